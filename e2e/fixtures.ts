@@ -1,0 +1,68 @@
+/** Phones in a browser, each at an address of its own, and the service that they talk to. */
+import { test as base, type Page } from '@playwright/test';
+import { type Service, startService } from '../server/service';
+
+export const PASSWORD = 'demo1234';
+export const PEOPLE = {
+  张伟: '13800000001',
+  李娜: '13800000002',
+  王芳: '13800000003',
+  刘洋: '13800000004',
+};
+export type Person = keyof typeof PEOPLE;
+
+interface Fixtures {
+  service: Service;
+  /** Signed out; the privacy question is answered. */
+  phone: Page;
+  /** Signs a person in on a phone of their own. */
+  phoneOf(person: Person): Promise<Page>;
+}
+
+export const test = base.extend<Fixtures>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the first parameter's names
+  service: async ({}, use) => {
+    const service = await startService({
+      webRoot: 'dist',
+      httpPorts: [0, 0],
+      seed: 'people and conversations',
+      settings: { env: 'test' },
+    });
+    await use(service);
+    await service.stop();
+  },
+
+  phone: async ({ service, page }, use) => {
+    await open(page, service.httpUrl);
+    await use(page);
+  },
+
+  phoneOf: async ({ service, browser, contextOptions }, use) => {
+    const contexts: { close(): Promise<void> }[] = [];
+    await use(async person => {
+      const context = await browser.newContext(contextOptions);
+      contexts.push(context);
+      const page = await context.newPage();
+      await open(page, service.httpUrls[contexts.length % service.httpUrls.length] ?? '');
+      await signIn(page, person);
+      return page;
+    });
+    await Promise.all(contexts.map(context => context.close()));
+  },
+});
+
+async function open(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.getByRole('button', { name: '同意并继续' }).click();
+}
+
+export async function signIn(page: Page, person: Person): Promise<void> {
+  await page.getByRole('tab', { name: '密码登录' }).click();
+  await page.getByLabel('手机号').fill(PEOPLE[person]);
+  await page.getByLabel('密码', { exact: true }).fill(PASSWORD);
+  await page.getByRole('checkbox').click();
+  await page.getByRole('button', { name: '登录', exact: true }).click();
+  await page.getByRole('tab', { name: '首页' }).waitFor();
+}
+
+export { expect } from '@playwright/test';

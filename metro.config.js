@@ -1,0 +1,26 @@
+const http = require('node:http');
+const path = require('node:path');
+const { getDefaultConfig } = require('expo/metro-config');
+
+const config = getDefaultConfig(__dirname);
+
+// The web database is a WebAssembly module.
+config.resolver.assetExts.push('wasm');
+
+// What the service keeps on disk changes all the time and is none of the app's.
+config.resolver.blockList = ['.data', 'dist', 'test-results'].map(
+  folder => new RegExp(`^${RegExp.escape(path.join(__dirname, folder))}/`),
+);
+
+// Local files in the browser need an isolated page. Metro's own hook for headers doesn't reach "/".
+const { emit } = http.Server.prototype;
+http.Server.prototype.emit = function (event, ...args) {
+  if (event === 'request') {
+    const [, response] = args;
+    response.setHeader('Cross-Origin-Opener-Policy', 'same-origin');
+    response.setHeader('Cross-Origin-Embedder-Policy', 'credentialless');
+  }
+  return emit.call(this, event, ...args);
+};
+
+module.exports = config;

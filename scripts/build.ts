@@ -1,0 +1,53 @@
+/** Exports the web app to dist/ when something that goes into it has changed since the last time. */
+import { spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const OUTPUT = 'dist';
+const MARK = join(OUTPUT, '.built-from');
+const INPUTS = [
+  'src',
+  'assets',
+  'public',
+  'index.web.ts',
+  'app.json',
+  'metro.config.js',
+  'package-lock.json',
+];
+
+export function buildWebApp(): void {
+  const state = fingerprint(INPUTS);
+  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === state) return;
+  console.log('Building the web app …');
+  rmSync(OUTPUT, { recursive: true, force: true });
+  exportApp('web', OUTPUT);
+  writeFileSync(MARK, state);
+}
+
+/** Throws with the bundler's own words. */
+export function exportApp(platform: 'web' | 'android', output: string): void {
+  const { status, stdout, stderr } = spawnSync(
+    'expo',
+    ['export', '-p', platform, '--output-dir', output],
+    {
+      env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
+      encoding: 'utf8',
+    },
+  );
+  if (status !== 0)
+    throw new Error(`The ${platform} bundle could not be built:\n${stdout}${stderr}`);
+}
+
+function fingerprint(paths: readonly string[]): string {
+  const hash = createHash('sha256');
+  const add = (path: string) => {
+    if (statSync(path).isDirectory()) {
+      for (const name of readdirSync(path).sort()) add(join(path, name));
+    } else if (!/\.test\.tsx?$/.test(path)) {
+      hash.update(path).update(readFileSync(path));
+    }
+  };
+  for (const path of paths) add(path);
+  return hash.digest('hex');
+}

@@ -1,0 +1,62 @@
+/** Everything that CI checks. What doesn't wait for something else runs at the same time. */
+import { spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { buildWebApp, exportApp } from './build';
+
+const failures: string[] = [];
+
+async function check(name: string, run: () => Promise<void> | void): Promise<void> {
+  const start = Date.now();
+  try {
+    await run();
+    console.log(`✓ ${name} (${Math.round((Date.now() - start) / 1000)} s)`);
+  } catch (error) {
+    failures.push(name);
+    console.log(`✗ ${name}\n${error instanceof Error ? error.message : error}`);
+  }
+}
+
+/** Rejects with what the command printed. */
+function command(line: string): Promise<void> {
+  const [program = '', ...args] = line.split(' ');
+  return new Promise((resolve, reject) => {
+    const child = spawn(program, args, { stdio: ['ignore', 'pipe', 'pipe'] });
+    let output = '';
+    const collect = (chunk: Buffer) => {
+      output += chunk;
+    };
+    child.stdout.on('data', collect);
+    child.stderr.on('data', collect);
+    child.on('error', reject);
+    child.on('close', code => (code === 0 ? resolve() : reject(new Error(output))));
+  });
+}
+
+function buildForAndroid(): void {
+  const output = mkdtempSync(join(tmpdir(), 'android-'));
+  try {
+    exportApp('android', output);
+  } finally {
+    rmSync(output, { recursive: true, force: true });
+  }
+}
+
+async function main(): Promise<void> {
+  await Promise.all([
+    check('types', () => command('tsc --noEmit')),
+    check('lint and format', () => command('biome ci --error-on-warnings')),
+    check('unit and screen tests', () => command('jest')),
+  ]);
+  await check('web bundle', buildWebApp);
+  await check('Android bundle', buildForAndroid);
+  await check('the app in a browser', () => command('playwright test'));
+
+  if (failures.length > 0) {
+    console.log(`\nFailed: ${failures.join(', ')}`);
+    process.exitCode = 1;
+  }
+}
+
+main();

@@ -1,0 +1,20 @@
+import { Emitter } from './emitter';
+
+/** What a finished page of server messages says of its conversation. */
+export interface MessageSyncMeta {
+  direction: 'LATEST' | 'BEFORE' | 'AFTER';
+  friendId: string | null;
+  groupId: string | null;
+  oldestMsgSeq: string | null;
+  newestMsgSeq: string | null;
+  hasMoreBefore: boolean;
+  hasMoreAfter: boolean;
+}
+
+/** The app-wide announcements that stored data changed: screens read the database again. */
+export const syncEmitter = new Emitter<{
+  dbInitialized: [];
+  sessionsChanged: [];
+  messagesChanged: [];
+  messageSyncComplete: [conversationKey: string, meta: MessageSyncMeta];
+}>();

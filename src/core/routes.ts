@@ -1,0 +1,29 @@
+/**
+ * The contract between screens: route names with their parameters. Parameters are ids and plain
+ * values, and any of them may be missing or text: pushes and pages open routes too.
+ */
+// A type, not an interface: the navigation library asks for an index signature.
+export type RouteParams = {
+  MainTabs: undefined;
+  ChatRoom: {
+    /** The other user's id, or the group's. */
+    sessionId: string;
+    name?: string;
+    isGroup?: boolean;
+    /** A message to show first, by id or fingerprint. */
+    scrollToMessageId?: string;
+  };
+  YouthMode: undefined;
+  Login: undefined;
+  Register: undefined;
+  ForgetPassword: undefined;
+  Verification: { phone: string; status: string };
+};
+
+export type RouteName = keyof RouteParams;
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList extends RouteParams {}
+  }
+}

@@ -1,0 +1,38 @@
+/** The device-wide switch that keeps social features out of reach until its PIN is entered again. */
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { sha256Hex } from '../platform/crypto';
+import { jsonStorage } from './keyValue';
+
+interface YouthMode {
+  enabled: boolean;
+  /** Digest of the PIN; it stays when the mode is turned off. */
+  password: string | null;
+  /** Both throw an error whose message is for the person. */
+  enable(pin: string): void;
+  disable(pin: string): void;
+  verifyPassword(pin: string): boolean;
+}
+
+export const useYouthModeStore = create<YouthMode>()(
+  persist(
+    (set, get) => ({
+      enabled: false,
+      password: null,
+      enable(pin) {
+        if (!/^[0-9]{4,6}$/.test(pin)) throw new Error('请输入4-6位数字密码');
+        set({ enabled: true, password: sha256Hex(pin) });
+      },
+      disable(pin) {
+        if (!get().verifyPassword(pin)) throw new Error('密码不正确');
+        set({ enabled: false });
+      },
+      verifyPassword: pin => get().password === sha256Hex(pin),
+    }),
+    {
+      name: 'youth-mode-storage',
+      storage: jsonStorage,
+      partialize: ({ enabled, password }) => ({ enabled, password }),
+    },
+  ),
+);

@@ -1,0 +1,23 @@
+/**
+ * One tab has the database to itself. A second one is told that it has to wait, and its turn comes
+ * when the first is closed.
+ */
+export async function claimInstance(onWaiting: () => void): Promise<void> {
+  const isFree = await new Promise<boolean>(resolve => {
+    navigator.locks.request('app', { ifAvailable: true }, lock => {
+      resolve(lock !== null);
+      return lock && forEver;
+    });
+  });
+  if (isFree) return;
+  onWaiting();
+  await new Promise<void>(resolve => {
+    navigator.locks.request('app', () => {
+      resolve();
+      return forEver;
+    });
+  });
+}
+
+/** The browser gives the lock back when the tab goes. */
+const forEver = new Promise<never>(() => {});

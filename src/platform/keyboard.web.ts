@@ -1,0 +1,22 @@
+/** A phone's browser shrinks the visual viewport for its keyboard; a computer has none. */
+import type { KeyboardFeed, Unsubscribe } from './types';
+
+const inset = () => {
+  const viewport = window.visualViewport;
+  return viewport ? Math.max(0, window.innerHeight - viewport.height - viewport.offsetTop) : 0;
+};
+
+function onChange(listener: (inset: number) => void): Unsubscribe {
+  const report = () => listener(inset());
+  window.visualViewport?.addEventListener('resize', report);
+  return () => window.visualViewport?.removeEventListener('resize', report);
+}
+
+export const keyboard: KeyboardFeed = {
+  subscribeBottomInset: onChange,
+  onShown: listener => onChange(height => height > 0 && listener(height)),
+  onHidden: listener => onChange(height => height === 0 && listener()),
+  dismiss: () => {
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  },
+};

@@ -1,0 +1,9 @@
+/** Runs before each test file. Doubles stand only for what a phone's native modules do. */
+const { nodeNetwork } = globalThis as unknown as { nodeNetwork: Record<string, unknown> };
+for (const [name, value] of Object.entries(nodeNetwork)) {
+  Object.defineProperty(globalThis, name, { value, configurable: true, writable: true });
+}
+
+jest.mock('@react-native-async-storage/async-storage', () =>
+  jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
+);
