@@ -1,9 +1,11 @@
 import '@expo/metro-runtime';
-import { AppRegistry } from 'react-native';
+import { AppRegistry, type RootTag } from 'react-native';
 import { App } from './src/app/App';
+import { installErrorReporter } from './src/core/errorReporter';
+import { ownUserId } from './src/session/ownUser';
 
-const rootTag = document.getElementById('root');
-if (!rootTag) throw new Error('the page has no #root');
-
+installErrorReporter({ userId: ownUserId });
 AppRegistry.registerComponent('veyapp', () => App);
-AppRegistry.runApplication('veyapp', { rootTag });
+// In a browser the tag is the element itself.
+const rootTag = document.getElementById('root') as unknown as RootTag;
+AppRegistry.runApplication('veyapp', { rootTag, initialProps: {} });

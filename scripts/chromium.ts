@@ -21,7 +21,11 @@ function find(name: string): string {
 }
 
 async function unpackChromium(): Promise<string> {
-  const { default: packaged, inflate, setupLambdaEnvironment } = await import('@sparticuz/chromium');
+  const {
+    default: packaged,
+    inflate,
+    setupLambdaEnvironment,
+  } = await import('@sparticuz/chromium');
   const path = await packaged.executablePath();
   if (execFileSync('ldd', [path], { encoding: 'utf8' }).includes('not found')) {
     // A bare machine lacks libraries that the package brings too.

@@ -14,17 +14,18 @@ export const beijingNow = () => beijingTime(Date.now());
 /** The instant of a stored send time: Beijing text, epoch milliseconds or any other date text; else now. */
 export function parseBeijingTime(value: string | number | null | undefined): number {
   if (value === null || value === undefined || value === '') return Date.now();
-  const text = String(value).trim();
-  for (const instant of [fromWallClock(text), fromDigits(text), Date.parse(text)]) {
-    if (instant >= EARLIEST && instant <= LATEST_TIME) return instant;
-  }
-  logWarn('[parseBeijingTime] unparseable send_time, using Date.now():', text);
+  const instant = readInstant(value);
+  if (instant !== undefined) return instant;
+  logWarn('[parseBeijingTime] unparseable send_time, using Date.now():', String(value));
   return Date.now();
 }
 
-function fromWallClock(text: string): number {
-  if (!/^\d{4}-\d{2}-\d{2} \d{2}:\d{2}:\d{2}$/.test(text)) return Number.NaN;
-  return Date.parse(`${text.replace(' ', 'T')}+08:00`);
+/** The same; undefined for what is no time between 2020 and 2100. */
+export function readInstant(value: string | number): number | undefined {
+  const text = String(value).trim();
+  const instant = /^\d+$/.test(text) ? Number(text) : Date.parse(withZone(text));
+  return instant >= EARLIEST && instant <= LATEST_TIME ? instant : undefined;
 }
 
-const fromDigits = (text: string) => (/^\d+$/.test(text) ? Number(text) : Number.NaN);
+const withZone = (text: string) =>
+  /^\d{4}-\d{2}-\d{2} \d{2}:\d{2}:\d{2}$/.test(text) ? `${text.replace(' ', 'T')}+08:00` : text;

@@ -13,7 +13,11 @@ export type RouteParams = {
     /** A message to show first, by id or fingerprint. */
     scrollToMessageId?: string;
   };
+  Settings: undefined;
+  NotificationSettings: undefined;
   YouthMode: undefined;
+  HelpCenter: undefined;
+  ArticleDetail: { id: string | number };
   Login: undefined;
   Register: undefined;
   ForgetPassword: undefined;

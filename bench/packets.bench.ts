@@ -1,0 +1,61 @@
+/** Packets over TCP, there and back: from Node directly, and from a page through the relay. */
+import { createServer as createHttpServer } from 'node:http';
+import { type AddressInfo, createServer, type Server } from 'node:net';
+import { chromium } from '@playwright/test';
+import { build } from 'esbuild';
+import { WebSocketServer } from 'ws';
+import { findChromium } from '../scripts/chromium';
+import { relay } from '../server/relay';
+import { echoPackets } from './echoPackets';
+import type { Measure } from './measure';
+import { connectTcp } from './nodeTcp';
+
+export async function run(): Promise<Measure[]> {
+  const echo = createServer(socket => socket.setNoDelay(true).pipe(socket));
+  const port = await listen(echo);
+  const limit = await echoPackets(connectTcp, port);
+  const value = await echoFromPage(port);
+  echo.close();
+  return [{ what: 'packets through the relay', value, limit, unit: 'per second', atLeast: 0.4 }];
+}
+
+async function echoFromPage(port: number): Promise<number> {
+  const server = createHttpServer((_, response) => response.end('<!doctype html>'));
+  const sockets = new WebSocketServer({ server, perMessageDeflate: false });
+  sockets.on('connection', socket =>
+    relay(socket, new URLSearchParams({ port: String(port) }), {
+      host: '127.0.0.1',
+      ports: [port],
+    }),
+  );
+  const browser = await chromium.launch({ executablePath: await findChromium() });
+  try {
+    const page = await browser.newPage();
+    await page.goto(`http://127.0.0.1:${await listen(server)}`);
+    await page.addScriptTag({ content: await pageScript(port) });
+    return await page.evaluate(() => (globalThis as unknown as { result: Promise<number> }).result);
+  } finally {
+    await browser.close();
+    server.close();
+  }
+}
+
+async function pageScript(port: number): Promise<string> {
+  const { outputFiles } = await build({
+    stdin: {
+      resolveDir: process.cwd(),
+      contents: `
+        import { connectTcp } from './src/platform/tcp.web';
+        import { echoPackets } from './bench/echoPackets';
+        globalThis.result = echoPackets(connectTcp, ${port});`,
+    },
+    bundle: true,
+    write: false,
+  });
+  return outputFiles[0]?.text ?? '';
+}
+
+const listen = (server: Server) =>
+  new Promise<number>(resolve => {
+    server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port));
+  });

@@ -1,0 +1,47 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { logError } from '../core/log';
+import { openCardUrl } from '../core/navigation';
+import type { RouteParams } from '../core/routes';
+import { articleApi } from '../session/articleApi';
+import { AppText, type AppTheme, Empty, LoadingState, Screen, useThemedStyles } from '../ui';
+import { HtmlText } from '../ui/HtmlText';
+
+export function ArticleDetailScreen({
+  route,
+}: NativeStackScreenProps<RouteParams, 'ArticleDetail'>) {
+  const styles = useThemedStyles(makeStyles);
+  const id = route.params?.id;
+  const article = useQuery({
+    queryKey: ['article', id],
+    queryFn: () => articleApi.getArticle(id),
+    enabled: Boolean(id),
+  });
+  useEffect(() => {
+    if (article.error) logError('Fetch article error:', article.error);
+  }, [article.error]);
+
+  return (
+    <Screen safeArea={false}>
+      {article.isLoading && <LoadingState text="加载中..." style={styles.fill} />}
+      {article.data && (
+        <ScrollView contentContainerStyle={styles.content}>
+          <AppText variant="title2" accessibilityRole="header" style={styles.title}>
+            {article.data.title}
+          </AppText>
+          <HtmlText html={article.data.content ?? ''} onLink={openCardUrl} />
+        </ScrollView>
+      )}
+      {!article.isLoading && !article.data && <Empty title="文章加载失败" />}
+    </Screen>
+  );
+}
+
+const makeStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    content: { padding: spacing.space4, gap: spacing.space4 },
+    title: { textAlign: 'center' },
+  });

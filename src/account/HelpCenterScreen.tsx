@@ -1,0 +1,68 @@
+import { useNavigation } from '@react-navigation/native';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { logError } from '../core/log';
+import { showAlert } from '../platform/alert';
+import { articleApi } from '../session/articleApi';
+import {
+  type AppTheme,
+  GroupedScreen,
+  ListRow,
+  LoadingState,
+  SearchEmpty,
+  SearchInput,
+  SettingsSection,
+  useThemedStyles,
+} from '../ui';
+
+export function HelpCenterScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(makeStyles);
+  const [search, setSearch] = useState('');
+  const title = search.trim() || undefined;
+  const articles = useQuery({
+    queryKey: ['articles', 'help', { title }],
+    queryFn: () => articleApi.getArticlePageByCatalog({ search: 'HELP', title }),
+    placeholderData: keepPreviousData,
+    retry: false,
+  });
+
+  useEffect(() => {
+    if (!articles.error) return;
+    logError('Fetch help questions error:', articles.error);
+    showAlert('提示', '获取热门问题失败');
+  }, [articles.error]);
+
+  const found = articles.data?.data ?? [];
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScrollView
+        contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
+        refreshControl={
+          <RefreshControl refreshing={articles.isRefetching} onRefresh={() => articles.refetch()} />
+        }
+      >
+        <SearchInput value={search} onChangeText={setSearch} placeholder="搜索帮助内容" />
+        <SettingsSection title="帮助文章">
+          {found.map(({ id, title: name }) => (
+            <ListRow
+              key={id}
+              title={name}
+              onPress={() => navigation.navigate('ArticleDetail', { id })}
+            />
+          ))}
+          {articles.isLoading && <LoadingState text="加载中..." style={styles.note} />}
+          {articles.isSuccess && found.length === 0 && <SearchEmpty style={styles.note} />}
+        </SettingsSection>
+      </ScrollView>
+    </GroupedScreen>
+  );
+}
+
+const makeStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    content: { padding: spacing.space4, gap: spacing.space4 },
+    note: { minHeight: 160 },
+  });

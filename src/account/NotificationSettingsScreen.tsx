@@ -1,0 +1,126 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { useSettingsStore } from '../core/settings';
+import { playSound, SOUND_THEMES } from '../im/notificationSounds';
+import {
+  AppText,
+  type AppTheme,
+  BottomSheet,
+  GroupedScreen,
+  IconButton,
+  ListRow,
+  Radio,
+  SettingsSection,
+  SwitchRow,
+  useThemedStyles,
+} from '../ui';
+
+export function NotificationSettingsScreen() {
+  const styles = useThemedStyles(makeStyles);
+  const settings = useSettingsStore();
+  const isSilent = !settings.soundEnabled;
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <SettingsSection>
+          <SwitchRow
+            label="声音"
+            value={settings.soundEnabled}
+            onValueChange={settings.setSoundEnabled}
+          />
+        </SettingsSection>
+        <SettingsSection>
+          <SoundPicker
+            label="消息提示音"
+            sound={settings.notificationSound}
+            onSelect={settings.setNotificationSound}
+            disabled={isSilent}
+          />
+          <SoundPicker
+            label="@提醒音"
+            sound={settings.mentionSound}
+            onSelect={settings.setMentionSound}
+            disabled={isSilent}
+          />
+          <SoundPicker
+            label="特别关注音"
+            sound={settings.specialSound}
+            onSelect={settings.setSpecialSound}
+            disabled={isSilent}
+          />
+        </SettingsSection>
+      </ScrollView>
+    </GroupedScreen>
+  );
+}
+
+interface SoundPickerProps {
+  label: string;
+  sound: string;
+  onSelect(sound: string): void;
+  disabled: boolean;
+}
+
+function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
+  const styles = useThemedStyles(makeStyles);
+  const [isOpen, setIsOpen] = useState(false);
+  const select = (key: string) => {
+    onSelect(key);
+    playSound(key);
+    setIsOpen(false);
+  };
+  return (
+    <>
+      <ListRow
+        title={label}
+        trailing={
+          <AppText variant="subhead" tone="secondary">
+            {SOUND_THEMES.find(({ key }) => key === sound)?.label ?? '无'}
+          </AppText>
+        }
+        showChevron
+        disabled={disabled}
+        onPress={() => setIsOpen(true)}
+      />
+      <BottomSheet visible={isOpen} title={label} onClose={() => setIsOpen(false)}>
+        <ScrollView style={styles.sounds}>
+          {SOUND_THEMES.map(theme => (
+            <Pressable
+              key={theme.key}
+              style={[styles.sound, theme.key === sound && styles.selected]}
+              onPress={() => select(theme.key)}
+            >
+              <Radio
+                label={theme.label}
+                checked={theme.key === sound}
+                onPress={() => select(theme.key)}
+              />
+              {theme.file !== null && (
+                <IconButton
+                  icon="volume-high"
+                  accessibilityLabel={`试听${theme.label}`}
+                  hitSlop={8}
+                  onPress={() => playSound(theme.key)}
+                />
+              )}
+            </Pressable>
+          ))}
+        </ScrollView>
+      </BottomSheet>
+    </>
+  );
+}
+
+const makeStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    content: { padding: spacing.space4, gap: spacing.space5 },
+    sounds: { maxHeight: 420 },
+    sound: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'space-between',
+      minHeight: 52,
+      paddingHorizontal: spacing.space4,
+    },
+    selected: { backgroundColor: colors.background.accentSoft },
+  });

@@ -1,0 +1,97 @@
+import { useNavigation } from '@react-navigation/native';
+import { ScrollView, StyleSheet } from 'react-native';
+import { APP_CONFIG } from '../core/config';
+import { type ThemeMode, useSettingsStore } from '../core/settings';
+import { useYouthModeStore } from '../core/youthMode';
+import { getGlobalTCPManager } from '../im/coordinator';
+import { showAlert } from '../platform/alert';
+import { device } from '../platform/device';
+import { useAuth } from '../session/useAuth';
+import {
+  type AppTheme,
+  Button,
+  GroupedScreen,
+  SettingsRow,
+  SettingsSection,
+  useThemedStyles,
+} from '../ui';
+
+const APPEARANCES: Record<ThemeMode, string> = {
+  system: '跟随系统',
+  light: '浅色',
+  dark: '深色',
+};
+
+export function SettingsScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(makeStyles);
+  const { logout } = useAuth();
+  const isYouthMode = useYouthModeStore(state => state.enabled);
+  const themeMode = useSettingsStore(state => state.themeMode);
+  const version = device.appVersion();
+
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <SettingsSection title="账号">
+          <SettingsRow
+            label="青少年模式"
+            value={isYouthMode ? '已开启' : '未开启'}
+            onPress={() => navigation.navigate('YouthMode')}
+          />
+          <SettingsRow
+            label="消息通知"
+            onPress={() => navigation.navigate('NotificationSettings')}
+          />
+          <SettingsRow
+            label="隐私"
+            onPress={() =>
+              navigation.navigate('ArticleDetail', { id: APP_CONFIG.articles.privacyAgreement })
+            }
+          />
+        </SettingsSection>
+        <SettingsSection title="通用">
+          <SettingsRow label="外观" value={APPEARANCES[themeMode]} onPress={chooseAppearance} />
+        </SettingsSection>
+        <SettingsSection title="支持">
+          <SettingsRow label="帮助中心" onPress={() => navigation.navigate('HelpCenter')} />
+          <SettingsRow label="关于澄语" value={version && `V${version}`} />
+        </SettingsSection>
+        <Button
+          title="退出登录"
+          type="danger"
+          size="large"
+          onPress={() => confirmSignOut(logout)}
+        />
+      </ScrollView>
+    </GroupedScreen>
+  );
+}
+
+function chooseAppearance(): void {
+  const { setThemeMode } = useSettingsStore.getState();
+  showAlert('外观', '选择应用显示模式', [
+    ...Object.entries(APPEARANCES).map(([mode, text]) => ({
+      text,
+      onPress: () => setThemeMode(mode as ThemeMode),
+    })),
+    { text: '取消', style: 'cancel' },
+  ]);
+}
+
+function confirmSignOut(logout: () => Promise<void>): void {
+  showAlert('退出登录', '确定要退出当前账号吗？', [
+    { text: '取消', style: 'cancel' },
+    {
+      text: '退出登录',
+      style: 'destructive',
+      onPress: () => {
+        getGlobalTCPManager()?.disconnect();
+        logout();
+      },
+    },
+  ]);
+}
+
+const makeStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({ content: { padding: spacing.space4, gap: spacing.space5 } });

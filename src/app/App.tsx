@@ -1,0 +1,105 @@
+/** The root: theme, the question for consent, then the navigator once the session is known. */
+import { QueryClientProvider } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { StatusBar, useColorScheme, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { getCurrentConfig } from '../core/config';
+import { logError } from '../core/log';
+import { grantPrivacyConsent, hasPrivacyConsent } from '../core/privacyConsent';
+import { queryClient } from '../core/queryClient';
+import { useSettingsStore } from '../core/settings';
+import { device } from '../platform/device';
+import { exitApp } from '../platform/exitApp';
+import { claimInstance } from '../platform/instance';
+import { openUrl } from '../platform/openUrl';
+import { useAuthBootstrap } from '../session/authBootstrap';
+import { useAuthStore } from '../session/authStore';
+import { PrivacyConsentModal } from '../signin/PrivacyConsentModal';
+import { EmptyState } from '../ui';
+import { resolveTheme, ThemeProvider } from '../ui/theme';
+import { AppNavigator } from './AppNavigator';
+import { startUp } from './startUp';
+
+/** "unknown" until the stored answer is read: nothing shows for that moment. */
+type Consent = 'unknown' | 'given' | 'refused';
+
+export function App() {
+  const theme = resolveTheme(
+    useSettingsStore(state => state.themeMode),
+    useColorScheme(),
+  );
+  const instance = useInstance();
+  return (
+    <SafeAreaProvider>
+      <ThemeProvider theme={theme}>
+        <View style={{ flex: 1, backgroundColor: theme.colors.background.canvas }}>
+          <StatusBar barStyle={theme.name === 'dark' ? 'light-content' : 'dark-content'} />
+          {instance === 'waiting' && (
+            <EmptyState
+              title="澄语已在另一个标签页中打开"
+              description="关闭那个标签页后，这里会自动继续"
+            />
+          )}
+          {instance === 'ours' && <Content />}
+        </View>
+      </ThemeProvider>
+    </SafeAreaProvider>
+  );
+}
+
+/** The database serves one running app: a second tab waits for its turn. */
+function useInstance() {
+  const [instance, setInstance] = useState<'unknown' | 'waiting' | 'ours'>('unknown');
+  useEffect(() => {
+    claimInstance(() => setInstance('waiting')).then(() => setInstance('ours'));
+  }, []);
+  return instance;
+}
+
+function Content() {
+  const [consent, setConsent] = useState<Consent>('unknown');
+  const hasHydrated = useAuthStore(state => state._hasHydrated);
+  const isBootstrapped = useAuthStore(state => state._bootstrapComplete);
+  const isAuthenticated = useAuthStore(state => state.isAuthenticated);
+  useAuthBootstrap();
+
+  useEffect(() => {
+    hasPrivacyConsent().then(
+      given => setConsent(given ? 'given' : 'refused'),
+      error => {
+        logError('[App] Failed to load privacy consent:', error);
+        setConsent('refused');
+      },
+    );
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again for the next person
+  useEffect(() => {
+    if (hasHydrated && consent === 'given') startUp();
+  }, [hasHydrated, consent, isAuthenticated]);
+
+  const accept = async () => {
+    try {
+      await grantPrivacyConsent();
+      setConsent('given');
+    } catch (error) {
+      logError('[App] Failed to save privacy consent:', error);
+    }
+  };
+
+  return (
+    <>
+      {consent === 'given' && (
+        <QueryClientProvider client={queryClient}>
+          {hasHydrated && isBootstrapped && <AppNavigator />}
+        </QueryClientProvider>
+      )}
+      <PrivacyConsentModal
+        visible={consent === 'refused'}
+        onAccept={accept}
+        onReject={() => device.os === 'android' && exitApp()}
+        onViewPolicy={() => openUrl(`${getCurrentConfig().baseURL}/privacy.html`).catch(() => {})}
+      />
+    </>
+  );
+}

@@ -1,0 +1,109 @@
+import { useEffect, useRef } from 'react';
+import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { navigateToChat } from '../core/navigation';
+import { type MessageBannerData, useMessageBannerStore } from '../im/banner';
+import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../ui';
+
+const ABOVE_THE_SCREEN = -96;
+const SHOWN_FOR = 4000;
+const SWIPED_AWAY = -32;
+
+/** Announces a new message over every screen: a tap opens its conversation, a swipe removes it. */
+export function ForegroundMessageBanner() {
+  const banner = useMessageBannerStore(state => state.banner);
+  return banner && <Card banner={banner} />;
+}
+
+function Card({ banner }: { banner: MessageBannerData }) {
+  const { motion } = useAppTheme();
+  const styles = useThemedStyles(makeStyles);
+  const { top } = useSafeAreaInsets();
+  const offset = useRef(new Animated.Value(ABOVE_THE_SCREEN)).current;
+  const opacity = useRef(new Animated.Value(0)).current;
+  const { hideBanner } = useMessageBannerStore.getState();
+
+  // Each message slides in anew, also a second one of the same conversation.
+  useEffect(() => {
+    if (!banner) return;
+    offset.setValue(ABOVE_THE_SCREEN);
+    opacity.setValue(0);
+    Animated.parallel([
+      Animated.timing(offset, { toValue: 0, duration: motion.normal, useNativeDriver: true }),
+      Animated.timing(opacity, { toValue: 1, duration: motion.fast, useNativeDriver: true }),
+    ]).start();
+    const timer = setTimeout(hideBanner, SHOWN_FOR);
+    return () => clearTimeout(timer);
+  }, [banner, offset, opacity, motion, hideBanner]);
+
+  const swipe = useRef(
+    PanResponder.create({
+      onMoveShouldSetPanResponder: (_, { dx, dy }) => dy < -6 && Math.abs(dy) > Math.abs(dx),
+      onPanResponderMove: (_, { dy }) => offset.setValue(Math.min(0, dy)),
+      onPanResponderRelease: (_, { dy }) => {
+        if (dy <= SWIPED_AWAY) hideBanner();
+        else Animated.spring(offset, { toValue: 0, useNativeDriver: true }).start();
+      },
+    }),
+  ).current;
+
+  return (
+    <Animated.View
+      {...swipe.panHandlers}
+      style={[styles.card, { top: top + 8, opacity, transform: [{ translateY: offset }] }]}
+    >
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={`${banner.title}：${banner.content}`}
+        onPress={() => {
+          hideBanner();
+          navigateToChat({
+            sessionId: banner.conversationId,
+            name: banner.title,
+            isGroup: banner.isGroup,
+          });
+        }}
+        style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+      >
+        <Avatar
+          source={{ uri: banner.avatar }}
+          name={banner.title}
+          size={44}
+          isGroup={banner.isGroup}
+        />
+        <View style={styles.texts}>
+          <AppText variant="body" numberOfLines={1}>
+            {banner.title}
+          </AppText>
+          <AppText variant="subhead" tone="secondary" numberOfLines={1}>
+            {banner.content}
+          </AppText>
+        </View>
+      </Pressable>
+    </Animated.View>
+  );
+}
+
+const makeStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
+  StyleSheet.create({
+    card: {
+      ...shadows.medium,
+      position: 'absolute',
+      left: spacing.space3,
+      right: spacing.space3,
+      zIndex: 10000,
+      overflow: 'hidden',
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: colors.border.default,
+      borderRadius: radii.lg,
+      backgroundColor: colors.surface.primary,
+    },
+    row: {
+      minHeight: 68,
+      flexDirection: 'row',
+      alignItems: 'center',
+      paddingHorizontal: spacing.space3,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    texts: { flex: 1, marginLeft: spacing.space3, gap: spacing.space1 },
+  });

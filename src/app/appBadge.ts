@@ -1,0 +1,39 @@
+/** Keeps the number on the app's icon equal to the signed-in user's unread messages. */
+import { syncEmitter } from '../core/events';
+import { latest } from '../core/latest';
+import { logWarn } from '../core/log';
+import { pushService } from '../core/push';
+import { appActivity } from '../platform/activity';
+import { sessionDAO, sqliteService } from '../storage';
+
+/** `userId` is empty while nobody is signed in. Returns the function that ends it. */
+export function followUnreadCount(userId: string): () => void {
+  const counts = latest();
+  const refresh = async () => {
+    const isNewest = counts.begin();
+    if (!userId) return pushService.setBadge(0);
+    if (!sqliteService.isReady()) return;
+    try {
+      const unread = await sessionDAO.getTotalUnreadCount(userId);
+      if (isNewest()) pushService.setBadge(Math.max(0, unread));
+    } catch (error) {
+      logWarn('[useNotifications] Failed to refresh app badge:', error);
+    }
+  };
+
+  let state = appActivity.current();
+  const unsubscribe = [
+    syncEmitter.on('dbInitialized', refresh),
+    syncEmitter.on('sessionsChanged', refresh),
+    appActivity.subscribe(next => {
+      const isBack = next === 'active' && state !== 'active';
+      state = next;
+      if (isBack) refresh();
+    }),
+  ];
+  refresh();
+  return () => {
+    counts.cancel();
+    for (const end of unsubscribe) end();
+  };
+}

@@ -1,0 +1,43 @@
+/** The tabs at the bottom, from left to right. */
+import type { ComponentType } from 'react';
+import { lazyScreen } from './lazyScreen';
+import { ContactTabIcon, HomeTabIcon, MineTabIcon, type TabIconProps } from './tabIcons';
+import { WaitingScreen } from './WaitingScreen';
+
+interface Tab {
+  /** Part of the route contract: the banner stays away from "Home". */
+  name: 'Home' | 'Workbench' | 'AddressBook' | 'Mine';
+  label: string;
+  icon: ComponentType<TabIconProps>;
+  screen: ComponentType;
+}
+
+export const tabs: Tab[] = [
+  {
+    name: 'Home',
+    label: '首页',
+    icon: HomeTabIcon,
+    screen: lazyScreen(
+      async () => (await import('../chat/list/ChatListScreen')).ChatListScreen,
+      WaitingScreen,
+    ),
+  },
+  {
+    name: 'AddressBook',
+    label: '通讯录',
+    icon: ContactTabIcon,
+    screen: lazyScreen(
+      async () => (await import('../contacts/ContactsScreen')).ContactsScreen,
+      WaitingScreen,
+    ),
+  },
+  {
+    name: 'Mine',
+    label: '我的',
+    icon: MineTabIcon,
+    screen: lazyScreen(
+      async () => (await import('../account/MineScreen')).MineScreen,
+      WaitingScreen,
+    ),
+  },
+];

@@ -1,0 +1,54 @@
+/** Ties push notifications to the app: starts them after consent, opens what was tapped, counts unread. */
+import { useEffect } from 'react';
+import { APP_CONFIG } from '../core/config';
+import { logDebug, logWarn } from '../core/log';
+import { openRoute } from '../core/navigation';
+import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../core/privacyConsent';
+import { pushService } from '../core/push';
+import { useAuthStore } from '../session/authStore';
+import { followUnreadCount } from './appBadge';
+import { pushTarget } from './pushTarget';
+
+export function useNotifications(): void {
+  const userId = useAuthStore(({ user }) => String(user?.username || user?.id || ''));
+
+  useEffect(() => {
+    let isRunning = true;
+    const start = async () => {
+      try {
+        if (!(await hasPrivacyConsent()) || !isRunning) return;
+        if (!(await pushService.initialize(APP_CONFIG.push))) {
+          logDebug('[useNotifications] JPush not available');
+        }
+      } catch (error) {
+        logWarn('[useNotifications] Failed to check privacy consent:', error);
+      }
+    };
+    start();
+    const unsubscribe = subscribeToPrivacyConsent(start);
+    return () => {
+      isRunning = false;
+      unsubscribe();
+    };
+  }, []);
+
+  useEffect(() => {
+    const open = (type: string) => (data: object) => {
+      const target = pushTarget({ type, ...data });
+      if (target) openRoute(target.name, target.params);
+    };
+    const handlers = {
+      navigateToChat: open('chat'),
+      navigateToTask: open('task'),
+      navigateToSchedule: open('schedule'),
+    };
+    for (const [name, handler] of Object.entries(handlers)) {
+      pushService.registerHandler(name, handler);
+    }
+    return () => {
+      for (const name of Object.keys(handlers)) pushService.registerHandler(name, () => {});
+    };
+  }, []);
+
+  useEffect(() => followUnreadCount(userId), [userId]);
+}

@@ -1,0 +1,146 @@
+/** One line for a message, as the conversation list and the banner show it. */
+import { asFields, asNumber } from '../read';
+import { decodeMsgContent } from './content';
+import { parseOrNothing, readMessageExtra } from './extra';
+import { CustomMsgType, type MessageExtra, MsgTypeCode } from './kinds';
+
+export interface PreviewInput {
+  content: string;
+  /** A `MsgTypeCode`. */
+  msgType: number;
+  extra?: MessageExtra | string | null;
+  senderDisplayName?: string;
+  /** The signed-in user sent the message. */
+  isMine?: boolean;
+}
+
+export function formatSessionPreview({ senderDisplayName, ...message }: PreviewInput): string {
+  const preview = previewOf(message);
+  return senderDisplayName ? `${senderDisplayName}: ${preview}` : preview;
+}
+
+/** Servers send some previews with the extra still behind the text. */
+export function sanitizeServerSessionPreview(text: string, msgType: number): string {
+  const { content, extra } = decodeMsgContent(text);
+  return content === text ? text : formatSessionPreview({ content, msgType, extra });
+}
+
+/** The number by which older clients send an emoji. */
+const LEGACY_EMOJI = 1;
+
+function previewOf({ content, msgType, extra: given, isMine = false }: PreviewInput): string {
+  const extra = readMessageExtra(given) ?? {};
+  const seconds = wholeSeconds(extra.duration);
+  switch (msgType) {
+    case LEGACY_EMOJI:
+      return '[表情]';
+    case MsgTypeCode.image:
+      return '[图片]';
+    case MsgTypeCode.voice:
+      return seconds > 0 ? `[语音]${seconds}s` : '[语音]';
+    case MsgTypeCode.video:
+      return seconds > 0 ? `[视频]${formatDuration(seconds)}` : '[视频]';
+    case MsgTypeCode.custom:
+      return customPreview(content, extra, isMine);
+    case MsgTypeCode.file:
+      return `[文件]${extra.fileName ?? ''}`;
+    case MsgTypeCode.merge_forward:
+      return '[聊天消息]';
+    case MsgTypeCode.sticker:
+      return '[贴图]';
+    case MsgTypeCode.markdown:
+      return stripMarkdown(content);
+    case MsgTypeCode.card:
+      return cardSummary(content);
+    default:
+      return content;
+  }
+}
+
+function customPreview(content: string, extra: MessageExtra, isMine: boolean): string {
+  switch (extra.customType) {
+    case CustomMsgType.CALL_RESULT:
+      return formatCallResult(extra, { isMine, fallback: content });
+    case CustomMsgType.CUSTOMER_INVITE_CARD:
+      return `[客户邀请]${typeof extra.companyName === 'string' ? extra.companyName : ''}`;
+    case CustomMsgType.PERSONAL_CARD:
+      return `[个人名片]${content}`;
+    case CustomMsgType.SCHEDULE_CARD:
+      return `[日程]${content}`;
+    case CustomMsgType.MEETING_CARD:
+      return `[会议]${content}`;
+    case 'location':
+      return '[位置]';
+    default:
+      return content;
+  }
+}
+
+export interface CallResultMeta {
+  callType: 'audio' | 'video';
+  result: 'completed' | 'cancelled' | 'declined' | 'no_answer' | 'busy' | 'offline';
+  /** Whole seconds. */
+  duration: number;
+}
+
+export function parseCallResultMetadata(value: unknown): CallResultMeta | null {
+  const { callType, result, duration } = asFields(value);
+  if (callType !== 'audio' && callType !== 'video') return null;
+  if (result !== 'completed' && !isUnanswered(result)) return null;
+  return { callType, result, duration: wholeSeconds(duration) };
+}
+
+type Unanswered = Exclude<CallResultMeta['result'], 'completed'>;
+
+/** The words for who called and for who was called. */
+const UNANSWERED: Readonly<Record<Unanswered, { mine: string; theirs: string }>> = {
+  cancelled: { mine: '已取消', theirs: '对方已取消' },
+  declined: { mine: '对方已拒绝', theirs: '已拒绝' },
+  no_answer: { mine: '对方无应答', theirs: '未接听' },
+  busy: { mine: '对方忙线中', theirs: '忙线未接听' },
+  offline: { mine: '对方暂时无法接听', theirs: '未接听' },
+};
+
+const isUnanswered = (value: unknown): value is Unanswered =>
+  typeof value === 'string' && Object.hasOwn(UNANSWERED, value);
+
+export function formatCallResult(
+  extra: unknown,
+  { isMine, fallback }: { isMine: boolean; fallback?: string },
+): string {
+  const call = parseCallResultMetadata(extra);
+  if (!call) return fallback || '[语音通话]';
+  if (call.result === 'completed') return `通话时长 ${formatDuration(call.duration)}`;
+  return UNANSWERED[call.result][isMine ? 'mine' : 'theirs'];
+}
+
+const wholeSeconds = (value: unknown) => Math.max(0, Math.floor(asNumber(value) ?? 0));
+
+/** "01:05", from an hour on "01:00:05". */
+export function formatDuration(seconds: number): string {
+  const parts = [Math.floor(seconds / 60) % 60, seconds % 60];
+  if (seconds >= 3600) parts.unshift(Math.floor(seconds / 3600));
+  return parts.map(part => String(part).padStart(2, '0')).join(':');
+}
+
+/** No pattern looks past the next opening mark, so that a long hostile text can't hold up the app. */
+const stripMarkdown = (text: string) =>
+  stripFontTags(text)
+    .replace(/!\[([^[\]]*)\]\([^)[]*\)/g, '$1')
+    .replace(/\[([^[\]]+)\]\([^)[]*\)/g, '$1')
+    .replace(/[*_~`]/g, '')
+    .replace(/^[ \t]{0,3}#{1,6}[ \t]+/gm, '')
+    .replace(/^[ \t]{0,3}>[ \t]?/gm, '')
+    .replace(/^[ \t]{0,3}(?:[-+]|\d+\.)[ \t]+/gm, '')
+    .replace(/^[ \t]{0,3}-{3,}[ \t]*$/gm, '')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+
+export const stripFontTags = (text: string) =>
+  text.replace(/<font\b[^<>]*>/gi, '').replace(/<\/font\s*>/gi, '');
+
+function cardSummary(content: string): string {
+  const card = asFields(parseOrNothing(content));
+  const summary = asFields(asFields(card.config).summary).content;
+  return typeof summary === 'string' && summary.trim() ? summary : '[卡片消息]';
+}

@@ -1,0 +1,97 @@
+import type { PushNotificationEvent } from '../platform/types';
+import { getPushRegisterId, pushService } from './push';
+
+/** The vendor: gives an id after so many questions, and lets tests push. */
+const mockVendor = {
+  questionsBeforeId: 0,
+  starts: 0,
+  notify: (_: PushNotificationEvent) => {},
+};
+
+jest.mock('../platform/push', () => ({
+  pushSdk: {
+    init: () => {
+      mockVendor.starts += 1;
+    },
+    setBackgroundEnable: () => {},
+    requestPermission: () => {},
+    getRegistrationID: (callback: (result: { registerID: string }) => void) => {
+      mockVendor.questionsBeforeId -= 1;
+      callback({ registerID: mockVendor.questionsBeforeId < 0 ? 'id-1' : '' });
+    },
+    addConnectEventListener: () => {},
+    addNotificationListener: (callback: typeof mockVendor.notify) => {
+      mockVendor.notify = callback;
+    },
+    addCustomMessageListener: () => {},
+    removeListener: () => {},
+  },
+}));
+
+const SETTINGS = { appKey: 'key', channel: 'dev', production: true };
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  mockVendor.starts = 0;
+  mockVendor.questionsBeforeId = 0;
+});
+afterEach(() => {
+  pushService.destroy();
+  jest.useRealTimers();
+});
+
+test('the vendor starts once, and the id is asked for until it comes', async () => {
+  mockVendor.questionsBeforeId = 3;
+  const starts = Promise.all([
+    pushService.initialize(SETTINGS),
+    pushService.initialize(SETTINGS),
+    getPushRegisterId(),
+  ]);
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(await starts).toEqual([true, true, 'id-1']);
+  expect(mockVendor.starts).toBe(1);
+});
+
+test('nobody waits for an id that does not come', async () => {
+  expect(await getPushRegisterId()).toBe('');
+
+  mockVendor.questionsBeforeId = Number.POSITIVE_INFINITY;
+  const started = pushService.initialize(SETTINGS);
+  const id = getPushRegisterId();
+  await jest.advanceTimersByTimeAsync(15_000);
+  expect([await started, await id]).toEqual([true, '']);
+
+  mockVendor.questionsBeforeId = 0;
+  expect(await getPushRegisterId()).toBe('id-1');
+});
+
+test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
+  [
+    'a chat',
+    { extras: { type: 'chat', conversationId: '7', isGroup: 'true' }, title: '项目组' },
+    ['navigateToChat', { conversationId: '7', name: '项目组', isGroup: true }],
+  ],
+  [
+    'a chat without a title',
+    { extras: { type: 'chat', conversationId: '7' } },
+    ['navigateToChat', { conversationId: '7', name: '新消息', isGroup: false }],
+  ],
+  ['a task', { extras: { type: 'task', taskId: '42' } }, ['navigateToTask', { taskId: '42' }]],
+  ['a task without id', { extras: { type: 'task' } }, []],
+  [
+    'an arrival',
+    { notificationEventType: 'notificationArrived', extras: { type: 'task', taskId: '1' } },
+    [],
+  ],
+])('tapping %s', async (_, event, expected) => {
+  await pushService.initialize(SETTINGS);
+  const heard = jest.fn();
+  pushService.addListener(heard);
+  const opened: unknown[] = [];
+  for (const name of ['navigateToChat', 'navigateToTask', 'navigateToSchedule']) {
+    pushService.registerHandler(name, data => opened.push(name, data));
+  }
+  mockVendor.notify({ messageID: 'm1', ...event });
+  expect(opened).toEqual(expected);
+  expect(heard).toHaveBeenCalledTimes(1);
+});

@@ -1,0 +1,8 @@
+/** The one cache of server data. It is emptied whenever the account changes. */
+import { QueryClient } from '@tanstack/react-query';
+
+const MINUTE = 60_000;
+
+export const queryClient = new QueryClient({
+  defaultOptions: { queries: { retry: 2, staleTime: 5 * MINUTE, gcTime: 10 * MINUTE } },
+});

@@ -1,0 +1,34 @@
+/**
+ * Reading values that servers and other people wrote: what has another type than expected counts as
+ * missing. Nothing here throws.
+ */
+
+export type Fields = Readonly<Record<string, unknown>>;
+
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const asFields = (value: unknown): Fields => (isFields(value) ? value : {});
+
+export const asList = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : []);
+
+/** A text, or a number as its text: ids come as either. Empty counts as missing. */
+export function asText(value: unknown): string | undefined {
+  if (typeof value === 'number') return String(value);
+  return typeof value === 'string' && value !== '' ? value : undefined;
+}
+
+/** A number, or a text that reads as one. */
+export function asNumber(value: unknown): number | undefined {
+  if (typeof value === 'string' && value.trim() !== '') return asNumber(Number(value));
+  return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
+}
+
+export const asFlag = (value: unknown): true | undefined => (value === true ? true : undefined);
+
+/** The named fields as texts; a missing one is ''. */
+export function asTexts<Name extends string>(value: unknown, ...names: Name[]) {
+  const fields = asFields(value);
+  const texts = names.map(name => [name, asText(fields[name]) ?? '']);
+  return Object.fromEntries(texts) as Record<Name, string>;
+}

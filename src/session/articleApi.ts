@@ -1,0 +1,32 @@
+/** Articles of the service: agreements and help pages. */
+import { http } from './http';
+
+export interface Article {
+  title: string;
+  /** HTML. */
+  content: string;
+}
+
+export const articleApi = {
+  /** `skipAuth` for what is read before sign-in. */
+  getArticle: (id: string | number, { skipAuth = false } = {}) =>
+    http.get<Article>('/article/getArticle', { params: { id }, skipAuth }),
+
+  getArticlePageByCatalog: ({
+    pageNo,
+    pageSize,
+    search,
+    title,
+  }: {
+    pageNo?: number;
+    pageSize?: number;
+    search: string;
+    title?: string;
+  }) =>
+    http.post<{ data: { id: string | number; title: string }[] }>(
+      '/article/getArticlePageByCatalog',
+      { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title },
+    ),
+
+  getEffectArticle: (code: string) => http.get('/article/getEffectArticle', { params: { code } }),
+};

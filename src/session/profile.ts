@@ -1,0 +1,50 @@
+/** The signed-in user's details: asked from the server, shown from the session, kept in the database. */
+import { logWarn } from '../core/log';
+import { userDAO } from '../storage';
+import { rememberSession, type UserProfile, useAuthStore } from './authStore';
+import { getJwtSubject } from './signInReply';
+import { userApi } from './userApi';
+
+/** Asks with the tokens that the session holds. */
+export async function fetchProfile(): Promise<UserProfile> {
+  const detail = await userApi.getUserDetail();
+  const { accessToken } = useAuthStore.getState();
+  // The IM server knows the user by the token's subject.
+  const username = getJwtSubject(accessToken ?? '') ?? detail.username;
+  return { ...detail, id: String(detail.id), username };
+}
+
+/**
+ * Null when nothing was to be done: nobody is signed in, the event is about somebody else, or the
+ * session changed before the answer came.
+ */
+export async function refreshUserProfile(
+  event: { userId?: string | number } = {},
+): Promise<UserProfile | null> {
+  const { user } = useAuthStore.getState();
+  const { userId } = event;
+  if (!user) return null;
+  if (userId !== undefined && ![user.id, user.username].includes(String(userId))) return null;
+  const isSameSession = rememberSession();
+  const profile = await fetchProfile();
+  if (!isSameSession()) return null;
+  return updateOwnProfile(profile);
+}
+
+/** For every change of the user's own details: in the session and in the stored row. */
+export async function updateOwnProfile(patch: Partial<UserProfile>): Promise<UserProfile | null> {
+  useAuthStore.getState().updateUser(patch);
+  const { user } = useAuthStore.getState();
+  if (user) await cacheProfile(user);
+  return user;
+}
+
+/** The next start takes the details from here. Without the row the session's own still show. */
+export async function cacheProfile(user: UserProfile): Promise<void> {
+  const { id, name, nickname, avatar, phone, email, username, account } = user;
+  try {
+    await userDAO.insertOrUpdate({ id, name, nickname, avatar, phone, email, username, account });
+  } catch (error) {
+    logWarn('[auth] Failed to cache authenticated user profile:', error);
+  }
+}

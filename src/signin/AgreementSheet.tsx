@@ -1,0 +1,53 @@
+import { useQuery } from '@tanstack/react-query';
+import { lazy, Suspense, useEffect } from 'react';
+import { ScrollView, View } from 'react-native';
+import { APP_CONFIG } from '../core/config';
+import { logError } from '../core/log';
+import { articleApi } from '../session/articleApi';
+import { AppText, BottomSheet, LoadingState } from '../ui';
+
+const { serviceAgreement, privacyAgreement } = APP_CONFIG.articles;
+const AGREEMENTS = {
+  service: { title: '用户协议', article: serviceAgreement },
+  privacy: { title: '隐私政策', article: privacyAgreement },
+};
+
+export type AgreementKind = keyof typeof AGREEMENTS;
+
+/** Few people read an agreement: what draws it is fetched for those who do. */
+const HtmlText = lazy(async () => ({ default: (await import('../ui/HtmlText')).HtmlText }));
+
+export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; onClose(): void }) {
+  const agreement = kind && AGREEMENTS[kind];
+  const article = useQuery({
+    queryKey: ['article', agreement?.article],
+    queryFn: () => articleApi.getArticle(agreement?.article ?? 0, { skipAuth: true }),
+    enabled: Boolean(agreement),
+    retry: false,
+  });
+  useEffect(() => {
+    if (article.error) logError('获取协议失败:', article.error);
+  }, [article.error]);
+
+  return (
+    <BottomSheet
+      visible={Boolean(agreement)}
+      title={article.data?.title || agreement?.title}
+      onClose={onClose}
+    >
+      <ScrollView>
+        <View style={{ minHeight: 240, padding: 16 }}>
+          {article.isLoading ? (
+            <LoadingState text="加载中..." />
+          ) : article.data?.content ? (
+            <Suspense fallback={<LoadingState text="加载中..." />}>
+              <HtmlText html={article.data.content} />
+            </Suspense>
+          ) : (
+            <AppText tone="secondary">暂无内容</AppText>
+          )}
+        </View>
+      </ScrollView>
+    </BottomSheet>
+  );
+}

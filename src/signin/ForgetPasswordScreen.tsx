@@ -1,0 +1,66 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { logWarn } from '../core/log';
+import { showAlert } from '../platform/alert';
+import { authApi } from '../session/authApi';
+import { getAuthErrorMessage } from '../session/authErrorMessage';
+import { useSmsCode } from '../session/useSmsCode';
+import { Button, Input } from '../ui';
+import { FormScreen } from './FormScreen';
+import { CaptchaField, SmsCodeField } from './SmsCodeFields';
+import { checkPhoneAndCode } from './smsCodeRequest';
+
+const EMPTY = { phone: '', password: '', code: '' };
+
+export function ForgetPasswordScreen() {
+  const navigation = useNavigation();
+  const sms = useSmsCode({ scene: 'FORGET_PASSWORD', cooldownSeconds: 30 });
+  const [form, setForm] = useState(EMPTY);
+  const { phone, password, code } = form;
+  const set = (field: keyof typeof EMPTY) => (text: string) =>
+    setForm(current => ({ ...current, [field]: text }));
+
+  const submit = async () => {
+    if (!checkPhoneAndCode(phone, code)) return;
+    try {
+      await authApi.updatePasswordByPhone({
+        username: phone,
+        phone,
+        code,
+        newPassword: password,
+      });
+      setForm(EMPTY);
+      showAlert('温馨提示', '密码修改成功，请重新登录！', [
+        { text: '确定', onPress: () => navigation.navigate('Login') },
+      ]);
+    } catch (error) {
+      logWarn('Update password error:', error);
+      showAlert('提示', getAuthErrorMessage(error, '密码修改失败'));
+    }
+  };
+
+  return (
+    <FormScreen title="重置密码" description="通过手机验证设置新密码">
+      <Input
+        label="手机号"
+        placeholder="请输入手机号"
+        value={phone}
+        onChangeText={set('phone')}
+        keyboardType="number-pad"
+        autoComplete="tel"
+        maxLength={11}
+      />
+      <CaptchaField sms={sms} label="图形验证码" />
+      <Input
+        label="新密码"
+        placeholder="设置新的登录密码"
+        value={password}
+        onChangeText={set('password')}
+        autoComplete="new-password"
+        password
+      />
+      <SmsCodeField sms={sms} phone={phone} code={code} onChangeCode={set('code')} />
+      <Button title="提交" size="large" onPress={submit} />
+    </FormScreen>
+  );
+}

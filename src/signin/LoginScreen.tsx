@@ -1,0 +1,154 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { logDebug, logWarn } from '../core/log';
+import { grantPrivacyConsent } from '../core/privacyConsent';
+import { device } from '../platform/device';
+import { useAuth } from '../session/useAuth';
+import { isValidMainlandMobile } from '../session/useSmsCode';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  Checkbox,
+  Input,
+  Screen,
+  SegmentedControl,
+  useThemedStyles,
+} from '../ui';
+import { type AgreementKind, AgreementSheet } from './AgreementSheet';
+import { LinkText } from './LinkText';
+
+type Mode = 'sms' | 'password';
+
+export function LoginScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(makeStyles);
+  const { loading, error, clearError, checkPhoneStatus, login } = useAuth();
+  const [mode, setMode] = useState<Mode>('sms');
+  const [phone, setPhone] = useState('');
+  const [password, setPassword] = useState('');
+  const [agreed, setAgreed] = useState(false);
+  const [message, setMessage] = useState<string | null>(null);
+  const [agreement, setAgreement] = useState<AgreementKind | null>(null);
+
+  const agree = (isAgreed: boolean) => {
+    setAgreed(isAgreed);
+    if (!isAgreed) return;
+    grantPrivacyConsent().catch(reason => logWarn('记录隐私政策同意状态失败:', reason));
+  };
+
+  const submit = async () => {
+    clearError();
+    const mistake = findMistake({ agreed, phone, password, mode });
+    setMessage(mistake);
+    if (mistake) return;
+    try {
+      if (mode === 'password') return await login({ phone, password });
+      const status = String(await checkPhoneStatus(phone));
+      navigation.navigate('Verification', { status, phone });
+    } catch (reason) {
+      // The error line shows it.
+      logDebug('登录失败:', reason);
+    }
+  };
+
+  const shownError = message ?? error;
+  return (
+    <Screen>
+      <KeyboardAvoidingView
+        style={styles.fill}
+        behavior={device.os === 'ios' ? 'padding' : 'height'}
+      >
+        <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+          <AppText variant="display" accessibilityRole="header">
+            欢迎使用澄语
+          </AppText>
+          <AppText tone="secondary" style={styles.subtitle}>
+            自由沟通，连接生活与工作
+          </AppText>
+          <SegmentedControl
+            value={mode}
+            onChange={setMode}
+            options={[
+              { label: '验证码登录', value: 'sms' },
+              { label: '密码登录', value: 'password' },
+            ]}
+          />
+          <Input
+            label="手机号"
+            placeholder="请输入手机号"
+            value={phone}
+            onChangeText={text => setPhone(text.replace(/\s/g, ''))}
+            onSubmitEditing={submit}
+            keyboardType="phone-pad"
+            autoComplete="tel"
+            maxLength={11}
+          />
+          {mode === 'sms' ? (
+            <AppText variant="footnote" tone="tertiary">
+              未注册手机号将自动创建账户
+            </AppText>
+          ) : (
+            <>
+              <Input
+                label="密码"
+                placeholder="请输入密码"
+                value={password}
+                onChangeText={setPassword}
+                onSubmitEditing={submit}
+                autoComplete="current-password"
+                password
+              />
+              <LinkText style={styles.reset} onPress={() => navigation.navigate('ForgetPassword')}>
+                设置密码
+              </LinkText>
+            </>
+          )}
+          {shownError && (
+            <AppText variant="footnote" tone="danger" accessibilityLiveRegion="polite">
+              {shownError}
+            </AppText>
+          )}
+          <View style={styles.agreement}>
+            <Checkbox label="" checked={agreed} onChange={agree} />
+            <AppText variant="subhead" tone="secondary" style={styles.fill}>
+              我已阅读并同意
+              <LinkText onPress={() => setAgreement('service')}>《用户协议》</LinkText>和
+              <LinkText onPress={() => setAgreement('privacy')}>《隐私政策》</LinkText>
+            </AppText>
+          </View>
+          <Button
+            title={mode === 'sms' ? '获取验证码' : '登录'}
+            size="large"
+            loading={loading}
+            onPress={submit}
+          />
+        </ScrollView>
+      </KeyboardAvoidingView>
+      <AgreementSheet kind={agreement} onClose={() => setAgreement(null)} />
+    </Screen>
+  );
+}
+
+/** What keeps this form from being sent: only the first thing is said. */
+function findMistake(form: { agreed: boolean; phone: string; password: string; mode: Mode }) {
+  if (!form.agreed) return '请阅读并同意《用户协议》及《隐私政策》';
+  if (!isValidMainlandMobile(form.phone)) return '请输入正确的 11 位手机号';
+  if (form.mode === 'password' && !form.password) return '请输入密码';
+  return null;
+}
+
+const makeStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    content: {
+      flexGrow: 1,
+      justifyContent: 'center',
+      padding: spacing.space6,
+      gap: spacing.space4,
+    },
+    subtitle: { marginTop: -spacing.space3, marginBottom: spacing.space4 },
+    reset: { alignSelf: 'flex-end' },
+    agreement: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
+  });

@@ -1,0 +1,117 @@
+import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { AppText } from '../ui';
+import { lightTheme } from '../ui/theme';
+
+interface Props {
+  visible: boolean;
+  onAccept(): void;
+  onReject(): void;
+  onViewPolicy(): void;
+}
+
+/** Asks for consent before anything else runs: in light colours, since no setting is read yet. */
+export function PrivacyConsentModal({ visible, onAccept, onReject, onViewPolicy }: Props) {
+  return (
+    <Modal
+      visible={visible}
+      transparent
+      animationType="fade"
+      statusBarTranslucent
+      onRequestClose={onReject}
+    >
+      <View style={styles.backdrop}>
+        <View style={styles.card} role="dialog" aria-label="隐私保护提示">
+          <AppText variant="headline" style={[styles.text, styles.title]}>
+            隐私保护提示
+          </AppText>
+          <ScrollView style={styles.scroll}>
+            <AppText variant="callout" style={styles.text}>
+              感谢您使用澄语。我们将按照隐私政策处理您的个人信息，并保障您的信息安全。
+            </AppText>
+            <AppText variant="callout" style={[styles.text, styles.paragraph]}>
+              请阅读
+              <AppText
+                variant="callout"
+                style={styles.link}
+                accessibilityRole="link"
+                accessibilityLabel="隐私政策"
+                onPress={onViewPolicy}
+              >
+                《隐私政策》
+              </AppText>
+              ，点击同意即表示您已理解并同意。
+            </AppText>
+          </ScrollView>
+          <View style={styles.buttons}>
+            <Choice title="不同意并退出" onPress={onReject} />
+            <Choice title="同意并继续" onPress={onAccept} isMain />
+          </View>
+        </View>
+      </View>
+    </Modal>
+  );
+}
+
+function Choice({
+  title,
+  onPress,
+  isMain = false,
+}: {
+  title: string;
+  onPress(): void;
+  isMain?: boolean;
+}) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      onPress={onPress}
+      style={({ pressed }) => [
+        styles.button,
+        isMain && styles.mainButton,
+        pressed && styles.pressed,
+      ]}
+    >
+      <AppText variant="callout" style={[styles.buttonText, isMain && styles.mainButtonText]}>
+        {title}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const { colors, radii, spacing } = lightTheme;
+const styles = StyleSheet.create({
+  backdrop: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: spacing.space6,
+    backgroundColor: colors.overlay.default,
+  },
+  card: {
+    width: '100%',
+    maxWidth: 360,
+    maxHeight: '80%',
+    padding: spacing.space5,
+    borderRadius: radii.xl,
+    backgroundColor: colors.surface.primary,
+  },
+  title: { textAlign: 'center', marginBottom: spacing.space3 },
+  scroll: { flexGrow: 0 },
+  text: { color: colors.text.primary },
+  paragraph: { marginTop: spacing.space2 },
+  link: { color: colors.action.accent },
+  buttons: { flexDirection: 'row', gap: spacing.space3, marginTop: spacing.space5 },
+  button: {
+    flex: 1,
+    minHeight: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.md,
+    backgroundColor: colors.background.subtle,
+  },
+  mainButton: { backgroundColor: colors.action.accent },
+  pressed: { opacity: 0.8 },
+  buttonText: { color: colors.text.primary, fontWeight: '500' },
+  mainButtonText: { color: colors.text.inverse },
+});

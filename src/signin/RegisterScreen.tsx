@@ -1,0 +1,78 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { getCurrentConfig } from '../core/config';
+import { logWarn } from '../core/log';
+import { getPushRegisterId } from '../core/push';
+import { showAlert } from '../platform/alert';
+import { authApi } from '../session/authApi';
+import { getAuthErrorMessage } from '../session/authErrorMessage';
+import { completeAuthentication } from '../session/completeAuthentication';
+import { useSmsCode } from '../session/useSmsCode';
+import { Button, Input } from '../ui';
+import { FormScreen } from './FormScreen';
+import { LinkText } from './LinkText';
+import { CaptchaField, SmsCodeField } from './SmsCodeFields';
+import { checkPhoneAndCode } from './smsCodeRequest';
+
+const EMPTY = { phone: '', password: '', code: '' };
+
+export function RegisterScreen() {
+  const navigation = useNavigation();
+  const sms = useSmsCode({ scene: 'REGISTER', cooldownSeconds: 120 });
+  const [form, setForm] = useState(EMPTY);
+  const [isSubmitting, setIsSubmitting] = useState(false);
+  const { phone, password, code } = form;
+  const set = (field: keyof typeof EMPTY) => (text: string) =>
+    setForm(current => ({ ...current, [field]: text }));
+
+  const submit = async () => {
+    if (!checkPhoneAndCode(phone, code)) return;
+    setIsSubmitting(true);
+    try {
+      const reply = await authApi.appRegister({
+        phone,
+        smsCode: code,
+        password,
+        channelId: getCurrentConfig().channelId,
+        registerId: await getPushRegisterId(),
+      });
+      setForm(EMPTY);
+      sms.setCaptchaCode('');
+      await completeAuthentication(reply);
+      showAlert('提示', '注册成功！欢迎加入');
+    } catch (error) {
+      logWarn('Register error:', error);
+      showAlert('提示', getAuthErrorMessage(error, '注册失败，请重试'));
+    } finally {
+      setIsSubmitting(false);
+    }
+  };
+
+  return (
+    <FormScreen title="创建账户" description="使用手机号注册 澄语">
+      <Input
+        label="手机号"
+        placeholder="请输入手机号"
+        value={phone}
+        onChangeText={set('phone')}
+        keyboardType="number-pad"
+        autoComplete="tel"
+        maxLength={11}
+      />
+      <Input
+        label="密码"
+        placeholder="设置登录密码（至少6位）"
+        value={password}
+        onChangeText={set('password')}
+        autoComplete="new-password"
+        password
+      />
+      <CaptchaField sms={sms} label="图形验证码" />
+      <SmsCodeField sms={sms} phone={phone} code={code} onChangeCode={set('code')} />
+      <Button title="提交" size="large" loading={isSubmitting} onPress={submit} />
+      <LinkText style={{ textAlign: 'center' }} onPress={() => navigation.navigate('Login')}>
+        已有账号？去登录
+      </LinkText>
+    </FormScreen>
+  );
+}

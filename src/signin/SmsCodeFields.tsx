@@ -1,0 +1,69 @@
+import { StyleSheet, View } from 'react-native';
+import type { useSmsCode } from '../session/useSmsCode';
+import { type AppTheme, Button, CaptchaImage, Input, useThemedStyles } from '../ui';
+import { requestSmsCode } from './smsCodeRequest';
+
+type SmsCode = ReturnType<typeof useSmsCode>;
+
+export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.row}>
+      <Input
+        label={label}
+        accessibilityLabel="图形验证码"
+        placeholder="图形验证码"
+        value={sms.captchaCode}
+        onChangeText={sms.setCaptchaCode}
+        keyboardType="number-pad"
+        maxLength={6}
+        containerStyle={styles.field}
+      />
+      <CaptchaImage uri={sms.captchaImage} onRefresh={sms.refreshCaptcha} />
+    </View>
+  );
+}
+
+/** The code from the message, with the button that asks for it. */
+export function SmsCodeField({
+  sms,
+  phone,
+  code,
+  onChangeCode,
+}: {
+  sms: SmsCode;
+  phone: string;
+  code: string;
+  onChangeCode(code: string): void;
+}) {
+  const styles = useThemedStyles(makeStyles);
+  return (
+    <View style={styles.row}>
+      <Input
+        label="短信验证码"
+        placeholder="短信验证码"
+        value={code}
+        onChangeText={onChangeCode}
+        keyboardType="number-pad"
+        autoComplete="sms-otp"
+        maxLength={6}
+        containerStyle={styles.field}
+      />
+      <Button
+        title={sms.countdownActive ? `${sms.countdown}s` : '获取验证码'}
+        type="secondary"
+        size="small"
+        disabled={sms.countdownActive || sms.sending}
+        onPress={() => requestSmsCode(phone, sms.sendCode)}
+        containerStyle={styles.button}
+      />
+    </View>
+  );
+}
+
+const makeStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.space3 },
+    field: { flex: 1 },
+    button: { minWidth: 100, height: 48 },
+  });

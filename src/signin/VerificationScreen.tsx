@@ -1,0 +1,98 @@
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { getCurrentConfig } from '../core/config';
+import { logWarn } from '../core/log';
+import { getPushRegisterId } from '../core/push';
+import type { RouteParams } from '../core/routes';
+import { showAlert } from '../platform/alert';
+import { authApi } from '../session/authApi';
+import { getAuthErrorMessage } from '../session/authErrorMessage';
+import { completeAuthentication } from '../session/completeAuthentication';
+import { getDeviceInfo } from '../session/deviceInfo';
+import { useSmsCode } from '../session/useSmsCode';
+import { AppText, type AppTheme, Button, Input, useAppTheme, useThemedStyles } from '../ui';
+import { FormScreen } from './FormScreen';
+import { CaptchaField } from './SmsCodeFields';
+import { checkPhoneAndCode, requestSmsCode } from './smsCodeRequest';
+
+/** These numbers have an account; any other is registered with its code. */
+const KNOWN = ['REGISTER', 'REGISTER_APP'];
+
+export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams, 'Verification'>) {
+  const phone = String(route.params?.phone ?? '');
+  const isKnown = KNOWN.includes(String(route.params?.status ?? ''));
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(makeStyles);
+  const sms = useSmsCode({ scene: 'DEFAULT', cooldownSeconds: 30 });
+  const [code, setCode] = useState('');
+
+  const submit = async () => {
+    if (!checkPhoneAndCode(phone, code)) return;
+    try {
+      await completeAuthentication(
+        isKnown ? await signIn(phone, code) : await register(phone, code),
+      );
+      showAlert('提示', isKnown ? '登录成功' : '注册成功');
+    } catch (error) {
+      logWarn(isKnown ? 'Login error:' : 'Register error:', error);
+      const fallback = isKnown ? '登录失败，请检查验证码' : '注册失败，请重试';
+      showAlert('提示', getAuthErrorMessage(error, fallback));
+    }
+  };
+
+  return (
+    <FormScreen title="输入验证码" description={`验证码将发送至 +86 ${phone}`}>
+      <CaptchaField sms={sms} />
+      <Pressable
+        accessibilityRole="button"
+        disabled={sms.countdownActive || sms.sending}
+        onPress={() => requestSmsCode(phone, sms.sendCode)}
+        style={styles.request}
+      >
+        <AppText
+          variant="callout"
+          style={{ color: sms.countdownActive ? colors.text.tertiary : colors.action.accent }}
+        >
+          {sms.countdownActive ? `${sms.countdown}秒后重新获取验证码` : '获取验证码'}
+        </AppText>
+      </Pressable>
+      <Input
+        accessibilityLabel="验证码"
+        placeholder="输入验证码"
+        value={code}
+        onChangeText={text => setCode(text.replace(/\s/g, ''))}
+        onSubmitEditing={submit}
+        keyboardType="number-pad"
+        autoComplete="sms-otp"
+        maxLength={4}
+        inputStyle={code ? styles.code : styles.emptyCode}
+      />
+      <Button title={isKnown ? '登录' : '注册'} size="large" onPress={submit} />
+    </FormScreen>
+  );
+}
+
+async function signIn(phone: string, code: string) {
+  const registerId = await getPushRegisterId();
+  return authApi.loginBySms({ phone, code, registerId, channelId: getCurrentConfig().channelId });
+}
+
+async function register(phone: string, smsCode: string) {
+  const registerId = await getPushRegisterId();
+  return authApi.register({
+    phone,
+    smsCode,
+    nickname: `用户${phone.slice(-4)}`,
+    registerId,
+    channelId: getCurrentConfig().channelId,
+    ...(await getDeviceInfo()),
+  });
+}
+
+const makeStyles = ({ typography }: AppTheme) =>
+  StyleSheet.create({
+    request: { minHeight: 44, alignSelf: 'flex-start', justifyContent: 'center' },
+    code: { ...typography.title1, textAlign: 'center', letterSpacing: 12 },
+    emptyCode: { textAlign: 'center' },
+  });
