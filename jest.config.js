@@ -1,7 +1,20 @@
 /** Real SQLite, sockets and HTTP from Node; doubles stand only for native modules. */
+const { resolveBabelOptions } = require('jest-expo/src/resolveBabelOptions');
+
+const babel = resolveBabelOptions(__dirname);
+
 module.exports = {
   preset: 'jest-expo',
+  // Node can't follow import() out of a test, require() it can.
+  transform: {
+    '\\.[jt]sx?$': [
+      'babel-jest',
+      { ...babel, plugins: ['@babel/plugin-transform-dynamic-import'] },
+    ],
+  },
   testMatch: ['<rootDir>/{src,server,test}/**/*.test.{ts,tsx}'],
+  // The first start of the service in a file also compiles it, beside everything else that runs.
+  testTimeout: 20_000,
   testEnvironment: '<rootDir>/test/environment.js',
   setupFilesAfterEnv: ['<rootDir>/test/setup.ts'],
   globalSetup: '<rootDir>/test/globalSetup.js',
@@ -12,8 +25,10 @@ module.exports = {
     '/node_modules/@react-native/babel-preset/',
   ],
   moduleNameMapper: {
+    '^expo-crypto$': '<rootDir>/test/doubles/expo-crypto.ts',
+    '^expo-secure-store$': '<rootDir>/test/doubles/expo-secure-store.ts',
     '^expo-sqlite$': '<rootDir>/test/doubles/expo-sqlite.ts',
+    '^jpush-react-native$': '<rootDir>/test/doubles/jpush-react-native.ts',
     '^react-native-tcp-socket$': '<rootDir>/test/doubles/tcp-socket.ts',
-    '^axios$': '<rootDir>/node_modules/axios/dist/node/axios.cjs',
   },
 };

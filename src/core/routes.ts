@@ -13,6 +13,9 @@ export type RouteParams = {
     /** A message to show first, by id or fingerprint. */
     scrollToMessageId?: string;
   };
+  AddFriend: undefined;
+  FriendRequests: undefined;
+  UserProfile: { userId: string };
   Settings: undefined;
   NotificationSettings: undefined;
   YouthMode: undefined;

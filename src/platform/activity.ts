@@ -1,8 +1,8 @@
-import { AppState, type AppStateStatus } from 'react-native';
+import { AppState } from 'react-native';
 import type { ActivityState, AppActivity } from './types';
 
 /** Anything that is not in front, such as the first moments before the system says, is background. */
-const stateOf = (status: AppStateStatus | null | undefined): ActivityState =>
+const stateOf = (status: string | null | undefined): ActivityState =>
   status === 'active' || status === 'inactive' ? status : 'background';
 
 export const appActivity: AppActivity = {

@@ -1,15 +1,14 @@
 /** SQLite. The app's only connection; on the web it runs in a worker of expo-sqlite, on its own files. */
-import {
-  deleteDatabaseAsync,
-  openDatabaseAsync,
-  type SQLiteDatabase,
-  type SQLiteRunResult,
-} from 'expo-sqlite';
+import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
 import type { Database, Queries, SqlValue } from './types';
 
+/** A browser fetches it only when a database is opened: the first screen needs none. */
+const library = () => import('expo-sqlite');
+
 export async function openDatabase(name: string): Promise<Database> {
-  const connection = await openDatabaseAsync(name);
-  await connection.execAsync('PRAGMA cache_size = -32000');
+  const connection = await (await library()).openDatabaseAsync(name);
+  // With a write-ahead log small transactions take half the time. The web's files don't have one.
+  await connection.execAsync('PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000');
   const direct = queriesOf(connection);
 
   // One caller at a time: otherwise a stranger's statement could join a transaction and be rolled
@@ -41,7 +40,9 @@ export async function openDatabase(name: string): Promise<Database> {
   };
 }
 
-export const deleteDatabase = (name: string): Promise<void> => deleteDatabaseAsync(name);
+export async function deleteDatabase(name: string): Promise<void> {
+  await (await library()).deleteDatabaseAsync(name);
+}
 
 function queriesOf(connection: SQLiteDatabase): Queries {
   return {

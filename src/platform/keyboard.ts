@@ -18,4 +18,6 @@ export const keyboard: KeyboardFeed = {
     return () => subscription.remove();
   },
   dismiss: () => Keyboard.dismiss(),
+  hasKeys: () => false,
+  isSendKey: () => false,
 };

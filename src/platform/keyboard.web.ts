@@ -12,11 +12,20 @@ function onChange(listener: (inset: number) => void): Unsubscribe {
   return () => window.visualViewport?.removeEventListener('resize', report);
 }
 
+/** Who has a mouse has a keyboard. */
+const hasKeys = () => matchMedia('(pointer: fine)').matches;
+
 export const keyboard: KeyboardFeed = {
   subscribeBottomInset: onChange,
   onShown: listener => onChange(height => height > 0 && listener(height)),
   onHidden: listener => onChange(height => height === 0 && listener()),
   dismiss: () => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+  },
+  hasKeys,
+  isSendKey({ nativeEvent }) {
+    if (!(nativeEvent instanceof KeyboardEvent) || !hasKeys()) return false;
+    const { key, shiftKey, isComposing } = nativeEvent;
+    return key === 'Enter' && !shiftKey && !isComposing;
   },
 };

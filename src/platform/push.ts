@@ -2,13 +2,13 @@ import JPush from 'jpush-react-native';
 import { Platform } from 'react-native';
 import type { PushSdk } from './types';
 
-/** The vendor's module, with what only one of the systems has left out on the other. */
+// The module has it, its types don't.
+const { setChannelAndSound } = JPush as unknown as Pick<PushSdk, 'setChannelAndSound'>;
+
 export const pushSdk: PushSdk = {
   init: options => JPush.init(options),
   setBackgroundEnable: on => JPush.setBackgroundEnable(on),
-  ...(Platform.OS === 'android' && {
-    setChannelAndSound: options => JPush.setChannelAndSound(options),
-  }),
+  ...(Platform.OS === 'android' && { setChannelAndSound }),
   requestPermission: () => JPush.requestPermission(),
   getRegistrationID: callback => JPush.getRegistrationID(callback),
   addConnectEventListener: callback => JPush.addConnectEventListener(callback),

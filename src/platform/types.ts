@@ -210,6 +210,10 @@ export interface KeyboardFeed {
   onShown(listener: (height: number) => void): Unsubscribe;
   onHidden(listener: () => void): Unsubscribe;
   dismiss(): void;
+  /** Whether there are real keys, so that a field may take the focus and nothing gets covered. */
+  hasKeys(): boolean;
+  /** Enter on real keys sends; with Shift it begins a new line, and in an unfinished word it ends that. */
+  isSendKey(event: { nativeEvent: { key: string } }): boolean;
 }
 
 export type ErrorHandler = (error: unknown, isFatal?: boolean) => void;
@@ -236,4 +240,17 @@ export interface EnvironmentSettings {
   amapJsKey: string;
   amapBaseUrl: string;
   voiceWsUrl: string;
+}
+
+/** The theme's colours for what the app doesn't draw itself. */
+export interface SystemColors {
+  scheme: 'light' | 'dark';
+  background: string;
+  surface: string;
+  selected: string;
+  text: string;
+  'text-secondary': string;
+  border: string;
+  accent: string;
+  danger: string;
 }

@@ -106,7 +106,7 @@ test('a request says who asks and for which tenant, unless it asks for neither',
   await http.get('a', { skipAuth: true, skipCloudTenant: true });
   useAuthStore.setState({ tenantId: ' 1001 ' });
   await http.get(`${environment.baseURL}/api/a`);
-  expect(received[0]?.url).toBe('/api/a?q=%E5%BC%A0+%E4%BC%9F');
+  expect(received[0]?.url).toBe('/api/a?q=%E5%BC%A0%20%E4%BC%9F');
   expect(received.map(({ headers }) => [headers.authorization, headers['x-tenant-id']])).toEqual([
     ['Bearer access-1', '-1234567890123456789'],
     [undefined, undefined],

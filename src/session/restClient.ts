@@ -1,5 +1,4 @@
 /** What the app's HTTP clients share: one exchange with a server, and the errors that can come of it. */
-import axios from 'axios';
 import { logDebug } from '../core/log';
 import { sanitizeText } from '../core/sanitize';
 
@@ -60,32 +59,41 @@ export async function exchange(
   format: BodyFormat,
 ): Promise<unknown> {
   logDebug('request', method, loggableUrl(url));
-  const reply = await axios
-    .request<unknown>({
-      method,
-      url,
-      data: encode(data, format),
-      params,
-      headers: {
-        Accept: 'application/json',
-        // The platform writes the type of a form itself, with the boundary between its parts.
-        ...(!isForm(data) && { 'Content-Type': 'application/json' }),
-        ...headers,
-      },
-      timeout: timeout ?? TIMEOUT,
-      responseType: responseType ?? 'text',
-      transformRequest: body => body,
-      transformResponse: body => body,
-      validateStatus: () => true,
-    })
-    .catch(error => {
-      // The transport's own error holds the request with its tokens, so it goes no further.
-      throw new NoReplyError(String(error.message));
-    });
+  const reply = await fetchWithin(timeout ?? TIMEOUT, url + queryOf(params), {
+    method,
+    body: encode(data, format),
+    headers: {
+      Accept: 'application/json',
+      // The platform writes the type of a form itself, with the boundary between its parts.
+      ...(!isForm(data) && { 'Content-Type': 'application/json' }),
+      ...headers,
+    },
+  });
   logDebug('response', reply.status, loggableUrl(url));
-  const body = decode(reply.data, format);
-  if (reply.status < 200 || reply.status >= 300) throw new HttpError(reply.status, body);
+  const body = reply.ok && responseType ? reply.bytes : decode(reply.bytes, format);
+  if (!reply.ok) throw new HttpError(reply.status, body);
   return body;
+}
+
+/** The time counts until the last byte has come. */
+async function fetchWithin(timeout: number, url: string, request: RequestInit) {
+  const control = new AbortController();
+  const timer = setTimeout(() => control.abort(), timeout);
+  try {
+    const reply = await fetch(url, { ...request, signal: control.signal });
+    return { status: reply.status, ok: reply.ok, bytes: await reply.arrayBuffer() };
+  } catch (error) {
+    throw new NoReplyError(control.signal.aborted ? 'timeout' : String(error));
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function queryOf(params: object = {}): string {
+  const pairs = Object.entries(params)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`);
+  return pairs.length > 0 ? `?${pairs.join('&')}` : '';
 }
 
 export function absoluteUrl(baseURL: string, url: string): string {
@@ -122,20 +130,20 @@ export function restMethods<Options extends RequestOptions>(
   };
 }
 
-const isForm = (data: unknown) => data instanceof FormData;
+const isForm = (data: unknown): data is FormData => data instanceof FormData;
 
-function encode(data: unknown, format: BodyFormat): unknown {
+function encode(data: unknown, format: BodyFormat): string | FormData | undefined {
   return data === undefined || typeof data === 'string' || isForm(data)
     ? data
     : format.stringify(data);
 }
 
-function decode(received: unknown, format: BodyFormat): unknown {
-  if (typeof received !== 'string') return received;
+function decode(received: ArrayBuffer, format: BodyFormat): unknown {
+  const text = new TextDecoder().decode(received);
   try {
-    return format.parse(received);
+    return format.parse(text);
   } catch {
-    return received; // an error page, or nothing at all
+    return text; // an error page, or nothing at all
   }
 }
 

@@ -174,6 +174,17 @@ export function parseRenderSegments(text: string): RenderSegment[] {
 
 export const stripAllMarkers = (text: string) => text.replace(MARKER, '');
 
+/** The text with every marker replaced by the character that it stands for. */
+export const withEmojiCharacters = (text: string) =>
+  text.replace(MARKER, (_marker, _big, key: string) => emojiCharacter(key));
+
+/** Empty for a key that names no character. */
+export function emojiCharacter(key: string): string {
+  const codePoints = key.split('_').map(part => Number.parseInt(part, 16));
+  if (!codePoints.every(codePoint => codePoint <= 0x10ffff)) return '';
+  return codePoints.map(codePoint => String.fromCodePoint(codePoint)).join('');
+}
+
 export const hasEmojiMarker = (text: string) => text.includes(EMOJI_MARKER_PREFIX);
 export const hasBigEmojiMarker = (text: string) => text.includes(BIGEMOJI_MARKER_PREFIX);
 export const hasAnyEmojiMarker = (text: string) => hasEmojiMarker(text) || hasBigEmojiMarker(text);

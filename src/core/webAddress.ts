@@ -1,0 +1,21 @@
+import { openUrl } from '../platform/openUrl';
+import { logWarn } from './log';
+
+/** Up to the next blank or one of these marks. U+0085 is a blank that `\s` leaves out. */
+const WEB_ADDRESS = /(https?:\/\/[^\s\u0085<>"{}|\\^`[\]]+)/gi;
+
+/** The text in pieces, each web address one of its own. Joined again they give the text. */
+export const extractUrlFragments = (text: string): { text: string; isUrl: boolean }[] =>
+  text
+    .split(WEB_ADDRESS)
+    // What the pattern captured stands at the odd places.
+    .map((piece, index) => ({ text: piece, isUrl: index % 2 === 1 }))
+    .filter(piece => piece.text !== '');
+
+export const isWebAddress = (text: string) => /^https?:\/\/.+$/i.test(text.trim());
+
+/** Opens an address that somebody sent; anything but a web address is ignored. */
+export function openCardUrl(address: string): void {
+  if (!isWebAddress(address)) return;
+  openUrl(address.trim()).catch(error => logWarn('[openCardUrl] failed:', error));
+}

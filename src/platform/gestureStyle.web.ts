@@ -1,0 +1,7 @@
+import type { ViewStyle } from 'react-native';
+
+/** For a view that takes sideways gestures inside a list: the browser goes on scrolling up and down. */
+export const sidewaysGestures = { touchAction: 'pan-y' } as ViewStyle;
+
+/** For a view that takes gestures in every direction: the browser scrolls nothing there. */
+export const allGestures = { touchAction: 'none' } as ViewStyle;

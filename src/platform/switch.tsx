@@ -1,0 +1,2 @@
+/** The system's on/off switch. */
+export { Switch } from 'react-native';

@@ -1,0 +1,9 @@
+/** What the browser draws itself follows the theme: dialogs, the focus, scroll bars, the page's edge. */
+import type { SystemColors } from './types';
+
+export function showSystemColors({ scheme, ...colors }: SystemColors): void {
+  const { style } = document.documentElement;
+  style.colorScheme = scheme;
+  for (const [name, color] of Object.entries(colors)) style.setProperty(`--${name}`, color);
+  document.body.style.background = colors.background;
+}

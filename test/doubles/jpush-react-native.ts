@@ -1,0 +1,16 @@
+/** The push vendor's module on a phone that no push reaches. */
+const nothing = () => {};
+
+export default {
+  init: nothing,
+  setBackgroundEnable: nothing,
+  setChannelAndSound: nothing,
+  requestPermission: nothing,
+  getRegistrationID: (callback: (result: { registerID: string }) => void) =>
+    callback({ registerID: 'registration-1' }),
+  addConnectEventListener: nothing,
+  addNotificationListener: nothing,
+  addCustomMessageListener: nothing,
+  removeListener: nothing,
+  setBadge: nothing,
+};
