@@ -1,0 +1,84 @@
+import { ActivityIndicator, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { AppText } from './AppText';
+import { Overlay } from './Overlay';
+import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
+
+export interface LoadingProps {
+  visible: boolean;
+  text?: string;
+  /** Covers the whole page and takes every touch until `visible` is off. */
+  overlay?: boolean;
+  size?: 'small' | 'large';
+  /** Of the place that the card has in the page when it is no overlay. */
+  style?: StyleProp<ViewStyle>;
+}
+
+export function Loading({
+  visible,
+  text = '加载中...',
+  overlay = true,
+  size = 'large',
+  style,
+}: LoadingProps) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  if (!visible) return null;
+  const card = (
+    <View style={styles.card}>
+      <ActivityIndicator size={size} color={colors.action.accent} />
+      {text !== '' && (
+        <AppText variant="subhead" tone="secondary">
+          {text}
+        </AppText>
+      )}
+    </View>
+  );
+  if (!overlay) return <View style={[styles.place, style]}>{card}</View>;
+  return (
+    <Overlay visible title={text} style={styles.layer}>
+      {card}
+    </Overlay>
+  );
+}
+
+export interface LoadingSpinnerProps {
+  text?: string;
+  size?: 'small' | 'large';
+  style?: StyleProp<ViewStyle>;
+}
+
+export function LoadingSpinner({ text, size = 'small', style }: LoadingSpinnerProps) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={[styles.spinner, style]}>
+      <ActivityIndicator size={size} color={colors.action.accent} />
+      {!!text && (
+        <AppText variant="subhead" tone="secondary">
+          {text}
+        </AppText>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
+  StyleSheet.create({
+    layer: { alignItems: 'center', justifyContent: 'center' },
+    place: { alignItems: 'center', justifyContent: 'center' },
+    card: {
+      alignItems: 'center',
+      gap: spacing.space3,
+      minWidth: 120,
+      padding: spacing.space5,
+      borderRadius: radii.lg,
+      backgroundColor: colors.surface.primary,
+      ...shadows.medium,
+    },
+    spinner: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.space2,
+    },
+  });

@@ -1,0 +1,53 @@
+/** The dimmed layer of dialogs and sheets. */
+import { type ReactNode, useInsertionEffect, useRef } from 'react';
+import {
+  KeyboardAvoidingView,
+  Modal,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native';
+import { rememberFocus, wasKeyForInputMethod } from '../platform/focus';
+import { useAppTheme } from './theme';
+
+interface OverlayProps {
+  visible: boolean;
+  title?: string;
+  /** The back key or Escape was pressed. */
+  onClose?(): void;
+  /** Of the layer, which places the content. */
+  style: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+export function Overlay({ visible, title, onClose, style, children }: OverlayProps) {
+  const { colors } = useAppTheme();
+  const returnFocus = useRef(() => {});
+  // Before a field inside takes the focus.
+  useInsertionEffect(() => {
+    if (visible) returnFocus.current = rememberFocus();
+  }, [visible]);
+  return (
+    <Modal
+      visible={visible}
+      transparent
+      statusBarTranslucent
+      navigationBarTranslucent
+      animationType="fade"
+      onRequestClose={() => {
+        if (!wasKeyForInputMethod()) onClose?.();
+      }}
+      onDismiss={() => returnFocus.current()}
+      aria-label={title}
+    >
+      <KeyboardAvoidingView
+        behavior="padding"
+        style={[styles.layer, { backgroundColor: colors.overlay.default }, style]}
+      >
+        {children}
+      </KeyboardAvoidingView>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({ layer: { flex: 1 } });

@@ -1,0 +1,73 @@
+/**
+ * What a browser's keyboard and screen reader need beyond React Native's own properties. Phones
+ * ignore these, they have it from the system. Everything else: `role` or `accessibilityRole`,
+ * `accessibilityLabel` and the `aria-…` states work in both; a browser ignores `accessibilityState`.
+ */
+import { useId } from 'react';
+import type { KeyDownEvent } from 'react-native';
+
+/** Check boxes, radios, switches and tabs answer to the space bar; React Native Web has it for buttons. */
+export const pressOnSpace = (press: () => void) => ({
+  onKeyDown: (event: KeyDownEvent) => {
+    if (event.nativeEvent.key !== ' ') return;
+    event.preventDefault();
+    press();
+  },
+});
+
+/**
+ * A button that is or isn't chosen: "selected" on a phone, "pressed" in a browser, which would call
+ * every button with this state a toggle: leave it undefined where nothing can be chosen.
+ */
+export const chosen = (isChosen: boolean | undefined) => ({
+  accessibilityState: { selected: isChosen === true },
+  'aria-pressed': isChosen,
+});
+
+/** Below the screen's own title. */
+export const subheading = { role: 'heading', 'aria-level': 2 } as const;
+
+export const invalid = (isInvalid: boolean) => ({ 'aria-invalid': isInvalid });
+
+/**
+ * A text that is read after an element's label: a phone takes the text, a browser the element that
+ * shows it.
+ */
+export function useDescription(text: string | undefined) {
+  const id = useId();
+  return {
+    of: text ? { accessibilityHint: text, 'aria-describedby': id } : undefined,
+    text: { id },
+  };
+}
+
+/** What a long press does on a phone, for a mouse's right button and the menu key. */
+export const openMenuByMouse = (open: () => void) => ({
+  onContextMenu: (event: { defaultPrevented: boolean; preventDefault(): void }) => {
+    // A browser asks for its own menu after a long touch too, which has been answered by then.
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    open();
+  },
+});
+
+/** The same for what has no other answer to Enter. */
+export const openMenuByMouseAndKeyboard = (open: () => void) => ({
+  ...openMenuByMouse(open),
+  ...pressOnEnter(open),
+});
+
+/** Makes a link inside a text reachable for the keyboard. */
+export const linkByKeyboard = (open: () => void) => ({
+  tabIndex: 0 as const,
+  ...pressOnEnter(open),
+});
+
+const pressOnEnter = (press: () => void) => ({
+  onKeyDown: (event: KeyDownEvent) => {
+    if (event.nativeEvent.key !== 'Enter') return;
+    // The bubble around a link has an answer of its own.
+    event.stopPropagation();
+    press();
+  },
+});

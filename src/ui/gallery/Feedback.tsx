@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import {
+  AppModal,
+  BottomSheet,
+  Button,
+  Empty,
+  Input,
+  ListRow,
+  Loading,
+  LoadingSpinner,
+  MessageEmpty,
+  NetworkError,
+  SearchEmpty,
+  Skeleton,
+  Snackbar,
+  Toast,
+} from '..';
+import { portraits } from './pictures';
+import { Sample } from './Sample';
+
+type Overlay = 'dialog' | 'sheet' | 'loading' | 'toast';
+
+export function Feedback() {
+  const [overlay, setOverlay] = useState<Overlay>();
+  const close = () => setOverlay(undefined);
+  const open = (name: Overlay) => () => setOverlay(name);
+  const ignore = () => {};
+  return (
+    <>
+      <Sample name="浮层" inRow>
+        <Button type="secondary" title="AppModal" onPress={open('dialog')} />
+        <Button type="secondary" title="BottomSheet" onPress={open('sheet')} />
+        <Button type="secondary" title="Toast" onPress={open('toast')} />
+        <Button
+          type="secondary"
+          title="Loading"
+          onPress={() => {
+            setOverlay('loading');
+            setTimeout(close, 2000);
+          }}
+        />
+      </Sample>
+      <View style={{ height: 100 }}>
+        <Toast visible={overlay === 'toast'} message="已复制到剪贴板" onHide={close} />
+      </View>
+      <Sample name="Snackbar">
+        <Snackbar message="已删除一条消息" actionLabel="撤销" onAction={ignore} />
+        <Snackbar message="网络不稳定，消息会在恢复后自动发送" />
+      </Sample>
+      <Sample name="Loading">
+        <Loading visible overlay={false} />
+        <LoadingSpinner text="加载中..." />
+        <LoadingSpinner size="large" />
+      </Sample>
+      <Sample name="Skeleton">
+        <View style={{ flexDirection: 'row', alignItems: 'center', gap: 12 }}>
+          <Skeleton width={44} height={44} circle />
+          <View style={{ flex: 1, gap: 8 }}>
+            <Skeleton width="40%" />
+            <Skeleton />
+          </View>
+        </View>
+      </Sample>
+      <Sample name="Empty">
+        <Empty />
+        <Empty title="自带图片" image={{ uri: portraits[4] }} imageSize={80} />
+        <NetworkError onButtonPress={ignore} />
+        <SearchEmpty />
+        <MessageEmpty />
+      </Sample>
+
+      <AppModal visible={overlay === 'dialog'} title="新建群聊" onClose={close}>
+        <Input label="群名称" placeholder="给群聊起个名字" autoFocus onSubmitEditing={close} />
+        <View style={{ flexDirection: 'row', gap: 12 }}>
+          <Button
+            type="secondary"
+            title="取消"
+            onPress={close}
+            containerStyle={{ flex: 1, minWidth: 0 }}
+          />
+          <Button title="创建" onPress={close} containerStyle={{ flex: 1, minWidth: 0 }} />
+        </View>
+      </AppModal>
+      <BottomSheet visible={overlay === 'sheet'} title="创建" onClose={close}>
+        {['新建日程', '预定会议', '选择已有日程'].map(title => (
+          <ListRow key={title} title={title} onPress={close} />
+        ))}
+      </BottomSheet>
+      <Loading visible={overlay === 'loading'} />
+    </>
+  );
+}

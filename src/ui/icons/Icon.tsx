@@ -1,0 +1,25 @@
+import type { ColorValue } from 'react-native';
+import { Path, Svg } from 'react-native-svg';
+import { useAppTheme } from '../theme';
+import glyphs from './glyphs.json';
+
+/** Material Design Icons by name. `npx tsx scripts/icons.ts NAME` adds one. */
+export type IconName = keyof typeof glyphs;
+
+interface IconProps {
+  name: IconName;
+  size?: number;
+  /** By default the theme's primary icon colour. */
+  color?: ColorValue;
+  testID?: string;
+}
+
+/** A picture beside a text or inside a button: what it means is said by the label there. */
+export function Icon({ name, size = 24, color, testID }: IconProps) {
+  const { colors } = useAppTheme();
+  return (
+    <Svg width={size} height={size} viewBox="0 0 24 24" aria-hidden testID={testID}>
+      <Path d={glyphs[name]} fill={color ?? colors.icon.primary} />
+    </Svg>
+  );
+}
