@@ -45,6 +45,8 @@ export interface ImServer {
   /** Ends the user's logins, as when another phone signs in. */
   kickOut(userId: string, reason: string): void;
   isOnline(userId: string): boolean;
+  /** As if the user had been away for too long: phones get a full resynchronisation. */
+  forgetChanges(userId: string): void;
 }
 
 export interface PushVendor {

@@ -1,0 +1,267 @@
+import { parseJson } from '../../src/core/json';
+import { asFields, asText } from '../../src/core/read';
+import { type Service, startService } from '../service';
+
+const ZHANG_WEI = { phone: '13800000001', password: 'demo1234' };
+const HOUR = 3_600_000;
+
+let service: Service;
+let time: number;
+
+beforeEach(async () => {
+  time = Date.parse('2026-03-02T09:00:00+08:00');
+  service = await startService({ clock: () => time });
+});
+afterEach(() => service.stop());
+
+interface Sent {
+  token?: unknown;
+  tenant?: string;
+  body?: unknown;
+}
+
+async function call(method: 'GET' | 'POST', path: string, { token, tenant, body }: Sent = {}) {
+  const response = await fetch(service.httpUrl + path, {
+    method,
+    headers: {
+      ...(token !== undefined && { Authorization: `Bearer ${token}` }),
+      ...(tenant && { 'X-Tenant-Id': tenant }),
+    },
+    ...(body !== undefined && { body: JSON.stringify(body) }),
+  });
+  const reply = asFields(parseJson(await response.text()));
+  return {
+    status: response.status,
+    code: reply.code,
+    value: asFields(reply.value ?? reply.data),
+    reply,
+  };
+}
+
+const get = (path: string, sent?: Sent) => call('GET', path, sent);
+const post = (path: string, body: unknown, sent?: Sent) => call('POST', path, { ...sent, body });
+const signIn = async (person = ZHANG_WEI) => (await post('/api/auth/login', person)).value;
+
+/** Solves a captcha and reads the SMS, as a person does. */
+async function smsCode(phone: string, type: string): Promise<string | undefined> {
+  const { captchaId } = (await get('/api/auth/captcha/v2')).value;
+  const captchaCode = service.captchaAnswer(asText(captchaId));
+  await post('/api/auth/sendSmsCode', { phone, type, captchaKey: captchaId, captchaCode });
+  return service.lastSmsCode(phone);
+}
+
+test('a password signs in; the token names the user by an id of 19 digits', async () => {
+  expect(await post('/api/auth/login', { ...ZHANG_WEI, password: 'wrong' })).toMatchObject({
+    status: 200,
+    code: '000221',
+  });
+  const { accessToken } = await signIn();
+  const subject = JSON.parse(atob(String(accessToken).split('.')[1] ?? '')).sub;
+
+  const { value, reply } = await get('/api/user/getUserDetail', { token: accessToken });
+
+  expect(reply.code).toBe('000000');
+  expect(value).toMatchObject({ id: subject, username: subject, nickname: '张伟' });
+  expect(subject).toMatch(/^\d{19}$/);
+});
+
+test('an access token expires, and a refresh token renews it once', async () => {
+  const first = await signIn();
+  time += 2 * HOUR;
+  expect(await get('/api/user/getUserDetail', { token: first.accessToken })).toMatchObject({
+    status: 401,
+    code: '000101',
+  });
+
+  const renewed = await post('/api/auth/refresh', { refreshToken: first.refreshToken });
+  const again = await post('/api/auth/refresh', { refreshToken: first.refreshToken });
+
+  expect(renewed.value.accessTokenExpiresAt).toBe(time + 2 * HOUR);
+  expect(again).toMatchObject({ status: 401, code: '000100' });
+  const { accessToken: token } = renewed.value;
+  expect(await get('/api/user/getUserDetail', { token })).toMatchObject({ code: '000000' });
+});
+
+test.each([
+  ['signing out', (own: Record<string, unknown>) => post('/api/auth/logout', own)],
+  [
+    'closing the account',
+    (own: Record<string, unknown>) => get('/api/user/closeUser', { token: own.accessToken }),
+  ],
+])('%s ends every token of the session', async (_, end) => {
+  const session = await signIn();
+  await end(session);
+
+  const main = await get('/api/user/getUserDetail', { token: session.accessToken });
+  const saas = await get('/flowable/vey/current', { token: session.saasToken });
+  const refresh = await post('/api/auth/refresh', { refreshToken: session.refreshToken });
+
+  expect([main.status, saas.status, refresh.code]).toEqual([401, 401, '000100']);
+});
+
+test.each([
+  ['made up', (token: string) => `${token.slice(0, -2)}xx`],
+  ['for the other interface', (_: string, saasToken: string) => saasToken],
+  ['missing', () => ''],
+])('a token that is %s is refused', async (_, change) => {
+  const { accessToken, saasToken } = await signIn();
+  const token = change(String(accessToken), String(saasToken));
+  expect((await get('/api/user/getUserDetail', { token })).status).toBe(401);
+});
+
+test('a captcha works once, whatever the answer, and not for ever', async () => {
+  const send = async (captcha: { id: unknown; answer: string | undefined }) =>
+    (
+      await post('/api/auth/sendSmsCode', {
+        phone: ZHANG_WEI.phone,
+        type: 'DEFAULT',
+        captchaKey: captcha.id,
+        captchaCode: captcha.answer,
+      })
+    ).code;
+  const newCaptcha = async () => {
+    const { captchaId: id, image } = (await get('/api/auth/captcha/v2')).value;
+    expect(image).toMatch(/^[\w+/]+=*$/);
+    return { id, answer: service.captchaAnswer(asText(id)) };
+  };
+
+  const [used, guessed, old] = [await newCaptcha(), await newCaptcha(), await newCaptcha()];
+  expect([await send(used), await send(used)]).toEqual(['000000', '000211']);
+  expect([await send({ ...guessed, answer: 'x' }), await send(guessed)]).toEqual([
+    '000212',
+    '000211',
+  ]);
+  time += HOUR;
+  expect(await send(old)).toBe('000211');
+});
+
+test('an SMS code signs in once, in time, and not after many guesses', async () => {
+  const { phone } = ZHANG_WEI;
+  const tryCode = async (code: unknown) =>
+    (await post('/api/auth/loginBySms', { phone, code })).code;
+
+  const code = await smsCode(phone, 'DEFAULT');
+  expect([await tryCode(code), await tryCode(code)]).toEqual(['000000', '000213']);
+
+  const late = await smsCode(phone, 'DEFAULT');
+  time += HOUR;
+  expect(await tryCode(late)).toBe('000213');
+
+  const guessed = await smsCode(phone, 'DEFAULT');
+  for (let guess = 0; guess < 5; guess += 1) await tryCode('none');
+  expect(await tryCode(guessed)).toBe('000213');
+});
+
+test('a new number registers, signs in and belongs to no company yet', async () => {
+  const phone = '13912345678';
+  const status = () => get(`/api/auth/getPhoneStatus?phone=${phone}&channelId=1`);
+  expect((await status()).reply.value).toBe('UNREGISTER');
+
+  const registration = { phone, smsCode: await smsCode(phone, 'DEFAULT'), nickname: '用户5678' };
+  const { value } = await post('/api/auth/register', registration);
+
+  expect(value.workspaceMode).toBe('PERSONAL');
+  const detail = await get('/api/user/getUserDetail', { token: value.accessToken });
+  expect(detail.value).toMatchObject({ phone, nickname: '用户5678' });
+  expect((await status()).reply.value).toBe('REGISTER');
+  expect((await post('/api/auth/register', registration)).code).toBe('000223');
+});
+
+test('a forgotten password is set anew with a code for that purpose only', async () => {
+  const { phone } = ZHANG_WEI;
+  const reset = async (code: unknown) =>
+    (await post('/api/auth/updatePasswordByPhone', { phone, code, newPassword: 'new-secret' }))
+      .code;
+
+  expect(await reset(await smsCode(phone, 'DEFAULT'))).toBe('000213');
+  expect(await reset(await smsCode(phone, 'FORGET_PASSWORD'))).toBe('000000');
+
+  expect(await signIn()).toEqual({});
+  expect(await signIn({ phone, password: 'new-secret' })).toHaveProperty('accessToken');
+});
+
+test('a session moves between its workspaces and never into a stranger’s company', async () => {
+  const session = await signIn();
+  const { saasCompanyId } = session;
+  const refuse = await post('/api/auth/refresh', { ...session, companyId: 999 });
+  expect(refuse.code).toBe('000205');
+
+  const { refreshToken } = session;
+  const personal = await post('/api/auth/refresh', { refreshToken, workspaceMode: 'PERSONAL' });
+  expect(personal.value).not.toHaveProperty('saasToken');
+  const stays = await post('/api/auth/refresh', { refreshToken: personal.value.refreshToken });
+  expect(stays.value.workspaceMode).toBe('PERSONAL');
+  const back = await post('/api/auth/refresh', {
+    refreshToken: stays.value.refreshToken,
+    companyId: saasCompanyId,
+  });
+  expect(back.value).toMatchObject({ workspaceMode: 'ENTERPRISE', saasCompanyId });
+});
+
+test('the company interface has its own token, for one tenant', async () => {
+  const { accessToken } = await signIn();
+  const own = await get('/api/user/getUserDetail', { token: accessToken });
+  const tokenOf = (user: unknown) =>
+    get(`/flowable/vey/getToken?veyUserId=${user}`, { token: accessToken });
+
+  expect((await tokenOf('1234567890123456789')).status).toBe(403);
+  const { value, code } = await tokenOf(own.value.username);
+  expect(code).toBe(200);
+  const { saasToken: token, tenantId } = value;
+
+  const companies = await get('/flowable/vey/current', { token, tenant: String(tenantId) });
+  expect(companies.reply.data).toEqual([expect.objectContaining({ name: '澄语科技' })]);
+  expect((await get('/flowable/vey/current', { token, tenant: '7' })).status).toBe(403);
+});
+
+test('the main interface answers for the user’s own tenants', async () => {
+  const { accessToken: token, saasTenantId } = await signIn();
+  const detail = (tenant: string) => get('/api/user/getUserDetail', { token, tenant });
+  const { id } = (await detail(String(saasTenantId))).value;
+
+  expect((await detail(`-${id}`)).status).toBe(200);
+  expect((await detail('-1234567890123456789')).status).toBe(403);
+});
+
+test('a changed profile is told to the other parts; the account name is set once', async () => {
+  const { accessToken: token } = await signIn({ ...ZHANG_WEI, phone: '13800000004' });
+  const changes: string[] = [];
+  service.context.accounts.onChange(({ nickname, account }) => changes.push(nickname + account));
+  const setAccount = async (name: string) =>
+    (await call('POST', `/api/user/setAccount?account=${name}`, { token })).code;
+
+  await get(`/api/user/updateUserNickname?nickname=${encodeURIComponent('小洋')}`, { token });
+  expect([
+    await setAccount('123456'),
+    await setAccount('xiaoyang'),
+    await setAccount('other-1'),
+  ]).toEqual(['000206', '000000', '000226']);
+
+  expect(changes).toEqual(['小洋', '小洋xiaoyang']);
+});
+
+test('a phone approves a desktop once', async () => {
+  const { accessToken: token } = await signIn();
+  const { qrcode } = (await post('/test/desktop', {})).reply;
+  const qrToken = String(qrcode).replace('vey://login/', '');
+  const confirm = async () =>
+    (await post('/api/auth/qrLogin/confirm', { qrToken }, { token })).code;
+
+  expect([await confirm(), await confirm()]).toEqual(['000000', '000231']);
+  const desktop = await get(`/test/desktop?qrcode=${qrcode}`);
+  expect(desktop.reply.userId).toBe(service.context.accounts.byPhone(ZHANG_WEI.phone)?.id);
+});
+
+test('agreements are open to everybody, help pages are found by title', async () => {
+  const privacy = await get('/api/article/getArticle?id=1');
+  expect(privacy.value).toMatchObject({
+    title: '隐私政策',
+    content: expect.stringContaining('<p>'),
+  });
+
+  const { value } = await post('/api/article/getArticlePageByCatalog', {
+    ...{ pageNo: 1, pageSize: 10, search: 'HELP' },
+    title: '好友',
+  });
+  expect(value.data).toEqual([{ id: 103, title: '如何添加好友' }]);
+});

@@ -1,0 +1,130 @@
+/** The people who can sign in, and what the others see of them. */
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import type { DatabaseSync } from 'node:sqlite';
+import { promisify } from 'node:util';
+import type { Account } from '../context';
+
+export interface NewAccount extends Partial<Omit<Account, 'id' | 'phone'>> {
+  phone: string;
+  nickname: string;
+}
+
+/** Everything that may change after registration. */
+export type AccountChanges = Partial<Omit<Account, 'id' | 'roleId'>>;
+
+export type AccountStore = ReturnType<typeof createAccountStore>;
+
+export function createAccountStore(database: DatabaseSync, nextId: () => string) {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS accounts (
+      id TEXT PRIMARY KEY,
+      phone TEXT UNIQUE,
+      password TEXT,
+      nickname TEXT NOT NULL,
+      name TEXT NOT NULL,
+      avatar TEXT NOT NULL,
+      account TEXT UNIQUE,
+      city TEXT NOT NULL,
+      signature TEXT NOT NULL,
+      role_id INTEGER NOT NULL
+    )`);
+  const listeners: ((account: Account) => void)[] = [];
+
+  const one = (column: 'id' | 'phone' | 'account', value: string): Account | undefined => {
+    const row = database.prepare(`SELECT * FROM accounts WHERE ${column} = ?`).get(value);
+    return row && toAccount(row);
+  };
+
+  return {
+    byId: (id: string) => one('id', id),
+    byPhone: (phone: string) => one('phone', phone),
+    byAccount: (account: string) => one('account', account),
+
+    /** Strangers are found by what they gave you, the whole phone number or account name. */
+    search: (keyword: string) =>
+      database
+        .prepare('SELECT * FROM accounts WHERE phone = ?1 OR (account = ?1 AND phone IS NOT NULL)')
+        .all(keyword)
+        .map(toAccount),
+
+    create(person: NewAccount): Account {
+      const id = nextId();
+      const { phone, nickname, name = nickname, avatar = '' } = person;
+      const { account = '', city = '', signature = '', roleId = ORDINARY_USER } = person;
+      database
+        .prepare('INSERT INTO accounts VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?, ?)')
+        .run(id, phone, nickname, name, avatar, account || null, city, signature, roleId);
+      return { id, phone, nickname, name, avatar, account, city, signature, roleId };
+    },
+
+    change(id: string, changes: AccountChanges): void {
+      const before = one('id', id);
+      if (!before) return;
+      const after = { ...before, ...changes };
+      database
+        .prepare(
+          `UPDATE accounts SET phone = ?, nickname = ?, name = ?, avatar = ?, account = ?, city = ?,
+           signature = ? WHERE id = ?`,
+        )
+        .run(
+          after.phone,
+          after.nickname,
+          after.name,
+          after.avatar,
+          after.account || null,
+          after.city,
+          after.signature,
+          id,
+        );
+      for (const listener of listeners) listener(after);
+    },
+
+    onChange(listener: (account: Account) => void): void {
+      listeners.push(listener);
+    },
+
+    /** The name stays for the others' conversations; the phone number is free again. */
+    close(id: string): void {
+      database.prepare('UPDATE accounts SET phone = NULL, password = NULL WHERE id = ?').run(id);
+    },
+
+    async setPassword(id: string, password: string): Promise<void> {
+      const hash = await hashPassword(password);
+      database.prepare('UPDATE accounts SET password = ? WHERE id = ?').run(hash, id);
+    },
+
+    async hasPassword(id: string, password: string): Promise<boolean> {
+      const row = database.prepare('SELECT password FROM accounts WHERE id = ?').get(id);
+      return typeof row?.password === 'string' && isPassword(password, row.password);
+    },
+  };
+}
+
+const ORDINARY_USER = 1;
+
+const toAccount = (row: Record<string, unknown>): Account => ({
+  id: String(row.id),
+  phone: String(row.phone ?? ''),
+  nickname: String(row.nickname),
+  name: String(row.name),
+  avatar: String(row.avatar),
+  account: String(row.account ?? ''),
+  city: String(row.city),
+  signature: String(row.signature),
+  roleId: Number(row.role_id),
+});
+
+const derive = promisify<string, Buffer, number, Buffer>(scrypt);
+const HASH_BYTES = 32;
+
+async function hashPassword(password: string): Promise<string> {
+  const salt = randomBytes(16);
+  const hash = await derive(password, salt, HASH_BYTES);
+  return `${salt.toString('base64')}:${hash.toString('base64')}`;
+}
+
+async function isPassword(password: string, stored: string): Promise<boolean> {
+  const [salt = '', hash = ''] = stored.split(':');
+  const expected = Buffer.from(hash, 'base64');
+  return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64'), HASH_BYTES), expected);
+}

@@ -1,0 +1,66 @@
+/** The accounts side: who people are, how they sign in, and what they see of themselves. */
+import type { Accounts, Api, Context, SaasApi } from '../context';
+import type { PushService } from '../push';
+import { bearerToken, Refusal } from '../replies';
+import { createAccountStore } from './accounts';
+import { addArticleRoutes } from './articles';
+import { addAuthRoutes } from './authRoutes';
+import { createCompanies } from './companies';
+import { createDesktopSignIn } from './desktopSignIn';
+import { addSaasRoutes } from './saasRoutes';
+import { createSessions } from './sessions';
+import { createTokens } from './tokens';
+import { addUserRoutes } from './userRoutes';
+import { createVerification } from './verification';
+
+export type AccountsSide = ReturnType<typeof createAccountsSide>;
+
+export function createAccountsSide(context: Context, phones: PushService) {
+  const { database, now, nextId } = context;
+  const store = createAccountStore(database, nextId);
+  const companies = createCompanies(database);
+  const sessions = createSessions(database, now, createTokens(database, now), companies);
+  const verification = createVerification(database, context);
+  const desktopSignIn = createDesktopSignIn(now);
+  const parts = { accounts: store, sessions, verification, phones };
+
+  const accounts: Accounts = {
+    ...store,
+    byAccessToken(token) {
+      const session = sessions.byAccessToken(token);
+      return session && store.byId(session.accountId);
+    },
+  };
+
+  /** A tenant is one of the user's companies, or the user's own files: "-" and the user's id. */
+  const maySee = (tenantId: string, accountId: string) =>
+    tenantId === `-${accountId}` || companies.find(accountId, { tenantId }) !== undefined;
+
+  return {
+    accounts,
+    store,
+    companies,
+    verification,
+    desktopSignIn,
+
+    /** Everything that is added behind these asks for an access token. */
+    addRoutes(api: Api): void {
+      addAuthRoutes(api, parts);
+      addArticleRoutes(api);
+      api.use(async (request, next) => {
+        const account = accounts.byAccessToken(bearerToken(request));
+        if (!account) throw new Refusal('000101', '登录已过期，请重新登录', 401);
+        const tenantId = request.req.header('X-Tenant-Id');
+        if (tenantId && !maySee(tenantId, account.id)) {
+          throw new Refusal('000102', '无权访问该企业', 403);
+        }
+        request.set('account', account);
+        await next();
+      });
+      addUserRoutes(api, database, parts, now);
+      desktopSignIn.addRoutes(api);
+    },
+
+    addSaasRoutes: (api: SaasApi) => addSaasRoutes(api, accounts, companies, sessions),
+  };
+}

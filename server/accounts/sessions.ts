@@ -1,0 +1,135 @@
+/** Who is signed in where: short access tokens, and a refresh token that works once. */
+import { createHash, randomBytes } from 'node:crypto';
+import type { DatabaseSync } from 'node:sqlite';
+import type { Company } from '../context';
+import { Refusal } from '../replies';
+import type { Companies, CompanyChoice } from './companies';
+import type { Tokens } from './tokens';
+
+const HOUR = 60 * 60 * 1000;
+const ACCESS_LIFE = 2 * HOUR;
+const REFRESH_LIFE = 30 * 24 * HOUR;
+/** Longer than an access token's: it is renewed along with that, never on its own. */
+const SAAS_LIFE = 24 * HOUR;
+
+export interface Session {
+  id: number;
+  accountId: string;
+}
+
+export type Sessions = ReturnType<typeof createSessions>;
+
+export function createSessions(
+  database: DatabaseSync,
+  now: () => number,
+  tokens: Tokens,
+  companies: Companies,
+) {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS sessions (
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      account_id TEXT NOT NULL,
+      refresh_hash TEXT UNIQUE NOT NULL,
+      refresh_expires_at INTEGER NOT NULL,
+      company_id INTEGER
+    )`);
+
+  /** What the phone keeps. Without a company it works in the personal workspace. */
+  function reply(session: Session, refreshToken: string, company: Company | undefined) {
+    const accessTokenExpiresAt = now() + ACCESS_LIFE;
+    return {
+      accessToken: tokens.sign({ sub: session.accountId, sid: session.id }, accessTokenExpiresAt),
+      refreshToken,
+      accessTokenExpiresAt,
+      refreshTokenExpiresAt: now() + REFRESH_LIFE,
+      workspaceMode: company ? 'ENTERPRISE' : 'PERSONAL',
+      ...(company && saasToken(session, company)),
+    };
+  }
+
+  function saasToken({ id, accountId }: Session, company: Company) {
+    const saasTokenExpiresAt = now() + SAAS_LIFE;
+    return {
+      saasToken: tokens.sign({ saas: accountId, sid: id, company: company.id }, saasTokenExpiresAt),
+      saasTenantId: company.tenantId,
+      saasCompanyId: company.id,
+      saasTokenExpiresAt,
+    };
+  }
+
+  /** The session, unless the user has signed out since. */
+  function standing(id: unknown, accountId: unknown): Session | undefined {
+    if (typeof id !== 'number' || typeof accountId !== 'string') return undefined;
+    const row = database
+      .prepare('SELECT 1 FROM sessions WHERE id = ? AND account_id = ?')
+      .get(id, accountId);
+    return row && { id, accountId };
+  }
+
+  return {
+    open(accountId: string) {
+      const [company] = companies.of(accountId);
+      const refreshToken = newRefreshToken();
+      database.prepare('DELETE FROM sessions WHERE refresh_expires_at <= ?').run(now());
+      const { lastInsertRowid } = database
+        .prepare(
+          `INSERT INTO sessions (account_id, refresh_hash, refresh_expires_at, company_id)
+           VALUES (?, ?, ?, ?)`,
+        )
+        .run(accountId, hash(refreshToken), now() + REFRESH_LIFE, company?.id ?? null);
+      return reply({ id: Number(lastInsertRowid), accountId }, refreshToken, company);
+    },
+
+    /** Stays in the workspace unless another is wanted. A refused wish leaves the token unspent. */
+    renew(refreshToken: string, wanted: CompanyChoice & { workspaceMode?: string | undefined }) {
+      const row = database
+        .prepare('SELECT * FROM sessions WHERE refresh_hash = ? AND refresh_expires_at > ?')
+        .get(hash(refreshToken), now());
+      if (!row) throw new Refusal('000100', '登录凭证已失效，请重新登录', 401);
+      const session = { id: Number(row.id), accountId: String(row.account_id) };
+
+      const { companyId, tenantId, workspaceMode } = wanted;
+      const isSwitch = Boolean(companyId || tenantId);
+      const choice = isSwitch ? { companyId, tenantId } : { companyId: String(row.company_id) };
+      const company =
+        workspaceMode === 'PERSONAL' ? undefined : companies.find(session.accountId, choice);
+      if (isSwitch && !company) throw new Refusal('000205', '你不是该企业的成员');
+
+      const next = newRefreshToken();
+      database
+        .prepare(
+          'UPDATE sessions SET refresh_hash = ?, refresh_expires_at = ?, company_id = ? WHERE id = ?',
+        )
+        .run(hash(next), now() + REFRESH_LIFE, company?.id ?? null, session.id);
+      return reply(session, next, company);
+    },
+
+    close(refreshToken: string): void {
+      database.prepare('DELETE FROM sessions WHERE refresh_hash = ?').run(hash(refreshToken));
+    },
+
+    closeAll(accountId: string): void {
+      database.prepare('DELETE FROM sessions WHERE account_id = ?').run(accountId);
+    },
+
+    /** The session behind an access token of the main interface. */
+    byAccessToken(token: string): Session | undefined {
+      const { sub, sid } = tokens.read(token) ?? {};
+      return standing(sid, sub);
+    },
+
+    saasToken,
+
+    /** The session and the company behind a token of the company interface. */
+    bySaasToken(token: string): (Session & { company: Company }) | undefined {
+      const { saas, sid, company: companyId } = tokens.read(token) ?? {};
+      const session = standing(sid, saas);
+      const company =
+        session && companies.find(session.accountId, { companyId: String(companyId) });
+      return session && company && { ...session, company };
+    },
+  };
+}
+
+const newRefreshToken = () => randomBytes(32).toString('base64url');
+const hash = (token: string) => createHash('sha256').update(token).digest('base64url');

@@ -1,0 +1,114 @@
+/** What the signed-in user sees and changes of the own account. */
+import type { DatabaseSync } from 'node:sqlite';
+import { asList, asText } from '../../src/core/read';
+import type { Api } from '../context';
+import { toHashId } from '../hashIds';
+import { bodyOf, Refusal, success } from '../replies';
+import { type AuthParts, mobileNumber } from './authRoutes';
+
+export function addUserRoutes(
+  api: Api,
+  database: DatabaseSync,
+  { accounts, sessions, verification, phones }: AuthParts,
+  now: () => number,
+): void {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS meet_profiles (
+      account_id TEXT PRIMARY KEY,
+      gender TEXT NOT NULL,
+      birthday TEXT NOT NULL
+    );
+    CREATE TABLE IF NOT EXISTS abuse_reports (
+      account_id TEXT NOT NULL,
+      at INTEGER NOT NULL,
+      report TEXT NOT NULL
+    )`);
+  const meetProfile = (accountId: string) =>
+    database
+      .prepare('SELECT gender, birthday FROM meet_profiles WHERE account_id = ?')
+      .get(accountId);
+
+  api.get('/user/getUserDetail', request => {
+    const { id, ...shown } = request.var.account;
+    return success({ id: BigInt(id), username: id, email: '', ...shown, ...meetProfile(id) });
+  });
+
+  api.get('/user/updateAvatar', request => {
+    accounts.change(request.var.account.id, { avatar: request.req.query('avatar') ?? '' });
+    return success();
+  });
+
+  api.get('/user/updateUserNickname', request => {
+    const nickname = request.req.query('nickname')?.trim();
+    if (!nickname) throw new Refusal('000204', '昵称不能为空');
+    accounts.change(request.var.account.id, { nickname });
+    return success();
+  });
+
+  api.get('/user/updateUserPhone', request => {
+    const phone = mobileNumber(request.req.query('phone'));
+    if (accounts.byPhone(phone)) throw new Refusal('000224', '该手机号已被使用');
+    verification.useCode(phone, request.req.query('code') ?? '', ['UPDATE_PHONE']);
+    accounts.change(request.var.account.id, { phone });
+    return success();
+  });
+
+  api.post('/user/setAccount', request => {
+    const account = request.req.query('account') ?? '';
+    if (!/^(?=.*[A-Za-z])[\w-]{6,32}$/.test(account)) {
+      throw new Refusal('000206', '澄语号须为 6-32 位字母、数字、_或-，并至少包含一个字母');
+    }
+    if (request.var.account.account) throw new Refusal('000226', '澄语号只能设置一次');
+    if (accounts.byAccount(account)) throw new Refusal('000225', '该澄语号已被使用');
+    accounts.change(request.var.account.id, { account });
+    return success();
+  });
+
+  api.get('/user/closeUser', request => {
+    const { id } = request.var.account;
+    accounts.close(id);
+    sessions.closeAll(id);
+    phones.releaseAll(id);
+    return success();
+  });
+
+  api.get('/user/getMyQrcode', request => {
+    const { id, nickname, avatar } = request.var.account;
+    return success({
+      qrcode: `vey://user/${toHashId(id)}`,
+      userNickname: nickname,
+      userAvatar: avatar,
+    });
+  });
+
+  api.get('/user/getMeetProfile', request => {
+    const profile = meetProfile(request.var.account.id);
+    return success({ set: profile !== undefined, ...profile });
+  });
+
+  api.post('/user/updateMeetProfile', async request => {
+    const { gender, birthday } = await bodyOf(request);
+    const day = asText(birthday) ?? '';
+    if (gender !== 'male' && gender !== 'female') throw new Refusal('000207', '请选择性别');
+    if (!/^\d{4}-\d{2}-\d{2}$/.test(day) || !(Date.parse(day) < now())) {
+      throw new Refusal('000208', '请选择正确的生日');
+    }
+    const { changes } = database
+      .prepare('INSERT OR IGNORE INTO meet_profiles VALUES (?, ?, ?)')
+      .run(request.var.account.id, gender, day);
+    if (changes === 0) throw new Refusal('000105', '性别和生日只能设置一次');
+    return success();
+  });
+
+  api.post('/user/editReport', async request => {
+    const { type, reasonType, customReason, relateId, source, evidenceImages } =
+      await bodyOf(request);
+    if (!asText(relateId)) throw new Refusal('000209', '缺少举报对象');
+    const report = { type, reasonType, customReason, relateId, source };
+    const images = asList(evidenceImages).map(asText);
+    database
+      .prepare('INSERT INTO abuse_reports VALUES (?, ?, ?)')
+      .run(request.var.account.id, now(), JSON.stringify({ ...report, images }));
+    return success();
+  });
+}

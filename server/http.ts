@@ -1,0 +1,60 @@
+/** Listens for requests and WebSockets of the phones' pages. */
+import { once } from 'node:events';
+import type { Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { createAdaptorServer } from '@hono/node-server';
+import type { Hono } from 'hono';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { isWelcome } from './origins';
+
+export type AcceptSocket = (socket: WebSocket, query: URLSearchParams) => void;
+
+export interface HttpServer {
+  /** Resolves with the address: port 0 asks for a free one. */
+  listen(port: number, host: string): Promise<string>;
+  close(): Promise<void>;
+}
+
+export function createHttpServer(
+  app: Hono,
+  sockets: Readonly<Record<string, AcceptSocket>>,
+  otherPages: readonly string[],
+): HttpServer {
+  const servers: Server[] = [];
+  const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+
+  return {
+    async listen(port, host) {
+      const server = createAdaptorServer({
+        fetch: app.fetch,
+        // Tests run in the same process and keep their own Request and Response.
+        overrideGlobalObjects: false,
+      }) as Server;
+      server.on('upgrade', (request, socket, head) => {
+        const { pathname, searchParams } = new URL(request.url ?? '', 'http://service');
+        const accept = sockets[pathname];
+        if (!accept || !isWelcome(request.headers, otherPages)) {
+          socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
+          return;
+        }
+        webSockets.handleUpgrade(request, socket, head, opened => accept(opened, searchParams));
+      });
+      server.listen(port, host);
+      await once(server, 'listening');
+      servers.push(server);
+      return `http://${host}:${(server.address() as AddressInfo).port}`;
+    },
+
+    async close() {
+      for (const socket of webSockets.clients) socket.terminate();
+      await Promise.all(
+        servers.map(server => {
+          const closed = once(server, 'close');
+          server.close();
+          server.closeAllConnections();
+          return closed;
+        }),
+      );
+    },
+  };
+}

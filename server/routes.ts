@@ -1,0 +1,70 @@
+/** What answers which address. */
+import { setTimeout as wait } from 'node:timers/promises';
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import type { EnvironmentSettings } from '../src/platform/types';
+import type { AccountsSide } from './accounts';
+import { addClientLog } from './clientLog';
+import type { Api, Context, SaasApi } from './context';
+import type { RunningImServer } from './im';
+import { isWelcome } from './origins';
+import { Refusal, refused, saasRefused } from './replies';
+import { testRoutes } from './testRoutes';
+import { webRoutes } from './web';
+
+export interface Sites {
+  settings(host: string): EnvironmentSettings;
+  otherPages: readonly string[];
+  webRoot: string | undefined;
+  hasTestRoutes: boolean;
+}
+
+export function createRoutes(
+  context: Context,
+  accountsSide: AccountsSide,
+  im: RunningImServer,
+  { settings, otherPages, webRoot, hasTestRoutes }: Sites,
+): Hono {
+  const app = new Hono();
+  app.use(async (request, next) => {
+    const caller = { host: request.req.header('Host'), origin: request.req.header('Origin') };
+    return isWelcome(caller, otherPages) ? next() : request.text('Forbidden', 403);
+  });
+  if (otherPages.length > 0) app.use(cors({ origin: [...otherPages] }));
+  app.use(async (request, next) => {
+    const { method, path } = request.req;
+    const fault = context.faults.judgeRequest({ method, path });
+    if (fault && 'status' in fault) return Response.json(fault.body, fault);
+    if (fault) await wait(fault.delay);
+    return next();
+  });
+
+  const api: Api = new Hono();
+  addClientLog(api, context);
+  accountsSide.addRoutes(api);
+  im.routes(api);
+  api.all('*', unknownAddress);
+  app.route('/api', api);
+
+  const saasApi: SaasApi = new Hono();
+  accountsSide.addSaasRoutes(saasApi);
+  saasApi.all('*', unknownAddress);
+  saasApi.onError((error, request) => saasRefused(asRefusal(error, request.req.path)));
+  app.route('/flowable', saasApi);
+
+  app.get('/settings.json', request => request.json(settings(request.req.header('Host') ?? '')));
+  if (hasTestRoutes) app.route('/test', testRoutes(context, accountsSide));
+  if (webRoot) app.route('/', webRoutes(webRoot, settings));
+  app.onError((error, request) => refused(asRefusal(error, request.req.path)));
+  return app;
+
+  function asRefusal(error: Error, path: string): Refusal {
+    if (error instanceof Refusal) return error;
+    context.log(`${path} failed: ${error.stack}`);
+    return new Refusal('000500', '服务器开小差了，请稍后再试', 500);
+  }
+}
+
+function unknownAddress(): never {
+  throw new Refusal('000404', '接口不存在', 404);
+}

@@ -1,0 +1,61 @@
+/** The company that an empty service begins with. */
+import type { AccountsSide } from './accounts';
+import type { Context } from './context';
+import { seedConversations } from './im/seed';
+
+export type SeedExtent = 'people' | 'people and conversations';
+
+export const PASSWORD = 'demo1234';
+
+/** These can sign in, are friends of each other and have long been writing. */
+export const SIGN_IN_PEOPLE = [
+  {
+    phone: '13800000001',
+    name: '张伟',
+    account: 'zhangwei',
+    city: '上海',
+    signature: '今日事，今日毕',
+  },
+  {
+    phone: '13800000002',
+    name: '李娜',
+    account: 'lina_test',
+    city: '杭州',
+    signature: '先复现，再修复',
+  },
+  {
+    phone: '13800000003',
+    name: '王芳',
+    account: 'wangfang',
+    city: '上海',
+    signature: '好设计不需要说明书',
+  },
+  { phone: '13800000004', name: '刘洋', city: '成都', signature: '代码写给人看' },
+];
+
+const COLLEAGUES = [
+  { phone: '13800000005', name: '陈静', city: '北京' },
+  { phone: '13800000006', name: '杨帆', city: '深圳' },
+  { phone: '13800000007', name: '赵磊', city: '南京' },
+  { phone: '13800000008', name: '周敏', city: '上海' },
+  { phone: '13800000009', name: '吴昊', city: '武汉' },
+];
+
+export async function seed(
+  context: Context,
+  { store, companies }: AccountsSide,
+  extent: SeedExtent,
+): Promise<void> {
+  if (companies.exist()) return;
+  // All or nothing. Nobody is connected yet, so the transaction may wait for the passwords.
+  context.database.exec('BEGIN');
+  const company = companies.create('澄语科技');
+  const people = [...SIGN_IN_PEOPLE, ...COLLEAGUES].map(person =>
+    store.create({ ...person, nickname: person.name }),
+  );
+  for (const { id } of people) companies.join(company.id, id);
+  const canSignIn = people.slice(0, SIGN_IN_PEOPLE.length);
+  await Promise.all(canSignIn.map(({ id }) => store.setPassword(id, PASSWORD)));
+  if (extent === 'people and conversations') seedConversations(context, canSignIn);
+  context.database.exec('COMMIT');
+}

@@ -1,0 +1,108 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { WebSocket } from 'ws';
+import { type Service, startService } from './service';
+
+let folder: string;
+let service: Service;
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'service-'));
+  writeFileSync(join(folder, 'index.html'), '<head></head><script src="/app.js"></script>');
+  const hashed = 'index-0123456789abcdef0123456789abcdef.js';
+  writeFileSync(join(folder, hashed), 'start()');
+  service = await startService({ webRoot: folder, databaseFile: join(folder, 'data') });
+});
+afterEach(async () => {
+  await service.stop();
+  rmSync(folder, { recursive: true });
+});
+
+const fetchFrom = (path: string, init?: RequestInit) => fetch(service.httpUrl + path, init);
+const post = (path: string, body: unknown) =>
+  fetchFrom(path, { method: 'POST', body: JSON.stringify(body) });
+
+async function signIn(registerId?: string) {
+  const person = { phone: '13800000001', password: 'demo1234', registerId };
+  return (await (await post('/api/auth/login', person)).json()).value;
+}
+
+test('sessions and rising ids survive a restart', async () => {
+  const { refreshToken } = await signIn();
+  const id = service.context.nextId();
+  await service.stop();
+
+  service = await startService({ databaseFile: join(folder, 'data'), clock: () => 0 });
+
+  const renewed = await (await post('/api/auth/refresh', { refreshToken })).json();
+  expect(renewed.code).toBe('000000');
+  const next = service.context.nextId();
+  expect(next).toHaveLength(19);
+  expect(BigInt(next)).toBeGreaterThan(BigInt(id));
+});
+
+test('a port in use stops the start and leaves nothing open', async () => {
+  const httpPorts = [Number(new URL(service.httpUrl).port)];
+  await expect(startService({ httpPorts })).rejects.toMatchObject({ code: 'EADDRINUSE' });
+});
+
+test('the first page carries the settings; files are kept for ever or asked for again', async () => {
+  const page = await fetchFrom('/chat/123');
+  const script = /__SETTINGS__=(.*?)<\/script>/.exec(await page.text())?.[1];
+
+  expect(JSON.parse(script ?? '')).toEqual(service.settings);
+  expect(service.settings).toMatchObject({ baseURL: service.httpUrl, tcpPort: service.imPort });
+  expect(page.headers.get('Cross-Origin-Embedder-Policy')).toBe('credentialless');
+  expect(page.headers.get('Cache-Control')).toBe('no-cache');
+
+  const file = await fetchFrom('/index-0123456789abcdef0123456789abcdef.js');
+  expect(file.headers.get('Content-Type')).toMatch('javascript');
+  expect(file.headers.get('Cache-Control')).toMatch('immutable');
+  expect((await fetchFrom('/index-gone.js')).status).toBe(404);
+  expect((await fetchFrom('/api/unknown')).status).toBe(401);
+});
+
+test('a notification reaches the phone on which the user is signed in, until signing out', async () => {
+  const socket = new WebSocket(`${service.httpUrl.replace('http', 'ws')}/push`);
+  const messages: Record<string, unknown>[] = [];
+  socket.on('message', text => messages.push(JSON.parse(String(text))));
+  await once(socket, 'message');
+  const registerId = String(messages[0]?.registrationId);
+  const user = service.context.accounts.byPhone('13800000001')?.id ?? '';
+  const notify = (title: string) =>
+    service.context.push.notify(user, { title, content: '你好', extras: { type: 'chat' } });
+
+  notify('before');
+  const { refreshToken } = await signIn(registerId);
+  notify('signed in');
+  await post('/api/auth/logout', { refreshToken, registerId });
+  notify('after');
+  await signIn(registerId);
+  notify('again');
+  await once(socket, 'message');
+
+  expect(messages.slice(1)).toEqual([
+    { notification: expect.objectContaining({ title: 'signed in', extras: { type: 'chat' } }) },
+    { notification: expect.objectContaining({ title: 'again' }) },
+  ]);
+});
+
+test('faults are thrown from outside, for a number of requests', async () => {
+  const fault = { path: '/api/auth/captcha/v2', status: 503, body: { code: '1' }, times: 1 };
+  await post('/test/faults', fault);
+  const status = async () => (await fetchFrom('/api/auth/captcha/v2')).status;
+  expect([await status(), await status()]).toEqual([503, 200]);
+});
+
+test('error reports are kept without secrets', async () => {
+  const message = 'sign-in failed: token=abc "password: hunter2" for 13800000001';
+  await post('/api/client-log', { app: 'mobile', message });
+  const reports = await (await fetchFrom('/test/client-log')).json();
+  expect(reports).toEqual([
+    expect.objectContaining({
+      message: 'sign-in failed: token=*** "password:***" for 138****0001',
+    }),
+  ]);
+});

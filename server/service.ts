@@ -1,0 +1,117 @@
+/** Every server that the app talks to, in one process: start it, use it, stop it. */
+import { DatabaseSync } from 'node:sqlite';
+import type { EnvironmentSettings } from '../src/platform/types';
+import { createAccountsSide } from './accounts';
+import type { Context, Faults } from './context';
+import { createFaults } from './faults';
+import { createHttpServer } from './http';
+import { idSource } from './ids';
+import { createImServer, type ImSettings } from './im';
+import { createPushService } from './push';
+import { relay } from './relay';
+import { createRoutes } from './routes';
+import { type SeedExtent, seed } from './seed';
+import { settingsFor } from './settings';
+
+export interface ServiceOptions {
+  /** Keeps the state across restarts; in memory by default. */
+  databaseFile?: string;
+  /** One address for each phone: a browser keeps the data of two ports apart. 0 is any free port. */
+  httpPorts?: readonly number[];
+  imPort?: number;
+  host?: string;
+  /** The exported web app. Without it only the interfaces answer. */
+  webRoot?: string;
+  /** In place of what the service says of itself. */
+  settings?: Partial<EnvironmentSettings>;
+  /** Pages that are served elsewhere and may use this service, as "http://localhost:8081". */
+  otherPages?: readonly string[];
+  /** What an empty database begins with. */
+  seed?: SeedExtent;
+  im?: Partial<ImSettings>;
+  clock?: () => number;
+  log?: (line: string) => void;
+}
+
+export interface Service {
+  httpUrl: string;
+  httpUrls: readonly string[];
+  imPort: number;
+  /** As a phone gets them that is served from `httpUrl`. */
+  settings: EnvironmentSettings;
+  context: Context;
+  faults: Faults;
+  /** What the person reads on the phone, or in the picture: by default in the newest one. */
+  lastSmsCode(phone: string): string | undefined;
+  captchaAnswer(captchaId?: string): string | undefined;
+  stop(): Promise<void>;
+}
+
+export async function startService(options: ServiceOptions = {}): Promise<Service> {
+  const { host = '127.0.0.1', httpPorts = [0], otherPages = [], clock = Date.now } = options;
+  const database = new DatabaseSync(options.databaseFile ?? ':memory:');
+  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
+
+  const faults = createFaults();
+  // The parts know each other only through the context, and only once all of them stand.
+  const context: Context = {
+    database,
+    now: clock,
+    nextId: idSource(database, clock),
+    faults,
+    log: options.log ?? (() => {}),
+    get accounts() {
+      return accountsSide.accounts;
+    },
+    get im() {
+      return im;
+    },
+    get push() {
+      return push;
+    },
+  };
+  const push = createPushService(context);
+  const accountsSide = createAccountsSide(context, push);
+  const im = createImServer(context, options.im);
+  await seed(context, accountsSide, options.seed ?? 'people');
+
+  let imPort = 0;
+  const settings = (address: string) => settingsFor(address, imPort, options.settings ?? {});
+  const app = createRoutes(context, accountsSide, im, {
+    settings,
+    otherPages,
+    webRoot: options.webRoot,
+    hasTestRoutes: isLoopback(host),
+  });
+  const http = createHttpServer(
+    app,
+    {
+      '/push': push.accept,
+      '/tcp': (socket, query) => relay(socket, query, { host, ports: [imPort] }),
+    },
+    otherPages,
+  );
+
+  async function stop(): Promise<void> {
+    await http.close();
+    await im.close();
+    database.close();
+  }
+
+  try {
+    imPort = await im.listen(options.imPort ?? 0, host);
+    const httpUrls: string[] = [];
+    for (const port of httpPorts) httpUrls.push(await http.listen(port, host));
+    const [httpUrl = ''] = httpUrls;
+    const { lastCode: lastSmsCode, captchaAnswer } = accountsSide.verification;
+    return {
+      ...{ httpUrl, httpUrls, imPort, settings: settings(new URL(httpUrl).host) },
+      ...{ context, faults, lastSmsCode, captchaAnswer, stop },
+    };
+  } catch (error) {
+    await stop();
+    throw error;
+  }
+}
+
+const isLoopback = (host: string) => host === 'localhost' || host === '::1' || /^127\./.test(host);

@@ -1,0 +1,60 @@
+/**
+ * The service as `npm start` runs it: fixed ports, the web app, and a file that keeps everything.
+ *
+ *   --port 8085 --port 8086   an address for each phone
+ *   --im-port 8903
+ *   --host 127.0.0.1          0.0.0.0 lets real phones in the same network use it
+ *   --data .data/service.sqlite
+ */
+import { mkdirSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { parseArgs } from 'node:util';
+import { type Service, type ServiceOptions, startService } from './service';
+
+/** Rejects with what to do, in words for the person at the terminal. */
+export async function start(
+  args: readonly string[],
+  options: ServiceOptions = {},
+): Promise<Service> {
+  const { values } = parseArgs({
+    args: [...args],
+    options: {
+      port: { type: 'string', multiple: true, default: ['8085', '8086'] },
+      'im-port': { type: 'string', default: '8903' },
+      host: { type: 'string', default: '127.0.0.1' },
+      data: { type: 'string', default: '.data/service.sqlite' },
+    },
+  });
+  mkdirSync(dirname(values.data), { recursive: true });
+  try {
+    return await startService({
+      databaseFile: values.data,
+      httpPorts: values.port.map(Number),
+      imPort: Number(values['im-port']),
+      host: values.host,
+      webRoot: 'dist',
+      seed: 'people and conversations',
+      log: console.log,
+      ...options,
+    });
+  } catch (error) {
+    throw explained(error);
+  }
+}
+
+function explained(error: unknown): unknown {
+  if (!(error instanceof Error && 'code' in error)) return error;
+  if (error.code === 'EADDRINUSE' && 'port' in error) {
+    return new Error(
+      `Port ${error.port} is in use, perhaps by a service that still runs. Stop it, or choose other ports: npm start -- --port 9085 --port 9086 --im-port 9903`,
+    );
+  }
+  return error;
+}
+
+if (require.main === module) {
+  start(process.argv.slice(2)).catch(error => {
+    console.error(error instanceof Error ? error.message : error);
+    process.exitCode = 1;
+  });
+}

@@ -1,0 +1,45 @@
+/** Serves the exported web app, with the settings written into its first page. */
+import { readFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { type Context, Hono } from 'hono';
+import type { EnvironmentSettings } from '../src/platform/types';
+
+export function webRoutes(root: string, settings: (host: string) => EnvironmentSettings): Hono {
+  const routes = new Hono();
+
+  const firstPage = async (request: Context) => {
+    const page = await readFile(join(root, 'index.html'), 'utf8');
+    const values = JSON.stringify(settings(request.req.header('Host') ?? ''));
+    // "<" would end the script early.
+    const script = `<script>globalThis.__SETTINGS__=${values.replaceAll('<', '\\u003c')}</script>`;
+    return request.html(
+      page.replace('</head>', head => script + head),
+      200,
+      { 'Cache-Control': 'no-cache' },
+    );
+  };
+
+  // The database's fast synchronous calls need an isolated page.
+  routes.use(async (request, next) => {
+    await next();
+    request.res.headers.set('Cross-Origin-Opener-Policy', 'same-origin');
+    request.res.headers.set('Cross-Origin-Embedder-Policy', 'credentialless');
+  });
+  routes.get('/', firstPage);
+  routes.get('/index.html', firstPage);
+  routes.use(
+    serveStatic({
+      root,
+      onFound: (path, request) => {
+        const isHashed = /[.-][0-9a-f]{32}\./.test(path);
+        request.header('Cache-Control', isHashed ? 'max-age=31536000, immutable' : 'no-cache');
+      },
+    }),
+  );
+  // Addresses within the app begin there; a file that is gone must not look like a page.
+  routes.get('*', request =>
+    extname(request.req.path) === '' ? firstPage(request) : request.notFound(),
+  );
+  return routes;
+}
