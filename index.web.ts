@@ -4,8 +4,14 @@ import { App } from './src/app/App';
 import { installErrorReporter } from './src/core/errorReporter';
 import { ownUserId } from './src/session/ownUser';
 
+/** What is not chosen is left out of the bundle. */
+const Root =
+  process.env.EXPO_PUBLIC_ROOT === 'gallery'
+    ? (require('./src/ui/gallery/Gallery') as typeof import('./src/ui/gallery/Gallery')).Gallery
+    : App;
+
 installErrorReporter({ userId: ownUserId });
-AppRegistry.registerComponent('veyapp', () => App);
+AppRegistry.registerComponent('veyapp', () => Root);
 // In a browser the tag is the element itself.
 const rootTag = document.getElementById('root') as unknown as RootTag;
 AppRegistry.runApplication('veyapp', { rootTag, initialProps: {} });

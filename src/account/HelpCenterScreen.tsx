@@ -41,7 +41,10 @@ export function HelpCenterScreen() {
         contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"
         refreshControl={
-          <RefreshControl refreshing={articles.isRefetching} onRefresh={() => articles.refetch()} />
+          <RefreshControl
+            refreshing={articles.isRefetching}
+            onRefresh={() => void articles.refetch()}
+          />
         }
       >
         <SearchInput value={search} onChangeText={setSearch} placeholder="搜索帮助内容" />

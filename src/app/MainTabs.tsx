@@ -28,6 +28,8 @@ export function MainTabs() {
           elevation: 0,
           shadowOpacity: 0,
         },
+        // The bar's own padding is enough.
+        tabBarItemStyle: { padding: 0 },
         tabBarLabelStyle: { ...typography.tab, marginTop: spacing.space1 },
         tabBarBadgeStyle: {
           minWidth: 16,

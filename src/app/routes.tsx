@@ -25,6 +25,20 @@ const table: { [Name in RouteName]: Route<Name> } = {
     for: 'signedIn',
     load: async () => (await import('../chat/room/ChatRoomScreen')).ChatRoomScreen,
   },
+  AddFriend: {
+    for: 'signedIn',
+    load: async () => (await import('../contacts/AddFriendScreen')).AddFriendScreen,
+  },
+  FriendRequests: {
+    for: 'signedIn',
+    title: '新的朋友',
+    load: async () => (await import('../contacts/FriendRequestsScreen')).FriendRequestsScreen,
+  },
+  UserProfile: {
+    for: 'signedIn',
+    title: '',
+    load: async () => (await import('../contacts/UserProfileScreen')).UserProfileScreen,
+  },
   Settings: {
     for: 'signedIn',
     title: '设置',

@@ -1,10 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
-import { lazy, Suspense, useEffect } from 'react';
+import { useEffect } from 'react';
 import { ScrollView, View } from 'react-native';
 import { APP_CONFIG } from '../core/config';
 import { logError } from '../core/log';
 import { articleApi } from '../session/articleApi';
 import { AppText, BottomSheet, LoadingState } from '../ui';
+import { HtmlText } from '../ui/HtmlText';
 
 const { serviceAgreement, privacyAgreement } = APP_CONFIG.articles;
 const AGREEMENTS = {
@@ -13,9 +14,6 @@ const AGREEMENTS = {
 };
 
 export type AgreementKind = keyof typeof AGREEMENTS;
-
-/** Few people read an agreement: what draws it is fetched for those who do. */
-const HtmlText = lazy(async () => ({ default: (await import('../ui/HtmlText')).HtmlText }));
 
 export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; onClose(): void }) {
   const agreement = kind && AGREEMENTS[kind];
@@ -40,9 +38,7 @@ export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; 
           {article.isLoading ? (
             <LoadingState text="加载中..." />
           ) : article.data?.content ? (
-            <Suspense fallback={<LoadingState text="加载中..." />}>
-              <HtmlText html={article.data.content} />
-            </Suspense>
+            <HtmlText html={article.data.content} />
           ) : (
             <AppText tone="secondary">暂无内容</AppText>
           )}

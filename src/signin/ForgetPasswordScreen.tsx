@@ -7,7 +7,7 @@ import { getAuthErrorMessage } from '../session/authErrorMessage';
 import { useSmsCode } from '../session/useSmsCode';
 import { Button, Input } from '../ui';
 import { FormScreen } from './FormScreen';
-import { CaptchaField, SmsCodeField } from './SmsCodeFields';
+import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
 
 const EMPTY = { phone: '', password: '', code: '' };
@@ -41,15 +41,7 @@ export function ForgetPasswordScreen() {
 
   return (
     <FormScreen title="重置密码" description="通过手机验证设置新密码">
-      <Input
-        label="手机号"
-        placeholder="请输入手机号"
-        value={phone}
-        onChangeText={set('phone')}
-        keyboardType="number-pad"
-        autoComplete="tel"
-        maxLength={11}
-      />
+      <PhoneField phone={phone} onChange={set('phone')} />
       <CaptchaField sms={sms} label="图形验证码" />
       <Input
         label="新密码"

@@ -11,7 +11,7 @@ import { useSmsCode } from '../session/useSmsCode';
 import { Button, Input } from '../ui';
 import { FormScreen } from './FormScreen';
 import { LinkText } from './LinkText';
-import { CaptchaField, SmsCodeField } from './SmsCodeFields';
+import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
 
 const EMPTY = { phone: '', password: '', code: '' };
@@ -50,15 +50,7 @@ export function RegisterScreen() {
 
   return (
     <FormScreen title="创建账户" description="使用手机号注册 澄语">
-      <Input
-        label="手机号"
-        placeholder="请输入手机号"
-        value={phone}
-        onChangeText={set('phone')}
-        keyboardType="number-pad"
-        autoComplete="tel"
-        maxLength={11}
-      />
+      <PhoneField phone={phone} onChange={set('phone')} />
       <Input
         label="密码"
         placeholder="设置登录密码（至少6位）"

@@ -5,6 +5,20 @@ import { requestSmsCode } from './smsCodeRequest';
 
 type SmsCode = ReturnType<typeof useSmsCode>;
 
+export function PhoneField({ phone, onChange }: { phone: string; onChange(phone: string): void }) {
+  return (
+    <Input
+      label="手机号"
+      placeholder="请输入手机号"
+      value={phone}
+      onChangeText={onChange}
+      keyboardType="number-pad"
+      autoComplete="tel"
+      maxLength={11}
+    />
+  );
+}
+
 export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
   const styles = useThemedStyles(makeStyles);
   return (
