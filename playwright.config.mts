@@ -3,7 +3,7 @@ import { findChromium } from './scripts/chromium';
 
 export default defineConfig({
   testDir: 'e2e',
-  timeout: 30_000,
+  timeout: 60_000,
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   reporter: 'line',

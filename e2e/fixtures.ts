@@ -23,7 +23,7 @@ export const test = base.extend<Fixtures>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the first parameter's names
   service: async ({}, use) => {
     const service = await startService({
-      webRoot: 'dist',
+      webRoot: process.env.WEB_ROOT ?? 'dist',
       httpPorts: [0, 0],
       seed: 'people and conversations',
       settings: { env: 'test' },
@@ -56,10 +56,10 @@ async function open(page: Page, address: string): Promise<void> {
   await page.getByRole('button', { name: '同意并继续' }).click();
 }
 
-export async function signIn(page: Page, person: Person): Promise<void> {
+export async function signIn(page: Page, person: Person, password = PASSWORD): Promise<void> {
   await page.getByRole('tab', { name: '密码登录' }).click();
-  await page.getByLabel('手机号').fill(PEOPLE[person]);
-  await page.getByLabel('密码', { exact: true }).fill(PASSWORD);
+  await page.getByRole('textbox', { name: '手机号' }).fill(PEOPLE[person]);
+  await page.getByRole('textbox', { name: '密码' }).fill(password);
   await page.getByRole('checkbox').click();
   await page.getByRole('button', { name: '登录', exact: true }).click();
   await page.getByRole('tab', { name: '首页' }).waitFor();

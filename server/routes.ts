@@ -8,6 +8,8 @@ import { addClientLog } from './clientLog';
 import type { Api, Context, SaasApi } from './context';
 import type { RunningImServer } from './im';
 import { isWelcome } from './origins';
+import { pageRoutes } from './pages';
+import { addHomeRoutes } from './pages/home';
 import { Refusal, refused, saasRefused } from './replies';
 import { testRoutes } from './testRoutes';
 import { webRoutes } from './web';
@@ -43,6 +45,7 @@ export function createRoutes(
   addClientLog(api, context);
   accountsSide.addRoutes(api);
   im.routes(api);
+  addHomeRoutes(api);
   api.all('*', unknownAddress);
   app.route('/api', api);
 
@@ -53,6 +56,7 @@ export function createRoutes(
   app.route('/flowable', saasApi);
 
   app.get('/settings.json', request => request.json(settings(request.req.header('Host') ?? '')));
+  app.route('/', pageRoutes(context));
   if (hasTestRoutes) app.route('/test', testRoutes(context, accountsSide));
   if (webRoot) app.route('/', webRoutes(webRoot, settings));
   app.onError((error, request) => refused(asRefusal(error, request.req.path)));

@@ -20,16 +20,14 @@ export function MainTabs() {
         tabBarInactiveTintColor: colors.text.disabled,
         tabBarStyle: {
           height: 56 + bottom + spacing.space2,
-          paddingTop: spacing.space1,
-          paddingBottom: bottom + spacing.space2,
+          // Each item has five points of its own around it.
+          paddingBottom: bottom + spacing.space1,
           backgroundColor: colors.surface.primary,
           borderTopColor: colors.border.default,
           borderTopWidth: StyleSheet.hairlineWidth,
           elevation: 0,
           shadowOpacity: 0,
         },
-        // The bar's own padding is enough.
-        tabBarItemStyle: { padding: 0 },
         tabBarLabelStyle: { ...typography.tab, marginTop: spacing.space1 },
         tabBarBadgeStyle: {
           minWidth: 16,

@@ -84,15 +84,21 @@ const table: { [Name in RouteName]: Route<Name> } = {
     title: '验证码',
     load: async () => (await import('../signin/VerificationScreen')).VerificationScreen,
   },
+  WebView: {
+    load: async () => (await import('../media/browser/WebViewScreen')).WebViewScreen,
+  },
 };
 
-export const routes = Object.entries(table).map(([name, route]) => ({
-  name: name as RouteName,
-  for: route.for,
-  title: route.title as string | ((params: unknown) => string) | undefined,
-  options: route.options,
-  screen: lazyScreen(route.load, WaitingScreen),
-}));
+export const routes = Object.entries(table)
+  // The first route that a person has is where the app opens: never one that everybody has.
+  .sort(([, one], [, other]) => Number(!one.for) - Number(!other.for))
+  .map(([name, route]) => ({
+    name: name as RouteName,
+    for: route.for,
+    title: route.title as string | ((params: unknown) => string) | undefined,
+    options: route.options,
+    screen: lazyScreen(route.load, WaitingScreen),
+  }));
 
 /** Fetches the code of the routes that this person can open, one after the other. */
 export async function preloadRoutes(group: 'signedIn' | 'signedOut'): Promise<void> {

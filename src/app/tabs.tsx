@@ -1,7 +1,13 @@
 /** The tabs at the bottom, from left to right. */
 import type { ComponentType } from 'react';
 import { lazyScreen } from './lazyScreen';
-import { ContactTabIcon, HomeTabIcon, MineTabIcon, type TabIconProps } from './tabIcons';
+import {
+  ContactTabIcon,
+  HomeTabIcon,
+  MineTabIcon,
+  type TabIconProps,
+  WorkbenchTabIcon,
+} from './tabIcons';
 import { WaitingScreen } from './WaitingScreen';
 
 interface Tab {
@@ -19,6 +25,15 @@ export const tabs: Tab[] = [
     icon: HomeTabIcon,
     screen: lazyScreen(
       async () => (await import('../chat/list/ChatListScreen')).ChatListScreen,
+      WaitingScreen,
+    ),
+  },
+  {
+    name: 'Workbench',
+    label: '应用',
+    icon: WorkbenchTabIcon,
+    screen: lazyScreen(
+      async () => (await import('../company/workbench/WorkbenchScreen')).WorkbenchScreen,
       WaitingScreen,
     ),
   },

@@ -14,6 +14,7 @@ export interface RouteSnapshot {
 export interface NavigationContainer {
   isReady(): boolean;
   getCurrentRoute(): RouteSnapshot | undefined;
+  getRootState(): { routeNames: readonly string[] } | undefined;
   /** By name, since some of the routes asked for here may not exist yet. */
   navigate(name: string, params?: object): void;
 }
@@ -35,6 +36,10 @@ export const notifyNavigationReady = () => notify(readyListeners);
 export const notifyNavigationStateChanged = () => notify(stateListeners);
 export const subscribeNavigationReady = (listener: () => void) => add(readyListeners, listener);
 export const subscribeNavigationState = (listener: () => void) => add(stateListeners, listener);
+
+/** Whether the app has this screen, for the person who is signed in. */
+export const hasRoute = (name: string) =>
+  isNavigationReady() && container?.getRootState()?.routeNames.includes(name) === true;
 
 /** False, and nothing opens, when the navigator is not ready. */
 export function openRoute(name: string, params?: object): boolean {

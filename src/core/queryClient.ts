@@ -4,5 +4,15 @@ import { QueryClient } from '@tanstack/react-query';
 const MINUTE = 60_000;
 
 export const queryClient = new QueryClient({
-  defaultOptions: { queries: { retry: 2, staleTime: 5 * MINUTE, gcTime: 10 * MINUTE } },
+  defaultOptions: {
+    queries: {
+      retry: 2,
+      staleTime: 5 * MINUTE,
+      gcTime: 10 * MINUTE,
+      // Without a network a request fails, so that the screen can say it, instead of waiting for one.
+      networkMode: 'always',
+      refetchOnReconnect: true,
+    },
+    mutations: { networkMode: 'always' },
+  },
 });

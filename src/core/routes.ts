@@ -21,6 +21,8 @@ export type RouteParams = {
   YouthMode: undefined;
   HelpCenter: undefined;
   ArticleDetail: { id: string | number };
+  /** With both a token and a tenant, pages of the address's own origin are told them. */
+  WebView: { url: string; title?: string; saasToken?: string; tenantId?: string };
   Login: undefined;
   Register: undefined;
   ForgetPassword: undefined;

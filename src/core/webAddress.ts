@@ -1,6 +1,3 @@
-import { openUrl } from '../platform/openUrl';
-import { logWarn } from './log';
-
 /** Up to the next blank or one of these marks. U+0085 is a blank that `\s` leaves out. */
 const WEB_ADDRESS = /(https?:\/\/[^\s\u0085<>"{}|\\^`[\]]+)/gi;
 
@@ -13,9 +10,3 @@ export const extractUrlFragments = (text: string): { text: string; isUrl: boolea
     .filter(piece => piece.text !== '');
 
 export const isWebAddress = (text: string) => /^https?:\/\/.+$/i.test(text.trim());
-
-/** Opens an address that somebody sent; anything but a web address is ignored. */
-export function openCardUrl(address: string): void {
-  if (!isWebAddress(address)) return;
-  openUrl(address.trim()).catch(error => logWarn('[openCardUrl] failed:', error));
-}

@@ -1,4 +1,15 @@
+import { BackHandler } from 'react-native';
+
 /** The navigation library hears the phone's back button itself. */
 export const onBackPress =
   (_handler: () => boolean): (() => void) =>
   () => {};
+
+/** Takes the phone's back button from the navigation library, until the returned function is called. */
+export function takeOverBackPress(handler: () => void): () => void {
+  const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+    handler();
+    return true;
+  });
+  return () => subscription.remove();
+}

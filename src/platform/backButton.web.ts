@@ -11,3 +11,8 @@ export function onBackPress(handler: () => boolean): () => void {
   window.addEventListener('popstate', onPop);
   return () => window.removeEventListener('popstate', onPop);
 }
+
+/** A framed page has its steps back from the browser before the app hears of the button. */
+export const takeOverBackPress =
+  (_handler: () => void): (() => void) =>
+  () => {};

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/alert';
@@ -31,7 +31,7 @@ export function ForgetPasswordScreen() {
       });
       setForm(EMPTY);
       showAlert('温馨提示', '密码修改成功，请重新登录！', [
-        { text: '确定', onPress: () => navigation.navigate('Login') },
+        { text: '确定', onPress: () => navigation.dispatch(StackActions.popTo('Login')) },
       ]);
     } catch (error) {
       logWarn('Update password error:', error);

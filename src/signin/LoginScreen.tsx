@@ -79,11 +79,11 @@ export function LoginScreen() {
             label="手机号"
             placeholder="请输入手机号"
             value={phone}
-            onChangeText={text => setPhone(text.replace(/\s/g, ''))}
+            // No length limit of the field's own: it would cut a pasted number with blanks.
+            onChangeText={text => setPhone(text.replace(/\s/g, '').slice(0, 11))}
             onSubmitEditing={submit}
             keyboardType="phone-pad"
             autoComplete="tel"
-            maxLength={11}
           />
           {mode === 'sms' ? (
             <AppText variant="footnote" tone="tertiary">

@@ -1,5 +1,6 @@
-import { Modal, Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '../ui';
+import { Overlay } from '../ui/Overlay';
 import { lightTheme } from '../ui/theme';
 
 interface Props {
@@ -12,43 +13,36 @@ interface Props {
 /** Asks for consent before anything else runs: in light colours, since no setting is read yet. */
 export function PrivacyConsentModal({ visible, onAccept, onReject, onViewPolicy }: Props) {
   return (
-    <Modal
-      visible={visible}
-      transparent
-      animationType="fade"
-      statusBarTranslucent
-      onRequestClose={onReject}
-    >
-      <View style={styles.backdrop}>
-        <View style={styles.card} role="dialog" aria-label="隐私保护提示">
-          <AppText variant="headline" style={[styles.text, styles.title]}>
-            隐私保护提示
+    <Overlay visible={visible} title="隐私保护提示" onClose={onReject} style={styles.layer}>
+      {/* It takes the first focus, so that no choice is made by a stray Enter. */}
+      <View style={styles.card} tabIndex={0}>
+        <AppText variant="headline" style={[styles.text, styles.title]}>
+          隐私保护提示
+        </AppText>
+        <ScrollView style={styles.scroll}>
+          <AppText variant="callout" style={styles.text}>
+            感谢您使用澄语。我们将按照隐私政策处理您的个人信息，并保障您的信息安全。
           </AppText>
-          <ScrollView style={styles.scroll}>
-            <AppText variant="callout" style={styles.text}>
-              感谢您使用澄语。我们将按照隐私政策处理您的个人信息，并保障您的信息安全。
+          <AppText variant="callout" style={[styles.text, styles.paragraph]}>
+            请阅读
+            <AppText
+              variant="callout"
+              style={styles.link}
+              accessibilityRole="link"
+              accessibilityLabel="隐私政策"
+              onPress={onViewPolicy}
+            >
+              《隐私政策》
             </AppText>
-            <AppText variant="callout" style={[styles.text, styles.paragraph]}>
-              请阅读
-              <AppText
-                variant="callout"
-                style={styles.link}
-                accessibilityRole="link"
-                accessibilityLabel="隐私政策"
-                onPress={onViewPolicy}
-              >
-                《隐私政策》
-              </AppText>
-              ，点击同意即表示您已理解并同意。
-            </AppText>
-          </ScrollView>
-          <View style={styles.buttons}>
-            <Choice title="不同意并退出" onPress={onReject} />
-            <Choice title="同意并继续" onPress={onAccept} isMain />
-          </View>
+            ，点击同意即表示您已理解并同意。
+          </AppText>
+        </ScrollView>
+        <View style={styles.buttons}>
+          <Choice title="不同意并退出" onPress={onReject} />
+          <Choice title="同意并继续" onPress={onAccept} isMain />
         </View>
       </View>
-    </Modal>
+    </Overlay>
   );
 }
 
@@ -81,17 +75,12 @@ function Choice({
 
 const { colors, radii, spacing } = lightTheme;
 const styles = StyleSheet.create({
-  backdrop: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: spacing.space6,
-    backgroundColor: colors.overlay.default,
-  },
+  layer: { alignItems: 'center', justifyContent: 'center', padding: spacing.space6 },
   card: {
     width: '100%',
     maxWidth: 360,
     maxHeight: '80%',
+    outlineWidth: 0,
     padding: spacing.space5,
     borderRadius: radii.xl,
     backgroundColor: colors.surface.primary,

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { getCurrentConfig } from '../core/config';
 import { logWarn } from '../core/log';
@@ -62,7 +62,10 @@ export function RegisterScreen() {
       <CaptchaField sms={sms} label="图形验证码" />
       <SmsCodeField sms={sms} phone={phone} code={code} onChangeCode={set('code')} />
       <Button title="提交" size="large" loading={isSubmitting} onPress={submit} />
-      <LinkText style={{ textAlign: 'center' }} onPress={() => navigation.navigate('Login')}>
+      <LinkText
+        style={{ textAlign: 'center' }}
+        onPress={() => navigation.dispatch(StackActions.popTo('Login'))}
+      >
         已有账号？去登录
       </LinkText>
     </FormScreen>

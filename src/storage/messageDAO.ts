@@ -54,6 +54,16 @@ export const messageDAO = {
       fingerprint,
     ),
 
+  /** False when it is none, or was complete already. */
+  async completeGroupMessage(fingerprint: string): Promise<boolean> {
+    const { changes } = await database().run(
+      `UPDATE im_message_send SET local_status = ?1
+       WHERE finger_print = ?2 AND group_id IS NOT NULL AND local_status <> ?1`,
+      [MessageLocalStatus.COMPLETED, fingerprint],
+    );
+    return changes > 0;
+  },
+
   /**
    * Messages that were never sent and that nothing will send any more become failed, among those
    * given. Resolves to their fingerprints.

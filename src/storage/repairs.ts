@@ -6,8 +6,11 @@ import { logDebug, logWarn } from '../core/log';
 import type { Database, Queries } from '../platform/types';
 import { SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
 
-/** Tables, their columns, and then the indexes, which may name a column that was just added. */
-export async function ensureSchema(database: Database): Promise<void> {
+/**
+ * Tables, their columns, and then the indexes, which may name a column that was just added. To be
+ * run in one transaction: a new file takes ten times as long without.
+ */
+export async function ensureSchema(database: Queries): Promise<void> {
   const stored = await storedColumns(database);
   if (stored.get(TABLES.CONFIG)?.has('id')) {
     // The oldest versions kept one row with a number here; nothing of it is still of use.
@@ -47,7 +50,7 @@ export async function repairRows(database: Database): Promise<void> {
 }
 
 /** The column names of every table in the file. */
-async function storedColumns(database: Database): Promise<Map<string, Set<string>>> {
+async function storedColumns(database: Queries): Promise<Map<string, Set<string>>> {
   const rows = await database.all<{ owner: string; name: string }>(
     `SELECT stored.name AS owner, info.name
      FROM sqlite_master AS stored, pragma_table_info(stored.name) AS info
@@ -66,7 +69,7 @@ function creationOf(table: TableName): string {
 
 /** One table that can't be repaired must not keep the others from being so. */
 async function addMissingColumns(
-  database: Database,
+  database: Queries,
   table: TableName,
   stored: ReadonlySet<string>,
 ): Promise<void> {
@@ -89,7 +92,7 @@ function addedType(type: string): string {
 }
 
 /** An index that was made for other columns is made anew. */
-async function ensureIndexes(database: Database): Promise<void> {
+async function ensureIndexes(database: Queries): Promise<void> {
   const stored = await database.all<{ name: string; sql: string }>(
     "SELECT name, sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL",
   );

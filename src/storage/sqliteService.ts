@@ -54,7 +54,7 @@ export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
 async function open(): Promise<Database> {
   try {
     const database = await openDatabase(DATABASE_NAME);
-    await ensureSchema(database).catch(async error => {
+    await database.transaction(ensureSchema).catch(async error => {
       await database.close();
       throw error;
     });

@@ -8,10 +8,12 @@ import {
   readReceivedMessage,
   readStoredMessage,
   stripAllMarkers,
+  withEmojiCharacters,
 } from './content';
 import { readMessageExtra } from './extra';
 import { mapMsgTypeToType, mapTypeToMsgType } from './kinds';
 import { formatSessionPreview, sanitizeServerSessionPreview } from './preview';
+import { summarizeMessage } from './summary';
 
 const json = JSON.stringify;
 
@@ -148,6 +150,14 @@ test('emoji markers', () => {
     { type: 'text', text: odd },
   ]);
   expect(stripAllMarkers(smile + big)).toBe('');
+  expect(withEmojiCharacters(`a${smile}${big}\u200b[EMOJI:ffffffff]\u200b`)).toBe('a😀🇨🇳');
+});
+
+test('a quoted message is summed up, unless its text says it', () => {
+  const product = { type: 'text', content: '{"type":"product","name":"茶"}' } as const;
+  expect(summarizeMessage(product)).toBe('[卡片消息]');
+  expect(summarizeMessage({ type: 'merge_forward', content: '{}' })).toBe('[聊天记录]');
+  expect(summarizeMessage({ type: 'markdown', content: '**好**' })).toBe('**好**');
 });
 
 describe('preview', () => {

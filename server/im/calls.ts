@@ -1,0 +1,131 @@
+/**
+ * Call signals on their way. They name only the call, so the service knows who takes part, and
+ * writes into the conversation how it ended.
+ */
+import { extractPureUserId } from '../../src/core/ids';
+import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
+import { asNumber, asText } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/protocol';
+import { Refusal } from '../replies';
+import type { Capabilities } from './capabilities';
+import type { Command, Handlers } from './commands';
+import type { ImContext } from './imContext';
+
+type Party = 'ringing' | 'talking' | 'left';
+
+interface Call {
+  id: string;
+  caller: string;
+  groupId: string | null;
+  video: boolean;
+  parties: Record<string, Party>;
+}
+
+export function callHandlers(
+  { database, delivery }: ImContext,
+  { friendships, groups, chat }: Capabilities,
+): Handlers {
+  const find = database.prepare('SELECT * FROM im_call WHERE id = ?');
+  const save = database.prepare('INSERT OR REPLACE INTO im_call VALUES (?, ?, ?, ?, ?)');
+  const remove = database.prepare('DELETE FROM im_call WHERE id = ?');
+
+  function read(id: string): Call | undefined {
+    const row = find.get(id);
+    return (
+      row && {
+        id,
+        caller: String(row.caller),
+        groupId: row.group_id === null ? null : String(row.group_id),
+        video: row.video === 1,
+        parties: JSON.parse(String(row.parties)),
+      }
+    );
+  }
+
+  const write = ({ id, caller, groupId, video, parties }: Call) =>
+    void save.run(id, caller, groupId, Number(video), JSON.stringify(parties));
+
+  /** One for each callee: a group call rings its members one by one. */
+  function invite({ userId, fields, content, typeu }: Command): void {
+    const id = asText(fields.callId);
+    const callee = extractPureUserId(asText(fields.calleeId));
+    const groupId = fields.callMode === 'group' ? (asText(fields.groupId) ?? null) : null;
+    if (!id || !callee) throw new Refusal('400', '缺少通话信息');
+    const reason = groupId
+      ? !groups.memberIds(groupId).includes(userId) && '你不在该群聊中'
+      : friendships.refusalToWrite(userId, callee);
+    if (reason) throw new Refusal('403', reason);
+    const call = read(id) ?? {
+      ...{ id, caller: userId, groupId, video: fields.callType === 'video' },
+      parties: { [userId]: 'talking' },
+    };
+    if (call.caller !== userId) throw new Refusal('403', '通话不属于你');
+    call.parties[callee] = 'ringing';
+    write(call);
+    delivery.push([callee], typeu, content);
+  }
+
+  function accept({ userId, fields, content, typeu, login }: Command): void {
+    const call = read(asText(fields.callId) ?? '');
+    if (call?.parties[userId] !== 'ringing') throw new Refusal('404', '通话已结束');
+    call.parties[userId] = 'talking';
+    write(call);
+    delivery.push([call.caller], typeu, content);
+    // The user's other phones stop ringing.
+    delivery.push([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
+  }
+
+  /** Somebody declines, hangs up or gives up. The call lives while two are left to talk. */
+  function leave(command: Command): void {
+    const { userId, fields, content, typeu, login } = command;
+    const call = read(asText(fields.callId) ?? '');
+    const before = call?.parties[userId];
+    if (!call || !before || before === 'left') return;
+    if (before === 'ringing')
+      delivery.push([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
+    call.parties[userId] = 'left';
+    const others = Object.keys(call.parties).filter(id => call.parties[id] !== 'left');
+    const talking = others.filter(id => call.parties[id] === 'talking');
+    const callerWaits = talking.includes(call.caller) && others.length > talking.length;
+    if (talking.length >= 2 || callerWaits) {
+      write(call);
+      return;
+    }
+    delivery.push(others, typeu, content);
+    remove.run(call.id);
+    if (!call.groupId)
+      recordResult(call, command, { wasAnswered: before === 'talking' && talking.length > 0 });
+  }
+
+  function recordResult(
+    { caller, video, parties }: Call,
+    { typeu, fields }: Command,
+    { wasAnswered }: { wasAnswered: boolean },
+  ): void {
+    const callee = Object.keys(parties).find(id => id !== caller) ?? caller;
+    const ext = {
+      customType: CustomMsgType.CALL_RESULT,
+      callType: video ? 'video' : 'audio',
+      result: wasAnswered ? 'completed' : unansweredResult(typeu, fields.reason),
+      duration: wasAnswered ? (asNumber(fields.duration) ?? 0) : 0,
+    };
+    const content = video ? '[视频通话]' : '[语音通话]';
+    chat.post({ from: caller, to: { friendId: callee }, kind: MsgTypeCode.custom, content, ext });
+  }
+
+  return {
+    [TypeuEnum.CALL_INVITE]: invite,
+    [TypeuEnum.CALL_ACCEPT]: accept,
+    [TypeuEnum.CALL_REJECT]: leave,
+    [TypeuEnum.CALL_HANGUP]: leave,
+    [TypeuEnum.CALL_CANCEL]: leave,
+    // Says only that a video call goes on.
+    [TypeuEnum.CALL_ACTIVITY]: () => {},
+  };
+}
+
+function unansweredResult(typeu: TypeuEnum, reason: unknown): string {
+  if (typeu === TypeuEnum.CALL_CANCEL) return 'no_answer';
+  if (typeu === TypeuEnum.CALL_REJECT) return reason === 'busy' ? 'busy' : 'declined';
+  return 'cancelled';
+}

@@ -1,0 +1,130 @@
+/** Messages on their way: stored, counted and told to everybody in the conversation. */
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { formatSessionPreview } from '../../src/core/messages/preview';
+import { TypeuEnum } from '../../src/im/protocol';
+import { type Conversations, keyOf, type Place } from './conversations';
+import type { Groups } from './groups';
+import type { ImContext } from './imContext';
+import type { Login } from './logins';
+import { createMessages, type StoredMessage } from './messages';
+import { isAssistant, nameOf } from './people';
+
+export interface OutgoingMessage {
+  from: string;
+  to: Place;
+  /** A `MsgTypeCode`; text by default. */
+  kind?: number;
+  content: string;
+  /** An object, or its JSON text. */
+  ext?: unknown;
+  fingerprint?: string;
+  /** The phone that sent it, which needs no push. */
+  login?: Login;
+}
+
+export type Chat = ReturnType<typeof createChat>;
+
+export function createChat(
+  context: ImContext,
+  { groups, conversations }: { groups: Groups; conversations: Conversations },
+) {
+  const { delivery, nextId, now } = context;
+  const messages = createMessages(context.database);
+
+  /** Stores a message without asking whether its sender may write, and returns its sequence. */
+  function post(message: OutgoingMessage): string {
+    const { from, to, kind = MsgTypeCode.text, content, ext, login } = message;
+    const groupId = 'groupId' in to ? to.groupId : null;
+    const seq = nextId();
+    messages.add({
+      seq,
+      conversation: keyOf(from, to),
+      fingerprint: message.fingerprint ?? crypto.randomUUID(),
+      sender: from,
+      receiver: 'groupId' in to ? to.groupId : to.friendId,
+      groupId,
+      kind,
+      content,
+      ext: ext === undefined || ext === null ? null : textOf(ext),
+      sentAt: now(),
+    });
+    const audience = audienceOf(from, to);
+    for (const userId of audience) {
+      conversations.receive(userId, placeFor(userId, from, to), seq, { isOwn: userId === from });
+    }
+    const typeu = groupId === null ? TypeuEnum.SINGLE_CHAT : TypeuEnum.GROUP_CHAT;
+    delivery.push(audience, typeu, messages.liveJson(seq, login?.loginId ?? from), {
+      id: seq,
+      except: login,
+    });
+    notifyAbsent(audience, message);
+    return seq;
+  }
+
+  function audienceOf(from: string, to: Place): string[] {
+    if ('groupId' in to) return groups.memberIds(to.groupId);
+    return [...new Set([from, to.friendId])].filter(userId => !isAssistant(userId));
+  }
+
+  function notifyAbsent(audience: string[], { from, to, kind = 0, content, ext }: OutgoingMessage) {
+    if (kind === MsgTypeCode.action) return;
+    context.changes.afterwards(() => {
+      const absent = audience.filter(id => id !== from && !context.logins.isOnline(id));
+      if (absent.length === 0) return;
+      const senderName = nameOf(context.accounts, from);
+      const preview = formatSessionPreview({
+        content,
+        msgType: kind,
+        extra: ext === undefined || ext === null ? null : textOf(ext),
+      });
+      for (const userId of absent) {
+        const place = placeFor(userId, from, to);
+        if (conversations.isMuted(userId, place)) continue;
+        const isGroup = 'groupId' in place;
+        const title = isGroup ? groups.find(place.groupId).name : senderName;
+        context.push.notify(userId, {
+          title,
+          content: isGroup ? `${senderName}: ${preview}` : preview,
+          extras: {
+            type: 'chat',
+            conversationId: isGroup ? place.groupId : place.friendId,
+            senderName: title,
+            isGroup: String(isGroup),
+          },
+        });
+      }
+    });
+  }
+
+  return {
+    messages,
+    post,
+
+    recall({ seq, fingerprint, sender, receiver, groupId, conversation }: StoredMessage): void {
+      messages.recall(seq);
+      const audience = audienceOf(sender, groupId ? { groupId } : { friendId: receiver });
+      for (const id of audience) {
+        conversations.log(id, 'MESSAGE_RECALL', seq);
+        conversations.recallMessage(id, conversation, seq);
+      }
+      // Who has not received it yet must not receive it any more.
+      delivery.withdraw(seq);
+      delivery.push(audience, TypeuEnum.MESSAGE_RECALL, JSON.stringify({ fp: fingerprint }));
+    },
+
+    /** Only own messages: those of others are deleted on the phone alone. */
+    deleteOwn(userId: string, fingerprint: string): void {
+      const message = messages.find(fingerprint);
+      if (message?.sender !== userId) return;
+      messages.deleteFor(userId, message.seq);
+      conversations.dropMessage(userId, message.conversation);
+    },
+  };
+}
+
+/** The same conversation as another person in it names it. */
+function placeFor(userId: string, from: string, to: Place): Place {
+  return 'friendId' in to && userId !== from ? { friendId: from } : to;
+}
+
+const textOf = (ext: unknown) => (typeof ext === 'string' ? ext : JSON.stringify(ext));

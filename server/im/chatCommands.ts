@@ -1,0 +1,129 @@
+/** What people do with messages: send, take back, share and read them. */
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { asNumber, asText } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/protocol';
+import type { Accounts } from '../context';
+import { Refusal, toJson } from '../replies';
+import type { Capabilities } from './capabilities';
+import { answer, type Command, type CommandHandlers } from './commands';
+import { keyOf, type Place, readCount, readPlace, readSequence } from './conversations';
+import type { PageRequest } from './messages';
+import { exactId } from './people';
+
+/** Two minutes, as the phones count them, and some time for the way. */
+const RECALL_WINDOW = 120_000 + 10_000;
+const LONGEST_PAGE = 200;
+/** Keeps every packet far below the largest frame. */
+const LONGEST_CONTENT = 500_000;
+
+/** By their ids: what the service's own assistants do when somebody writes to them. */
+export type Assistants = Readonly<Record<string, (userId: string, content: string) => void>>;
+
+export function chatHandlers(
+  { accounts, now }: { accounts: Accounts; now(): number },
+  { friendships, groups, chat }: Capabilities,
+  assistants: Assistants,
+): CommandHandlers {
+  function refuseUnlessAllowed(from: string, to: Place): void {
+    const reason =
+      'groupId' in to
+        ? groups.refusalToWrite(to.groupId, from)
+        : friendships.refusalToWrite(from, to.friendId);
+    if (reason) throw new Refusal('403', reason);
+  }
+
+  /** A repeated fingerprint is the same message: answered again, stored once. */
+  function send(command: Command): void {
+    const { userId, fp } = command;
+    const to = readReceiver(command);
+    const known = chat.messages.find(fp);
+    if (known && known.sender !== userId) throw new Refusal('409', '消息标识重复');
+    const seq = known?.seq ?? accept(command, to);
+    if ('friendId' in to) command.sequence = seq;
+  }
+
+  function accept({ userId, fields, fp, login }: Command, to: Place): string {
+    const content = asText(fields.msgContent) ?? '';
+    if (content.length > LONGEST_CONTENT) throw new Refusal('413', '消息内容过长');
+    refuseUnlessAllowed(userId, to);
+    const kind = asNumber(fields.msgType) ?? MsgTypeCode.text;
+    const message = { from: userId, to, kind, content, ext: fields.ext, fingerprint: fp, login };
+    const seq = chat.post(message);
+    if ('friendId' in to) assistants[to.friendId]?.(userId, content);
+    return seq;
+  }
+
+  function recall({ fields, userId }: Command): void {
+    const message = chat.messages.find(asText(fields.fp) ?? '');
+    if (message?.sender !== userId) throw new Refusal('403', '只能撤回自己发送的消息');
+    if (now() - message.sentAt > RECALL_WINDOW) throw new Refusal('403', '已超过2分钟，无法撤回');
+    chat.recall(message);
+  }
+
+  function share({ fields, userId }: Command): void {
+    const [fp, to] = [asText(fields.fp), asText(fields.to)];
+    const json = fp && chat.messages.shownTo(userId, fp);
+    const { msgType, msgContent, ext, isRecall } = JSON.parse(json || '{"isRecall":1}');
+    if (isRecall || !to) throw new Refusal('404', '消息不存在或已撤回');
+    const place = accounts.byId(to) ? { friendId: to } : { groupId: to };
+    refuseUnlessAllowed(userId, place);
+    chat.post({ from: userId, to: place, kind: msgType, content: msgContent, ext });
+  }
+
+  /** Answered in any case: the phone waits for it. */
+  function sendPage(command: Command): void {
+    const { fields, userId } = command;
+    const place = readPlace(fields);
+    const request: PageRequest = {
+      userId,
+      conversation: keyOf(userId, place),
+      direction: readDirection(fields.direction),
+      cursor: readSequence(fields.cursorMsgSeq),
+      limit: readCount(fields.limit, 30, LONGEST_PAGE),
+    };
+    const text = pageText(place, request, chat.messages.page(request));
+    answer(command, TypeuEnum.SESSION_MESSAGE_PAGE, text);
+  }
+
+  return {
+    repeatable: {
+      [TypeuEnum.SINGLE_CHAT]: send,
+      [TypeuEnum.GROUP_CHAT]: send,
+      [TypeuEnum.SESSION_MESSAGE_PAGE]: sendPage,
+    },
+    once: {
+      [TypeuEnum.MESSAGE_RECALL]: recall,
+      [TypeuEnum.SHARE_MESSAGE]: share,
+    },
+  };
+}
+
+function readReceiver({ typeu, fields }: Command): Place {
+  const to = asText(fields.to);
+  if (!to) throw new Refusal('400', '缺少接收者');
+  return typeu === TypeuEnum.GROUP_CHAT
+    ? { groupId: asText(fields.groupId) ?? to }
+    : { friendId: to };
+}
+
+const readDirection = (value: unknown): PageRequest['direction'] =>
+  value === 'BEFORE' || value === 'AFTER' ? value : 'LATEST';
+
+/** Put together as text: the messages are JSON already. */
+function pageText(
+  place: Place,
+  { direction }: PageRequest,
+  { messages, more }: { messages: { seq: string; json: string }[]; more: boolean },
+): string {
+  const [oldest, newest] = [messages[0]?.seq, messages.at(-1)?.seq];
+  const rest = toJson({
+    ...('groupId' in place
+      ? { groupId: exactId(place.groupId) }
+      : { friendId: exactId(place.friendId) }),
+    ...(oldest && newest && { oldestMsgSeq: BigInt(oldest), newestMsgSeq: BigInt(newest) }),
+    direction,
+    hasMoreBefore: direction === 'AFTER' || more,
+    hasMoreAfter: direction === 'BEFORE' || (direction === 'AFTER' && more),
+  });
+  return `{"value":{"data":[${messages.map(({ json }) => json).join()}],${rest.slice(1)}}`;
+}

@@ -1,0 +1,88 @@
+/** Becoming friends, parting, and not wanting to hear from somebody. */
+import { extractPureUserId } from '../../src/core/ids';
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { asList, asNumber, asText } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/protocol';
+import { Refusal } from '../replies';
+import type { Capabilities } from './capabilities';
+import type { Command, Handlers } from './commands';
+import { ApplicationStatus } from './friendships';
+import type { ImContext } from './imContext';
+import { nameOf } from './people';
+
+const DAILY_APPLICATIONS = 50;
+/** Phones know this text and show it. */
+const TOO_MANY_APPLICATIONS = '今日添加好友次数已达上限，请明天再试';
+
+export function friendHandlers(
+  { accounts, delivery }: ImContext,
+  { friendships, conversations, chat }: Capabilities,
+): Handlers {
+  function apply({ userId, fields }: Command): void {
+    const receiver = extractPureUserId(asText(fields.username));
+    const customerStatus = asNumber(fields.customerStatus) ?? 0;
+    if (!accounts.byId(receiver)) throw new Refusal('404', '用户不存在');
+    if (receiver === userId) throw new Refusal('400', '不能添加自己为好友');
+    if (friendships.hasBlocked(receiver, userId)) throw new Refusal('403', '对方拒绝了你的申请');
+    if (customerStatus === 0 && friendships.areFriends(userId, receiver)) {
+      throw new Refusal('409', '对方已经是你的好友');
+    }
+    if (friendships.applicationsToday(userId) >= DAILY_APPLICATIONS) {
+      delivery.push([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
+      return;
+    }
+    const message = asText(fields.message) ?? '';
+    const tenantId = asText(fields.tenantId) ?? null;
+    friendships.apply({ applicant: userId, receiver, message, customerStatus, tenantId });
+    tell(receiver, TypeuEnum.FRIEND_APPLY, { userId, message, nickname: nameOf(accounts, userId) });
+  }
+
+  function decide({ userId, fields }: Command): void {
+    const applicant = extractPureUserId(asText(fields.username));
+    const accepted = asNumber(fields.status) === ApplicationStatus.accepted;
+    const application = friendships.settle(applicant, userId, { accepted });
+    if (!application) throw new Refusal('404', '该申请不存在或已处理');
+    if (accepted) {
+      const areNew = !friendships.areFriends(applicant, userId);
+      friendships.befriend(applicant, userId, application);
+      if (areNew) {
+        const content = '你们已成为好友，现在可以开始聊天了';
+        const to = { friendId: applicant };
+        chat.post({ from: userId, to, kind: MsgTypeCode.action, content });
+      }
+    }
+    for (const [id, other] of [
+      [applicant, userId],
+      [userId, applicant],
+    ] as const) {
+      tell(id, TypeuEnum.FRIEND_HANDLE, { userId: other, status: asNumber(fields.status) });
+    }
+  }
+
+  function part({ userId, fields }: Command): void {
+    const other = extractPureUserId(asText(fields.username));
+    friendships.part(userId, other);
+    conversations.hide(userId, { friendId: other });
+    tell(other, TypeuEnum.FRIEND_DELETE, { userId });
+    tell(userId, TypeuEnum.FRIEND_DELETE, { userId: other });
+  }
+
+  const block =
+    (on: boolean) =>
+    ({ userId, fields }: Command): void => {
+      for (const id of asList(fields.name)) {
+        friendships.setBlocked(userId, extractPureUserId(asText(id)), on);
+      }
+    };
+
+  const tell = (userId: string, typeu: TypeuEnum, payload: Record<string, unknown>) =>
+    delivery.push([userId], typeu, JSON.stringify(payload));
+
+  return {
+    [TypeuEnum.FRIEND_APPLY]: apply,
+    [TypeuEnum.FRIEND_HANDLE]: decide,
+    [TypeuEnum.FRIEND_DELETE]: part,
+    [TypeuEnum.FRIEND_TO_BLACK_LIST]: block(true),
+    [TypeuEnum.FRIEND_REMOVE_BLACK_LIST]: block(false),
+  };
+}

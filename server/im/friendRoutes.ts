@@ -1,0 +1,158 @@
+/** What the contacts screens ask for over HTTP. */
+import type { DatabaseSync, SQLOutputValue } from 'node:sqlite';
+import { beijingTime } from '../../src/core/beijingTime';
+import { asText, type Fields } from '../../src/core/read';
+import type { Account, Accounts, Api } from '../context';
+import { fromHashId } from '../hashIds';
+import { bodyOf, Refusal, success } from '../replies';
+import { readCount } from './conversations';
+import { ApplicationStatus, type Friendships } from './friendships';
+import { exactId, findPerson } from './people';
+
+const LARGEST_PAGE = 500;
+
+export function addFriendRoutes(
+  api: Api,
+  {
+    database,
+    accounts,
+    friendships,
+  }: { database: DatabaseSync; accounts: Accounts; friendships: Friendships },
+): void {
+  api.get('/friend/searchFriend', request => {
+    const keyword = request.req.query('keyword')?.trim() ?? '';
+    const isMeant = ({ phone, account }: Account) => phone === keyword || account === keyword;
+    return success(briefly(accounts.search(keyword).find(isMeant)));
+  });
+
+  api.get('/friend/getFriendByPhone', request =>
+    success(briefly(accounts.byPhone(request.req.query('phone') ?? ''))),
+  );
+
+  api.get('/friend/getUserByHashId', request => {
+    const id = fromHashId(request.req.query('hashid') ?? '');
+    return success(briefly(id ? accounts.byId(id) : undefined));
+  });
+
+  api.get('/friend/getFriendBasicProfile', request => {
+    const { username, phone = '' } = request.req.query();
+    const id = username ?? accounts.byPhone(phone)?.id ?? '';
+    const person = findPerson(accounts, id);
+    if (!person) throw new Refusal('000404', '用户不存在');
+    const { nickname, name, avatar, account, city, signature, roleId } = person;
+    const isFriend = friendships.areFriends(request.var.account.id, id);
+    return success({
+      ...{ id: exactId(id), username: id, nickname, realName: name },
+      ...{ avatar, account, city, signature, isFriend, roleId },
+    });
+  });
+
+  const waiting = database.prepare(
+    `SELECT count(*) AS count FROM im_friend_application
+     WHERE receiver = ? AND status = ${ApplicationStatus.waiting}`,
+  );
+  api.get('/friend/getFriendApplyCount', request =>
+    success(waiting.get(request.var.account.id)?.count),
+  );
+
+  const applications = database.prepare(
+    `SELECT id, applicant, message, status, customer_status, created_at
+     FROM im_friend_application WHERE receiver = ? ORDER BY id DESC`,
+  );
+  api.post('/friend/getFriendApplyPage', async request => {
+    const rows = applications.all(request.var.account.id);
+    return success(pageOf(rows, await bodyOf(request), row => toApplication(row, accounts)));
+  });
+
+  const friends = database.prepare(
+    `SELECT id, friend_id, remark, star, customer_status, tenant_id, created_at,
+       EXISTS (SELECT 1 FROM im_blocked b
+               WHERE b.user_id = f.user_id AND b.blocked_id = f.friend_id) AS blocked
+     FROM im_friend f WHERE user_id = ? ORDER BY f.id`,
+  );
+  api.post('/friend/getFriendPage', async request => {
+    const rows = friends.all(request.var.account.id);
+    return success(pageOf(rows, await bodyOf(request), row => toFriend(row, accounts)));
+  });
+
+  const setFriend = (column: 'remark' | 'star') =>
+    database.prepare(`UPDATE im_friend SET ${column} = ? WHERE user_id = ? AND friend_id = ?`);
+  const [setRemark, setStar] = [setFriend('remark'), setFriend('star')];
+  api.post('/friend/editFriendRemark', async request => {
+    const { friendId, remark } = await bodyOf(request);
+    const changed = setRemark.run(
+      asText(remark) ?? '',
+      request.var.account.id,
+      asText(friendId) ?? '',
+    );
+    return success(refuseStrangers(changed.changes));
+  });
+  api.get('/friend/editFriendStarTag', request => {
+    const { friendId = '', starMark } = request.req.query();
+    const changed = setStar.run(starMark === '1' ? 1 : 0, request.var.account.id, friendId);
+    return success(refuseStrangers(changed.changes));
+  });
+}
+
+function refuseStrangers(changes: number | bigint): void {
+  if (!changes) throw new Refusal('000404', '对方不是你的好友');
+}
+
+function briefly(account: Account | undefined) {
+  if (!account) return null;
+  const { id, nickname, phone, avatar, name } = account;
+  return { username: id, nickname, phone, avatar, realName: name, account: account.account };
+}
+
+type Row = Record<string, SQLOutputValue>;
+
+/** Everything when there is no keyword, else who is called like it. */
+function pageOf<Item extends { nickname: string; remark: string }>(
+  rows: Row[],
+  { pageNo, pageSize, keyword }: Fields,
+  read: (row: Row) => Item,
+): { data: Item[]; total: number } {
+  const wanted = asText(keyword)?.trim().toLowerCase() ?? '';
+  const matches = ({ nickname, remark }: Item) =>
+    `${nickname}\n${remark}`.toLowerCase().includes(wanted);
+  const matching = wanted ? rows.filter(row => matches(read(row))) : rows;
+  const size = readCount(pageSize, 20, LARGEST_PAGE);
+  const start = (readCount(pageNo, 1, Number.MAX_SAFE_INTEGER) - 1) * size;
+  return { data: matching.slice(start, start + size).map(read), total: matching.length };
+}
+
+function toApplication(row: Row, accounts: Accounts) {
+  const person = findPerson(accounts, String(row.applicant));
+  return {
+    id: BigInt(String(row.id)),
+    userId: String(row.applicant),
+    remark: '',
+    nickname: person?.nickname ?? '',
+    avatar: person?.avatar ?? '',
+    message: String(row.message),
+    status: Number(row.status),
+    customerStatus: Number(row.customer_status),
+    companyName: '',
+    createdAt: beijingTime(Number(row.created_at)),
+  };
+}
+
+function toFriend(row: Row, accounts: Accounts) {
+  const friendId = String(row.friend_id);
+  const person = accounts.byId(friendId);
+  return {
+    id: BigInt(String(row.id)),
+    friendId,
+    username: friendId,
+    nickname: person?.nickname ?? '',
+    avatar: person?.avatar ?? '',
+    phone: person?.phone ?? '',
+    signature: person?.signature ?? '',
+    remark: String(row.remark),
+    status: row.blocked === 1 ? 0 : 1,
+    starMark: Number(row.star),
+    customerStatus: Number(row.customer_status),
+    tenantId: row.tenant_id === null ? undefined : String(row.tenant_id),
+    createdAt: beijingTime(Number(row.created_at)),
+  };
+}

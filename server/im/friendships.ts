@@ -1,0 +1,121 @@
+/** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
+import type { DatabaseSync } from 'node:sqlite';
+import { isAssistant } from './people';
+
+export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;
+
+export interface Application {
+  applicant: string;
+  receiver: string;
+  message: string;
+  /** 2 invites the receiver to become a customer of the applicant's company. */
+  customerStatus: number;
+  tenantId: string | null;
+}
+
+/** How somebody appears in a friend list. */
+const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2 } as const;
+
+export type Friendships = ReturnType<typeof createFriendships>;
+
+export function createFriendships(database: DatabaseSync, nextId: () => string, now: () => number) {
+  const friend = database.prepare(
+    'SELECT customer_status FROM im_friend WHERE user_id = ? AND friend_id = ?',
+  );
+  const friendIds = database.prepare('SELECT friend_id FROM im_friend WHERE user_id = ?');
+  const addFriend = database.prepare(
+    `INSERT INTO im_friend (id, user_id, friend_id, customer_status, tenant_id, created_at)
+     VALUES (?, ?, ?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET customer_status = excluded.customer_status,
+       tenant_id = coalesce(excluded.tenant_id, tenant_id)`,
+  );
+  const removeFriend = database.prepare(
+    'DELETE FROM im_friend WHERE user_id = ? AND friend_id = ?',
+  );
+  const addBlock = database.prepare('INSERT OR IGNORE INTO im_blocked VALUES (?, ?)');
+  const removeBlock = database.prepare(
+    'DELETE FROM im_blocked WHERE user_id = ? AND blocked_id = ?',
+  );
+  const block = database.prepare('SELECT 1 FROM im_blocked WHERE user_id = ? AND blocked_id = ?');
+  const addApplication = database.prepare(
+    `INSERT OR REPLACE INTO im_friend_application
+       (id, applicant, receiver, message, status, customer_status, tenant_id, created_at)
+     VALUES (?, ?, ?, ?, ${ApplicationStatus.waiting}, ?, ?, ?)`,
+  );
+  const settleApplication = database.prepare(
+    `UPDATE im_friend_application SET status = ?
+     WHERE applicant = ? AND receiver = ? AND status = ${ApplicationStatus.waiting}
+     RETURNING customer_status, tenant_id`,
+  );
+  const countRecent = database.prepare(
+    'SELECT count(*) AS count FROM im_friend_application WHERE applicant = ? AND created_at > ?',
+  );
+
+  const areFriends = (userId: string, other: string) => friend.get(userId, other) !== undefined;
+  const hasBlocked = (userId: string, other: string) => block.get(userId, other) !== undefined;
+
+  return {
+    areFriends,
+    hasBlocked,
+
+    idsOf: (userId: string): string[] => friendIds.all(userId).map(row => String(row.friend_id)),
+
+    /** Each other's friend; an application for customers makes the receiver a customer. */
+    befriend(applicant: string, receiver: string, application?: AcceptedApplication): void {
+      const isCustomer = application?.customerStatus === CustomerStatus.customerOnly;
+      const status = !isCustomer
+        ? CustomerStatus.friend
+        : areFriends(applicant, receiver)
+          ? CustomerStatus.friendAndCustomer
+          : CustomerStatus.customerOnly;
+      const tenantId = application?.tenantId ?? null;
+      addFriend.run(nextId(), applicant, receiver, status, tenantId, now());
+      if (!areFriends(receiver, applicant)) {
+        addFriend.run(nextId(), receiver, applicant, CustomerStatus.friend, null, now());
+      }
+    },
+
+    part(userId: string, other: string): void {
+      removeFriend.run(userId, other);
+      removeFriend.run(other, userId);
+    },
+
+    setBlocked(userId: string, other: string, on: boolean): void {
+      (on ? addBlock : removeBlock).run(userId, other);
+    },
+
+    apply({ applicant, receiver, message, customerStatus, tenantId }: Application): void {
+      addApplication.run(
+        ...[nextId(), applicant, receiver, message, customerStatus, tenantId, now()],
+      );
+    },
+
+    applicationsToday: (applicant: string) =>
+      Number(countRecent.get(applicant, now() - 24 * 60 * 60_000)?.count),
+
+    /** Undefined when nobody waits for this decision. */
+    settle(
+      applicant: string,
+      receiver: string,
+      { accepted }: { accepted: boolean },
+    ): AcceptedApplication | undefined {
+      const status = accepted ? ApplicationStatus.accepted : ApplicationStatus.refused;
+      const row = settleApplication.get(status, applicant, receiver);
+      return (
+        row && {
+          customerStatus: Number(row.customer_status),
+          tenantId: row.tenant_id === null ? null : String(row.tenant_id),
+        }
+      );
+    },
+
+    /** Why this message can't go to that person; undefined when it can. */
+    refusalToWrite(from: string, to: string): string | undefined {
+      if (isAssistant(to) || isAssistant(from)) return undefined;
+      if (hasBlocked(to, from)) return '消息已被对方拒收';
+      return areFriends(from, to) ? undefined : '对方还不是你的好友，请先发送好友申请';
+    },
+  };
+}
+
+type AcceptedApplication = Pick<Application, 'customerStatus' | 'tenantId'>;

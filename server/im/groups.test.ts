@@ -1,0 +1,126 @@
+import { asFields, type Fields } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/protocol';
+import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
+
+const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;
+const { REMOVE_SINGLE_GROUP_MEMBER } = TypeuEnum;
+
+let office: TestOffice;
+let groupId: string;
+let people: Record<'owner' | 'admin' | 'member' | 'outsider', string>;
+let phones: Record<keyof typeof people, TestPhone>;
+
+const groupsOf = async (userId: string) =>
+  (await office.request(userId, '/group/getMyGroupList')).value as Fields[];
+
+beforeEach(async () => {
+  office = await openOffice();
+  const [owner, admin, member, outsider] = office.ids;
+  people = { owner, admin, member, outsider };
+  phones = {
+    owner: await office.phone(owner),
+    admin: await office.phone(admin),
+    member: await office.phone(member),
+    outsider: await office.phone(outsider),
+  };
+  const group = { groupName: '周会', members: [admin, member], isPublic: 0, allowInvites: 1 };
+  await phones.owner.ask(CREATE_GROUP, { group });
+  groupId = String((await groupsOf(owner))[0]?.id);
+  await phones.owner.ask(SET_ADMIN, { groupId, username: admin });
+});
+afterEach(() => office.service.stop());
+
+test('a new group shows in the list of each member, with its roles', async () => {
+  const [group] = await groupsOf(people.member);
+  expect(group).toMatchObject({ groupName: '周会', owner: people.owner, memberCount: 3 });
+  expect((await phones.member.push(GROUP_CHAT)).fields).toMatchObject({
+    ...{ groupId, msgTo: groupId, msgType: 5, msgContent: '张伟邀请李娜、王芳加入了群聊' },
+  });
+  const { value } = await office.request(people.member, `/group/getGroupMember?groupId=${groupId}`);
+  expect(value).toMatchObject([
+    { userId: people.owner, isOwner: true, administrator: 0 },
+    { userId: people.admin, isOwner: false, administrator: 1, userNickname: '李娜' },
+    { userId: people.member, isOwner: false, administrator: 0 },
+  ]);
+});
+
+test('everybody may do what their role allows', async () => {
+  const { owner, admin, member, outsider } = people;
+  const group = { id: groupId, groupName: '例会' };
+  const attempts: [keyof typeof people, TypeuEnum, object, string?][] = [
+    ['member', MODIFY_GROUP, { group }, '没有权限进行此操作'],
+    ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [owner] }, '不能移除群主'],
+    ['admin', TypeuEnum.REMOVE_ADMIN, { username: admin }, '没有权限进行此操作'],
+    ['admin', TypeuEnum.CHANGE_OWNER, { to: member }, '没有权限进行此操作'],
+    ['admin', TypeuEnum.DISSOLVE_GROUP, {}, '没有权限进行此操作'],
+    ['owner', TypeuEnum.CHANGE_OWNER, { to: outsider }, '对方不在该群聊中'],
+    ['owner', TypeuEnum.QUIT_GROUP, {}, '群主请先转让群主或解散群'],
+    ['outsider', INVITE_TO_GROUP, { users: [outsider] }, '你不在该群聊中'],
+    ['admin', MODIFY_GROUP, { group }],
+    ['outsider', TypeuEnum.JOIN_GROUP, { message: null }],
+    ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [member] }],
+    ['admin', TypeuEnum.QUIT_GROUP, {}],
+    ['owner', TypeuEnum.CHANGE_OWNER, { to: outsider }],
+  ];
+  for (const [who, typeu, payload, refusal] of attempts) {
+    const answer = await phones[who].ask(typeu, { groupId, ...payload });
+    expect([who, TypeuEnum[typeu], answer]).toEqual([who, TypeuEnum[typeu], refusal]);
+  }
+  expect(await groupsOf(outsider)).toMatchObject([
+    { groupName: '例会', owner: outsider, memberCount: 2 },
+  ]);
+});
+
+test('muted members are refused, managers are not', async () => {
+  const say = (phone: TestPhone) => phone.ask(GROUP_CHAT, textTo({ groupId }, '大家好'));
+  await phones.admin.ask(TypeuEnum.MUTE_USER, {
+    groupId,
+    usernames: [people.member],
+    muteTime: 10,
+  });
+  expect(await say(phones.member)).toBe('你已被禁言');
+  await phones.admin.ask(TypeuEnum.REMOVE_MUTE_USER, { groupId, usernames: [people.member] });
+  expect(await say(phones.member)).toBeUndefined();
+
+  await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, forbidden: 1 } });
+  expect((await phones.member.push(MODIFY_GROUP)).fields).toEqual({
+    group: { id: groupId, forbidden: 1 },
+  });
+  expect(await say(phones.member)).toMatch('全员禁言');
+  expect(await say(phones.admin)).toBeUndefined();
+});
+
+test('who was removed keeps what was said until then, and hears nothing more', async () => {
+  await phones.owner.ask(GROUP_CHAT, textTo({ groupId }, '之前'));
+  const removal = { groupId, usernames: [people.member] };
+  await phones.owner.ask(REMOVE_SINGLE_GROUP_MEMBER, removal);
+  await phones.owner.ask(GROUP_CHAT, textTo({ groupId }, '之后'));
+
+  const { fields } = await phones.member.push(REMOVE_SINGLE_GROUP_MEMBER);
+  expect(fields).toEqual({ groupId, users: [people.member] });
+  const request = { direction: 'LATEST', limit: 10, groupId };
+  const { value } = await phones.member.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+  const texts = (asFields(value).data as Fields[]).map(({ msgContent }) => msgContent);
+  expect(texts.slice(-2)).toEqual(['之前', '张伟将王芳移出了群聊']);
+  expect(await phones.member.ask(GROUP_CHAT, textTo({ groupId }, '我还在吗'))).toMatch(
+    '不在该群聊',
+  );
+  expect(await groupsOf(people.member)).toEqual([]);
+});
+
+test('where joining needs approval, a manager decides', async () => {
+  await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, approval: 1 } });
+  await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: '想参加' });
+  expect((await phones.admin.push(TypeuEnum.JOIN_GROUP)).fields).toEqual({
+    ...{ groupId, userId: people.outsider, message: '想参加' },
+  });
+  expect(await groupsOf(people.outsider)).toEqual([]);
+
+  const decision = { groupId, applicant: people.outsider };
+  await phones.admin.ask(TypeuEnum.AGREE_JOIN_GROUP, decision);
+  expect((await phones.outsider.push(INVITE_TO_GROUP)).fields.msgContent).toBe('刘洋加入了群聊');
+  expect((await phones.member.push(INVITE_TO_GROUP)).fields).toMatchObject({
+    ...{ groupId, users: [people.outsider], members: [{ userId: people.outsider, status: 1 }] },
+  });
+  expect(await phones.owner.ask(TypeuEnum.REJECT_JOIN_GROUP, decision)).toMatch('已处理');
+});

@@ -1,0 +1,146 @@
+/** Groups with their members, roles and mutes. */
+import type { DatabaseSync } from 'node:sqlite';
+import type { Fields } from '../../src/core/read';
+import { Refusal } from '../replies';
+
+export interface Group {
+  id: string;
+  name: string;
+  owner: string;
+  avatar: string;
+  approval: boolean;
+  allowInvites: boolean;
+  forbidden: boolean;
+  maxUsers: number;
+}
+
+export type Role = 'owner' | 'administrator' | 'member';
+export type Groups = ReturnType<typeof createGroups>;
+
+/** What a group's managers may change, and the column that holds it. */
+const CHANGEABLE = {
+  groupName: 'name',
+  announcement: 'announcement',
+  avatar: 'avatar',
+  isPublic: 'is_public',
+  approval: 'approval',
+  allowInvites: 'allow_invites',
+  forbidden: 'forbidden',
+} as const;
+
+export type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
+
+/** What a phone may set: texts for names, 0 or 1 for switches. */
+export function readGroupChanges(wanted: Fields): GroupChanges {
+  const { groupName, announcement, avatar, ...rest } = wanted;
+  const switches = ['isPublic', 'approval', 'allowInvites', 'forbidden'] as const;
+  return Object.fromEntries([
+    ...Object.entries({ groupName, announcement, avatar }).filter(([, text]) => isText(text)),
+    ...switches.filter(name => rest[name] !== undefined).map(name => [name, rest[name] ? 1 : 0]),
+  ]);
+}
+
+const isText = (value: unknown) => typeof value === 'string';
+
+export function createGroups(database: DatabaseSync, nextId: () => string, now: () => number) {
+  const one = database.prepare('SELECT * FROM im_group WHERE id = ?');
+  const insertGroup = database.prepare(
+    'INSERT INTO im_group (id, name, owner, created_at, updated_at) VALUES (?, ?, ?, ?4, ?4)',
+  );
+  const changeOne = Object.fromEntries(
+    Object.entries(CHANGEABLE).map(([field, column]) => [
+      field,
+      database.prepare(`UPDATE im_group SET ${column} = ?, updated_at = ? WHERE id = ?`),
+    ]),
+  );
+  const setOwner = database.prepare('UPDATE im_group SET owner = ?, updated_at = ? WHERE id = ?');
+  const memberIds = database.prepare('SELECT user_id FROM im_member WHERE group_id = ?');
+  const member = database.prepare('SELECT * FROM im_member WHERE group_id = ? AND user_id = ?');
+  const insertMember = database.prepare(
+    `INSERT OR IGNORE INTO im_member (group_id, user_id, id, invited_by, joined_at)
+     VALUES (?, ?, ?, ?, ?)`,
+  );
+  const removeMember = database.prepare('DELETE FROM im_member WHERE group_id = ? AND user_id = ?');
+  const dissolve = database.prepare('UPDATE im_group SET dissolved = 1 WHERE id = ?');
+  const removeMembers = database.prepare('DELETE FROM im_member WHERE group_id = ?');
+  const removeRequests = database.prepare('DELETE FROM im_join_request WHERE group_id = ?');
+  const insertRequest = database.prepare(
+    'INSERT OR REPLACE INTO im_join_request VALUES (?, ?, ?, ?)',
+  );
+  const removeRequest = database.prepare(
+    'DELETE FROM im_join_request WHERE group_id = ? AND user_id = ?',
+  );
+  const setMember = (column: 'administrator' | 'muted_until') =>
+    database.prepare(`UPDATE im_member SET ${column} = ? WHERE group_id = ? AND user_id = ?`);
+  const setAdministrator = setMember('administrator');
+  const setMutedUntil = setMember('muted_until');
+
+  function find(id: string): Group {
+    const row = one.get(id);
+    if (!row || row.dissolved === 1) throw new Refusal('404', '群聊不存在或已解散');
+    return {
+      id,
+      name: String(row.name),
+      owner: String(row.owner),
+      avatar: String(row.avatar),
+      approval: row.approval === 1,
+      allowInvites: row.allow_invites === 1,
+      forbidden: row.forbidden === 1,
+      maxUsers: Number(row.max_users),
+    };
+  }
+
+  function roleIn(group: Group, userId: string): Role | undefined {
+    const row = member.get(group.id, userId);
+    if (!row) return undefined;
+    if (group.owner === userId) return 'owner';
+    return row.administrator === 1 ? 'administrator' : 'member';
+  }
+
+  return {
+    find,
+    roleIn,
+    memberIds: (id: string): string[] => memberIds.all(id).map(row => String(row.user_id)),
+
+    create(name: string, owner: string): string {
+      const id = nextId();
+      insertGroup.run(id, name, owner, now());
+      return id;
+    },
+
+    change(id: string, changes: GroupChanges): void {
+      for (const [field, value] of Object.entries(changes)) changeOne[field]?.run(value, now(), id);
+    },
+
+    dissolve(id: string): void {
+      dissolve.run(id);
+      removeMembers.run(id);
+      removeRequests.run(id);
+    },
+
+    addMember: (id: string, userId: string, invitedBy = '') =>
+      void insertMember.run(id, userId, nextId(), invitedBy, now()),
+    removeMember: (id: string, userId: string) => void removeMember.run(id, userId),
+    setOwner: (id: string, userId: string) => void setOwner.run(userId, now(), id),
+    setAdministrator: (id: string, userId: string, on: boolean) =>
+      void setAdministrator.run(Number(on), id, userId),
+    setMutedUntil: (id: string, userId: string, until: number) =>
+      void setMutedUntil.run(until, id, userId),
+
+    requestToJoin: (id: string, userId: string, reason: string) =>
+      void insertRequest.run(id, userId, reason, now()),
+    /** False when there was none. */
+    settleRequest: (id: string, userId: string) => removeRequest.run(id, userId).changes > 0,
+
+    /** Why this person can't write into the group; undefined when they can. */
+    refusalToWrite(id: string, userId: string): string | undefined {
+      const group = find(id);
+      const role = roleIn(group, userId);
+      if (!role) return '你不在该群聊中，无法发送消息';
+      if (role !== 'member') return undefined;
+      if (group.forbidden) return '群主已开启全员禁言';
+      const mutedUntil = Number(member.get(id, userId)?.muted_until);
+      return mutedUntil > now() ? '你已被禁言' : undefined;
+    },
+  };
+}

@@ -1,0 +1,114 @@
+/** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
+import type { Socket } from 'node:net';
+import { type ProtocolPacket, ServerCommandType } from '../../src/im/protocol';
+import { encodePacket, packetDecoder } from '../../src/im/wire';
+import type { Faults } from '../context';
+
+export interface Link {
+  send(packet: ProtocolPacket): void;
+  close(): void;
+}
+
+/** Phones send a heartbeat every 15 seconds: who is silent for so long is gone. */
+const SILENCE = 90_000;
+
+export interface LinkEvents {
+  packet(packet: ProtocolPacket): void;
+  close(): void;
+  /** The connection is cut because of this. */
+  failure(error: unknown): void;
+  /** The user who is logged in here, for rules that misbehave towards one person only. */
+  userId(): string | undefined;
+}
+
+export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
+  const write = splittingWriter(socket, faults);
+
+  function judged(
+    packet: ProtocolPacket,
+    direction: 'in' | 'out',
+    pass: (packet: ProtocolPacket) => void,
+  ): void {
+    const verdict = faults.judgePacket(packet, { direction, userId: on.userId() }) ?? 'pass';
+    if (typeof verdict === 'object') {
+      setTimeout(() => socket.destroyed || pass(packet), verdict.delay).unref();
+    } else if (verdict === 'disconnect') socket.destroy();
+    else if (verdict !== 'drop') {
+      pass(packet);
+      if (verdict === 'duplicate') pass(packet);
+    }
+  }
+
+  const decoder = packetDecoder(packet => {
+    // What follows a cut in the same chunk never arrived.
+    if (!socket.destroyed) judged(packet, 'in', on.packet);
+  });
+  socket.setNoDelay(true);
+  socket.on('data', chunk => {
+    try {
+      decoder.feed(chunk);
+    } catch (error) {
+      // After bytes that are no packet nothing that follows can be trusted either.
+      on.failure(error);
+      socket.destroy();
+    }
+  });
+  socket.setTimeout(SILENCE, () => socket.destroy());
+  // A broken connection closes as well, which is all that matters here.
+  socket.on('error', () => {});
+  socket.on('close', on.close);
+
+  return {
+    send: packet => judged(packet, 'out', passing => write(encodePacket(passing))),
+    close: () => socket.end(),
+  };
+}
+
+export const kickOut = (reason: string): ProtocolPacket => ({
+  type: ServerCommandType.KICKOUT,
+  dataContent: reason,
+});
+
+/** All packets of one turn leave together, unless tests want them in pieces. */
+function splittingWriter(socket: Socket, faults: Faults): (bytes: Uint8Array) => void {
+  const pieces: Uint8Array[] = [];
+  let corked = false;
+
+  function writeNextPiece(): void {
+    const piece = pieces.shift();
+    if (!piece || socket.destroyed) return;
+    socket.write(piece);
+    // A later turn of the loop, so that the pieces arrive as chunks of their own.
+    setImmediate(writeNextPiece);
+  }
+
+  return bytes => {
+    if (socket.destroyed) return;
+    const sizes = faults.splitSizes;
+    if (sizes || pieces.length > 0) {
+      const idle = pieces.length === 0;
+      pieces.push(...cut(bytes, sizes ?? [bytes.length]));
+      if (idle) writeNextPiece();
+      return;
+    }
+    if (!corked) {
+      corked = true;
+      socket.cork();
+      process.nextTick(() => {
+        corked = false;
+        socket.uncork();
+      });
+    }
+    socket.write(bytes);
+  };
+}
+
+function cut(bytes: Uint8Array, sizes: readonly number[]): Uint8Array[] {
+  const pieces: Uint8Array[] = [];
+  for (let start = 0, turn = 0; start < bytes.length; turn += 1) {
+    const size = Math.max(1, sizes[turn % sizes.length] ?? bytes.length);
+    pieces.push(bytes.subarray(start, start + size));
+    start += size;
+  }
+  return pieces;
+}

@@ -1,0 +1,44 @@
+/** Who is connected: every login of a user is a phone of its own, also under the same login id. */
+import type { Link } from './link';
+import { kickOut } from './link';
+
+export interface Login {
+  userId: string;
+  /** The user id with the digit of the device's kind: "…-4" or "…-3". */
+  loginId: string;
+  link: Link;
+}
+
+export class Logins {
+  private readonly byUser = new Map<string, Set<Login>>();
+
+  add(login: Login): void {
+    const logins = this.byUser.get(login.userId) ?? new Set();
+    this.byUser.set(login.userId, logins.add(login));
+  }
+
+  remove(login: Login): void {
+    const logins = this.byUser.get(login.userId);
+    logins?.delete(login);
+    if (logins?.size === 0) this.byUser.delete(login.userId);
+  }
+
+  of(userId: string): readonly Login[] {
+    return [...(this.byUser.get(userId) ?? [])];
+  }
+
+  all(): readonly Login[] {
+    return [...this.byUser.values()].flatMap(logins => [...logins]);
+  }
+
+  isOnline(userId: string): boolean {
+    return this.byUser.has(userId);
+  }
+
+  kickOut(userId: string, reason: string): void {
+    for (const { link } of this.of(userId)) {
+      link.send(kickOut(reason));
+      link.close();
+    }
+  }
+}

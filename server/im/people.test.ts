@@ -1,0 +1,121 @@
+/** Friends, calls and customer service: what happens between two. */
+import type { Fields } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/protocol';
+import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
+
+const { SINGLE_CHAT, FRIEND_APPLY, FRIEND_HANDLE, CS_SESSION_STATE } = TypeuEnum;
+const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
+
+let office: TestOffice;
+let zhang: string;
+let li: string;
+let from: TestPhone;
+let to: TestPhone;
+
+beforeEach(async () => {
+  office = await openOffice();
+  [zhang, li] = office.ids;
+  [from, to] = [await office.phone(zhang), await office.phone(li)];
+});
+afterEach(() => office.service.stop());
+
+test('friends part, ask again and are friends again', async () => {
+  await from.ask(TypeuEnum.FRIEND_DELETE, { username: li });
+  expect((await to.push(TypeuEnum.FRIEND_DELETE)).fields).toEqual({ userId: zhang });
+  expect(await to.ask(SINGLE_CHAT, textTo({ friendId: zhang }, '在吗'))).toMatch('不是你的好友');
+
+  await from.ask(FRIEND_APPLY, { username: li, message: '我是张伟', groupId: null, ext: null });
+  await to.push(FRIEND_APPLY);
+  expect((await office.request(li, '/friend/getFriendApplyCount')).value).toBe(1);
+  const { value } = await office.request(li, '/friend/getFriendApplyPage', { pageNo: 1 });
+  expect(value).toMatchObject({ data: [{ userId: zhang, message: '我是张伟', status: 0 }] });
+
+  await to.ask(FRIEND_HANDLE, { username: zhang, status: 1 });
+  await from.push(FRIEND_HANDLE);
+  expect(await to.ask(FRIEND_HANDLE, { username: zhang, status: 2 })).toMatch('已处理');
+  expect(await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '好久不见'))).toBeUndefined();
+});
+
+test('the friend list is paged and searched, and keeps remark and star', async () => {
+  await office.request(zhang, '/friend/editFriendRemark', { friendId: li, remark: '设计师' });
+  await office.request(zhang, `/friend/editFriendStarTag?friendId=${li}&starMark=1`);
+  const page = async (body: object) =>
+    (await office.request(zhang, '/friend/getFriendPage', body)).value as Fields;
+
+  expect(await page({ pageNo: 2, pageSize: 2 })).toMatchObject({ data: [{}], total: 3 });
+  expect(await page({ pageNo: 1, keyword: '设计' })).toMatchObject({
+    data: [{ friendId: li, nickname: '李娜', remark: '设计师', starMark: 1, status: 1 }],
+    total: 1,
+  });
+  const stranger = await office.request(zhang, '/friend/searchFriend?keyword=13800000005');
+  const { username } = stranger.value as Fields;
+  const profile = await office.request(
+    zhang,
+    `/friend/getFriendBasicProfile?username=${username}&channelId=1`,
+  );
+  expect(profile.value).toMatchObject({ id: username, nickname: '陈静', isFriend: false });
+});
+
+/** Signals after the invitation: who sends what; and what the conversation says afterwards. */
+test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
+  [
+    'a call that took place',
+    [
+      [CALL_ACCEPT, 'callee'],
+      [CALL_HANGUP, 'caller', { duration: 65 }],
+    ],
+    { result: 'completed', duration: 65 },
+  ],
+  ['a call declined', [[CALL_REJECT, 'callee', { reason: 'decline' }]], { result: 'declined' }],
+  ['a call taken back', [[CALL_HANGUP, 'caller', { duration: 0 }]], { result: 'cancelled' }],
+  ['a call unheard', [[CALL_CANCEL, 'caller']], { result: 'no_answer' }],
+])('%s', async (_, signals, result) => {
+  const call = {
+    callId: 'call',
+    callerId: zhang,
+    calleeId: li,
+    callMode: 'single',
+    callType: 'audio',
+  };
+  await from.ask(CALL_INVITE, call);
+  expect((await to.push(CALL_INVITE)).fields).toEqual(call);
+  for (const [typeu, who, payload] of signals) {
+    const [sender, receiver] = who === 'caller' ? [from, to] : [to, from];
+    const signal = { callId: 'call', senderId: who === 'caller' ? zhang : li, ...payload };
+    await sender.ask(typeu, signal);
+    expect((await receiver.push(typeu)).fields).toEqual(signal);
+  }
+  const { msgType, ext } = (await to.push(SINGLE_CHAT)).fields;
+  expect(msgType).toBe(6);
+  expect(JSON.parse(String(ext))).toMatchObject({ customType: 5, callType: 'audio', ...result });
+});
+
+test('customer service answers, hands over to a person and asks for a rating', async () => {
+  const { value } = await office.request(zhang, '/cs/entry', {});
+  const { sessionId, botUsername } = value as Fields;
+  expect((await from.push(SINGLE_CHAT)).fields).toMatchObject({ msgFrom: botUsername });
+  await from.ask(SINGLE_CHAT, textTo({ friendId: String(botUsername) }, '怎么撤回消息？'));
+  expect((await from.push(SINGLE_CHAT)).fields.msgContent).toMatch('两分钟内');
+
+  expect((await office.request(zhang, '/cs/handoff', {})).value).toMatchObject({
+    status: 'WAITING',
+  });
+  await from.push(CS_SESSION_STATE);
+  const arrived = await from.next(({ typeu }) => typeu === CS_SESSION_STATE, 5_000);
+  expect(arrived.fields.value).toMatchObject({ sessionId, status: 'AGENT', agentName: '小满' });
+
+  await office.request(zhang, '/cs/close', { sessionId });
+  const card = await from.next(({ fields }) => fields.msgType === 6);
+  expect(JSON.parse(String(card.fields.ext))).toMatchObject({
+    customType: 10,
+    csSessionId: sessionId,
+  });
+  await office.request(zhang, '/cs/rate', { sessionId, rating: 5 });
+  expect(await office.request(zhang, '/cs/rate', { sessionId, rating: 1 })).toMatchObject({
+    message: '您已评价过本次服务',
+  });
+  expect((await office.request(zhang, `/cs/session/${sessionId}`)).value).toMatchObject({
+    ...{ status: 'CLOSED', rating: 5 },
+  });
+  expect((await office.request(li, `/cs/session/${sessionId}`)).code).not.toBe('000000');
+});

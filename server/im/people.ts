@@ -1,0 +1,31 @@
+/** What others see of a user or of one of the service's own assistants. */
+import type { Account, Accounts } from '../context';
+
+export const CUSTOMER_SERVICE = 'bot_cs';
+
+/** Assistants have no phone: they can be written to without being a friend. */
+const ASSISTANTS = new Map<string, { nickname: string; roleId: number }>([
+  [CUSTOMER_SERVICE, { nickname: '澄语客服', roleId: 1 }],
+  ['bot_message', { nickname: '消息助手', roleId: 2 }],
+  ['bot_logistics', { nickname: '物流助手', roleId: 3 }],
+  ['bot_tenant', { nickname: '商家助手', roleId: 4 }],
+  ['bot_file', { nickname: '文件助手', roleId: 5 }],
+  ['bot_order', { nickname: '订单助手', roleId: 6 }],
+  ['bot_operate', { nickname: '运营助手', roleId: 7 }],
+]);
+
+export const isAssistant = (id: string) => ASSISTANTS.has(id);
+
+export type Person = Omit<Account, 'id' | 'phone'>;
+
+export function findPerson(accounts: Accounts, id: string): Person | undefined {
+  const assistant = ASSISTANTS.get(id);
+  if (!assistant) return accounts.byId(id);
+  return { ...assistant, name: '', avatar: '', account: id, city: '', signature: '' };
+}
+
+export const nameOf = (accounts: Accounts, id: string) =>
+  findPerson(accounts, id)?.nickname ?? '已注销用户';
+
+/** Ids of people and groups travel as numbers with all their digits, those of assistants as text. */
+export const exactId = (id: string): bigint | string => (/^\d+$/.test(id) ? BigInt(id) : id);

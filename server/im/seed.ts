@@ -1,0 +1,133 @@
+/** Gives a new service some weeks of conversation, so that there is something to read and to search. */
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import type { Account, Context } from '../context';
+import { createCapabilities } from './capabilities';
+import { createChanges } from './changes';
+import type { Place } from './conversations';
+import { Logins } from './logins';
+import { LAST } from './messages';
+import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTexts';
+
+const SPEAKERS = '张李王刘';
+const LONG_HISTORY_DAYS = 160;
+const SECOND = 1_000;
+const HOUR = 3_600 * SECOND;
+const DAY = 24 * HOUR;
+/** From midnight UTC to the start of work in Beijing. */
+const START_OF_WORK = 1 * HOUR;
+
+/** The first four people become friends and members of one group. Phones hear nothing of it. */
+export function seedConversations(context: Context, people: readonly Account[]): void {
+  const changes = createChanges(context.database);
+  let clock = context.now();
+  const { friendships, groups, conversations, chat } = createCapabilities({
+    database: context.database,
+    accounts: context.accounts,
+    faults: context.faults,
+    nextId: () => context.nextId(),
+    log: line => context.log(line),
+    now: () => clock,
+    push: context.push,
+    delivery: { push() {}, withdraw() {}, resume() {}, acknowledge() {}, pause() {}, stop() {} },
+    logins: Object.assign(new Logins(), { isOnline: () => true }),
+    changes,
+  });
+  const idOf = (speaker: string | undefined) => people[SPEAKERS.indexOf(speaker ?? '')]?.id ?? '';
+  const ids = [...SPEAKERS].map(idOf);
+  const workdays = lastWorkdays(context.now(), LONG_HISTORY_DAYS);
+
+  function speak(
+    dialogue: Dialogue,
+    startsAt: number,
+    placeFrom: (speaker: string) => Place,
+  ): void {
+    clock = startsAt;
+    for (const [at, line] of dialogue.entries()) {
+      clock += (15 + ((at * 37 + line.length * 11) % 140)) * SECOND;
+      const [speaker = '', mark] = line;
+      const kind = mark === '#' ? MsgTypeCode.markdown : MsgTypeCode.text;
+      const to = placeFrom(speaker);
+      const seq = chat.post({ from: idOf(speaker), to, kind, content: line.slice(2) });
+      if (mark === '!') chat.messages.recall(seq);
+    }
+  }
+
+  /** The newest dialogue is of the last working day, each at another time of the day. */
+  function speakDaily(
+    dialogues: readonly Dialogue[],
+    hour: number,
+    placeFrom: (speaker: string) => Place,
+  ): void {
+    for (const [at, dialogue] of dialogues.entries()) {
+      const day = workdays[dialogues.length - 1 - at] ?? 0;
+      speak(
+        dialogue,
+        day + START_OF_WORK + hour * HOUR + ((at * 23) % 50) * 60 * SECOND,
+        placeFrom,
+      );
+    }
+  }
+
+  function talkInPairs(
+    { between, days }: { between: string; days: readonly Dialogue[] },
+    hour: number,
+  ) {
+    const [one, other] = between;
+    friendships.befriend(idOf(one), idOf(other));
+    speakDaily(days, hour, speaker => ({ friendId: idOf(speaker === one ? other : one) }));
+  }
+
+  function talkInGroup(): void {
+    clock = (workdays[GROUP.length - 1] ?? 0) + START_OF_WORK;
+    const [founder = '', ...others] = ids;
+    const groupId = groups.create(GROUP_NAME, founder);
+    for (const id of ids) groups.addMember(groupId, id, founder);
+    const names = others.map(id => context.accounts.byId(id)?.nickname).join('、');
+    const content = `${context.accounts.byId(founder)?.nickname}邀请${names}加入了群聊`;
+    chat.post({ from: founder, to: { groupId }, kind: MsgTypeCode.action, content });
+    speakDaily(GROUP, 6, () => ({ groupId }));
+    // The last lines are new to everybody but the one who wrote last.
+    for (const id of ids) conversations.read(id, { groupId }, beforeLast(groupId));
+  }
+
+  const beforeLast = (conversation: string) =>
+    chat.messages.page({
+      userId: ids[0] ?? '',
+      conversation,
+      direction: 'LATEST',
+      cursor: '0',
+      limit: 3,
+    }).messages[0]?.seq ?? LAST;
+
+  changes.run(() => {
+    talkInPairs({ between: LONG_HISTORY.between, days: longHistory() }, 1);
+    for (const [at, pair] of PAIRS.entries()) talkInPairs(pair, 1.5 + at);
+    for (const id of ids) {
+      for (const friendId of ids) conversations.read(id, { friendId }, LAST);
+    }
+    talkInGroup();
+  });
+}
+
+function longHistory(): Dialogue[] {
+  const { days, slots } = LONG_HISTORY;
+  return Array.from({ length: LONG_HISTORY_DAYS }, (_, day) =>
+    (days[(day * 3) % days.length] ?? []).map(line =>
+      line.replace(/\{(客户|功能|数)\}/g, (_whole, slot: keyof typeof slots) => {
+        const choices = slots[slot];
+        return choices[Math.floor(day / 2 + day / days.length) % choices.length] ?? '';
+      }),
+    ),
+  );
+}
+
+/** Midnights in Beijing of past Mondays to Fridays, the newest first. */
+function lastWorkdays(now: number, count: number): number[] {
+  const days: number[] = [];
+  const today = Math.floor((now + 8 * HOUR) / DAY) * DAY;
+  for (let day = today - DAY; days.length < count; day -= DAY) {
+    const weekday = new Date(day).getUTCDay();
+    if (weekday !== 0 && weekday !== 6) days.push(day);
+  }
+  return days;
+}

@@ -1,0 +1,77 @@
+/** Web pages that the app opens, in its own browser and outside, and the workbench entries that lead to them. */
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { html, raw } from 'hono/html';
+import type { Context } from '../context';
+
+/** Titles of the pages, each with its text of the same name in content/. */
+const PAGES = {
+  guide: '使用指南',
+  notices: '公司公告',
+  'notice-new-year': '元旦放假安排',
+  'notice-impostors': '谨防冒充同事的消息',
+  'notice-network': '办公网络升级',
+  'notice-rooms': '会议室使用约定',
+  onboarding: '入职指引',
+  feedback: '意见反馈',
+  'feedback-received': '意见反馈',
+};
+export type PageName = keyof typeof PAGES;
+
+export function pageRoutes({ database, now }: Context): Hono {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS feedback (
+      at INTEGER NOT NULL,
+      kind TEXT NOT NULL,
+      text TEXT NOT NULL,
+      contact TEXT NOT NULL
+    )`);
+  const routes = new Hono();
+
+  for (const [name, title] of Object.entries(PAGES)) {
+    routes.get(`/pages/${name}`, async request =>
+      request.html(page(title, await textOf(`content/${name}.html`))),
+    );
+  }
+
+  routes.post('/pages/feedback', bodyLimit({ maxSize: 16 * 1024 }), async request => {
+    const form = await request.req.parseBody();
+    const [kind, text, contact] = ['kind', 'text', 'contact'].map(name =>
+      String(form[name] ?? '').trim(),
+    );
+    if (!text) return request.redirect('feedback', 303);
+    database
+      .prepare('INSERT INTO feedback VALUES (?, ?, ?, ?)')
+      .run(now(), kind ?? '', text, contact ?? '');
+    return request.redirect('feedback-received', 303);
+  });
+
+  routes.get('/privacy.html', async request => {
+    const text = await textOf('../accounts/articles/privacy-policy.html');
+    return request.html(
+      page('隐私政策', `<h1>隐私政策</h1><article class="card article">${text}</article>`),
+    );
+  });
+
+  routes.get('/pages/assets/*', serveStatic({ root: join(__dirname, '..') }));
+  return routes;
+}
+
+const textOf = (file: string) => readFile(join(__dirname, file), 'utf8');
+
+const page = (title: string, content: string) => html`<!doctype html>
+<html lang="zh-CN">
+  <head>
+    <meta charset="utf-8" />
+    <meta name="viewport" content="width=device-width, initial-scale=1" />
+    <title>${title}</title>
+    <link rel="stylesheet" href="/pages/assets/style.css" />
+    <script src="/pages/assets/page.js" defer></script>
+  </head>
+  <body>
+    <main>${raw(content)}</main>
+  </body>
+</html>`;

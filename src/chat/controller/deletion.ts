@@ -1,0 +1,58 @@
+import { parseBeijingTime } from '../../core/beijingTime';
+import { syncEmitter } from '../../core/events';
+import { extractPureUserId } from '../../core/ids';
+import { logWarn } from '../../core/log';
+import { readStoredMessage } from '../../core/messages/content';
+import { MsgTypeCode } from '../../core/messages/kinds';
+import { formatSessionPreview } from '../../core/messages/preview';
+import { getGlobalTCPManager } from '../../im/coordinator';
+import { ownUserId } from '../../session/ownUser';
+import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
+import type { DisplayMessage } from '../displayMessage';
+import { messageApi } from './messageApi';
+import { messagesWith, type Peer, sessionWith } from './peer';
+
+/** For this user. A message that has not gone out yet never will. */
+export async function deleteMessages(
+  peer: Peer,
+  messages: readonly DisplayMessage[],
+): Promise<void> {
+  const own = messages.filter(({ isMe }) => isMe);
+  const unsent = own.filter(({ status }) => status !== 'sent');
+  await Promise.all(unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)));
+  await messageDAO.deleteLocally(messages.map(({ id }) => id));
+  for (const { id } of own) {
+    messageApi
+      .deleteMessage(id)
+      .catch(error => logWarn('[deletion] Deleted on this device only:', error));
+  }
+  await refreshConversation(peer, messages.at(-1)?.timestamp).catch(error =>
+    logWarn('[deletion] Failed to update the conversation:', error),
+  );
+  syncEmitter.emit('sessionsChanged');
+}
+
+/** It shows the newest message that is left; without one it keeps its place in the list. */
+async function refreshConversation(peer: Peer, lastTime: number | undefined): Promise<void> {
+  const ownId = ownUserId();
+  const [newest] = await messageDAO.getNewestMessages(messagesWith(peer, ownId), 1);
+  const nothing = { content: '', msgType: MsgTypeCode.text, msgSeq: String(Date.now()) };
+  await sessionDAO.updateLastMessageByConversation({
+    ...sessionWith(peer, ownId),
+    ...(newest ? lastMessageFrom(newest, ownId) : { ...nothing, time: lastTime }),
+    isRead: true,
+  });
+}
+
+function lastMessageFrom(row: MessageRow, ownId: string) {
+  const { content, extra } = readStoredMessage(row);
+  const msgType = row.is_recall ? MsgTypeCode.action : row.msg_type;
+  const isMine = extractPureUserId(row.msg_from) === ownId;
+  return {
+    content: formatSessionPreview({ content, msgType, extra, isMine }),
+    msgType,
+    msgSeq: row.msg_seq ?? '0',
+    extra: row.is_recall ? null : row.ext,
+    time: parseBeijingTime(row.send_time),
+  };
+}

@@ -1,0 +1,223 @@
+/** The list of an open conversation against the database; the server is out of reach. */
+import { beijingTime } from '../../core/beijingTime';
+import { syncEmitter } from '../../core/events';
+import { useAuthStore } from '../../session/authStore';
+import {
+  MessageLocalStatus,
+  messageDAO,
+  messageOutboxDAO,
+  type NewMessage,
+  sessionDAO,
+  sqliteService,
+} from '../../storage';
+import { conversationWith, type OpenConversation } from './openConversation';
+
+jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+
+const OWN = '1000000000000000001';
+const FRIEND = '1000000000000000002';
+const START = Date.UTC(2026, 0, 5);
+
+/** Message n was written n seconds after the start. */
+const aMessage = (n: number, over: Partial<NewMessage> = {}): NewMessage => ({
+  finger_print: `m${n}`,
+  msg_from: FRIEND,
+  msg_to: OWN,
+  combine_id: `${OWN}-${FRIEND}`,
+  msg_seq: String(n + 1),
+  msg_type: 0,
+  msg_content: String(n),
+  send_time: beijingTime(START + n * 1000),
+  local_status: MessageLocalStatus.COMPLETED,
+  ...over,
+});
+
+/** Stores the messages with these numbers, as a sync page does. */
+async function arrive(from: number, to: number) {
+  const numbers = Array.from({ length: to - from + 1 }, (_, index) => from + index);
+  await messageDAO.batchInsert(numbers.map(n => aMessage(n)));
+  syncEmitter.emit('messagesChanged');
+}
+
+let conversation: OpenConversation;
+let leave: () => void;
+
+async function open(openAt?: string) {
+  conversation = conversationWith({ id: FRIEND, isGroup: false });
+  leave = conversation.subscribe(() => {});
+  await conversation.load(openAt);
+}
+
+const state = () => conversation.getState();
+
+/** "81..100" for a list without a gap. */
+function shown() {
+  const numbers = state().messages.map(({ content }) => Number(content));
+  const [first = 0] = numbers;
+  const hasGap = numbers.some((n, at) => n !== first + at);
+  return hasGap ? numbers : `${first}..${numbers.at(-1)}`;
+}
+
+async function until(isTrue: () => unknown) {
+  for (const end = Date.now() + 2000; !isTrue(); ) {
+    if (Date.now() > end) throw new Error(`never: ${isTrue}, but ${JSON.stringify(shown())}`);
+    await new Promise(resolve => setTimeout(resolve, 1));
+  }
+}
+
+const theServerSays = (meta: { hasMoreBefore: boolean }) =>
+  syncEmitter.emit('messageSyncComplete', FRIEND, {
+    direction: 'BEFORE',
+    friendId: FRIEND,
+    groupId: null,
+    oldestMsgSeq: null,
+    newestMsgSeq: null,
+    hasMoreAfter: true,
+    ...meta,
+  });
+
+beforeEach(async () => {
+  // A read that was under way when the database closed says so.
+  for (const level of ['debug', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  await sqliteService.init();
+  useAuthStore.setState({ user: { id: OWN, username: OWN }, isAuthenticated: true });
+});
+
+afterEach(async () => {
+  leave();
+  await sqliteService.deleteDatabase();
+});
+
+test('opens at the newest and goes back page by page, whatever arrives meanwhile', async () => {
+  await arrive(1, 100);
+  await open();
+  expect(shown()).toBe('81..100');
+  const [oldest] = state().messages;
+
+  await conversation.loadMore();
+  await arrive(101, 130);
+  await until(() => shown() === '61..130');
+  await conversation.loadMore();
+  expect(shown()).toBe('41..130');
+  expect(state().messages[40]).toBe(oldest);
+
+  for (let page = 0; page < 2; page += 1) await conversation.loadMore();
+  expect(shown()).toBe('1..130');
+});
+
+test('the server continues where the database ends', async () => {
+  await arrive(50, 60);
+  await open();
+  const loading = conversation.loadMore();
+  await until(() => state().isLoadingMore);
+  await new Promise(resolve => setTimeout(resolve, 20));
+  await messageDAO.batchInsert([aMessage(48), aMessage(49)]);
+  theServerSays({ hasMoreBefore: false });
+  await loading;
+  expect(shown()).toBe('48..60');
+  await conversation.loadMore();
+  expect(state()).toMatchObject({ hasMore: false, isLoadingMore: false });
+});
+
+test('opens at a found message without losing what came after it', async () => {
+  await arrive(1, 100);
+  await open('m40');
+  expect(shown()).toBe('20..100');
+  await arrive(101, 101);
+  await until(() => shown() === '20..101');
+});
+
+test('after a long absence the list begins anew, without a gap', async () => {
+  await arrive(1, 30);
+  await open();
+  await arrive(31, 1000);
+  await until(() => shown() === '801..1000');
+  await conversation.loadMore();
+  expect(shown()).toBe('781..1000');
+});
+
+test('a change replaces its own message only; the same data change nothing', async () => {
+  await arrive(1, 3);
+  await open();
+  const before = state();
+  const drawn = jest.fn();
+  const stop = conversation.subscribe(drawn);
+  await arrive(1, 3);
+  await messageDAO.markRecalled('m2');
+  syncEmitter.emit('messagesChanged');
+  await until(() => state() !== before);
+  stop();
+  const [first, second, third] = state().messages;
+  expect(first).toBe(before.messages[0]);
+  expect(third).toBe(before.messages[2]);
+  expect(second).toMatchObject({ type: 'action', content: '撤回了一条消息' });
+  expect(drawn).toHaveBeenCalledTimes(1);
+});
+
+test('what nothing will send any more is marked as failed', async () => {
+  const unsent = { msg_from: OWN, local_status: MessageLocalStatus.PENDING };
+  await messageDAO.insert(aMessage(1, unsent));
+  await messageDAO.insert(aMessage(2, unsent));
+  await messageOutboxDAO.enqueue({ type: 2, fp: 'm2' });
+  await open();
+  expect(state().messages.map(({ status }) => status)).toEqual(['failed', 'sending']);
+});
+
+test('a passing mark outlives a new read, and is not stored', async () => {
+  await messageDAO.insert(aMessage(1, { msg_type: 3, ext: '{"duration":2}' }));
+  await open();
+  await conversation.update('m1', { extra: { voiceTextLoading: true } });
+  await arrive(2, 2);
+  await until(() => state().messages.length === 2);
+  expect(state().messages[0]?.extra).toEqual({ duration: 2, voiceTextLoading: true });
+
+  await conversation.update('m1', { extra: { voiceText: '你好', voiceTextLoading: false } });
+  const row = await messageDAO.getMessageByFingerprint('m1');
+  expect(JSON.parse(row?.ext ?? '')).toEqual({ duration: 2, voiceText: '你好' });
+});
+
+describe('deleting', () => {
+  const session = () => sessionDAO.getSessionByFriendId(OWN, FRIEND);
+
+  test.each([
+    ['a picture', { msg_type: 2, msg_content: '{"url":"https://files.test/1"}' }, '[图片]'],
+    ['a voice message', { msg_type: 3, ext: '{"duration":7}' }, '[语音]7s'],
+    ['a recalled message', { is_recall: 1 }, '撤回了一条消息'],
+  ])('leaves %s as the last message', async (_, over, preview) => {
+    await messageDAO.batchInsert([aMessage(1, over), aMessage(2)]);
+    const last = { userId: OWN, friendId: FRIEND, content: '2', msgType: 0, msgSeq: '3' };
+    await sessionDAO.updateLastMessageByConversation(last);
+    await open();
+    await conversation.remove(['m2']);
+    expect(state().messages).toHaveLength(1);
+    expect(await session()).toMatchObject({
+      content: preview,
+      unread_num: 1,
+      updated_at: new Date(START + 1000).toISOString(),
+    });
+
+    await conversation.remove(['m1']);
+    expect(await session()).toMatchObject({ content: '', msg_type: 0, unread_num: 1 });
+    await messageDAO.batchInsert([aMessage(1), aMessage(2)]);
+    expect(await messageDAO.getMessageByFingerprint('m2')).toBeNull();
+  });
+
+  test('that fails shows the messages again', async () => {
+    await arrive(1, 3);
+    await open();
+    jest.spyOn(messageDAO, 'deleteLocally').mockRejectedValueOnce(new Error('disk full'));
+    await expect(conversation.remove(['m2'])).rejects.toThrow('disk full');
+    await until(() => shown() === '1..3');
+  });
+});
+
+test('rooms of one conversation share its messages until the last of them closes', async () => {
+  await arrive(1, 3);
+  await open();
+  expect(conversationWith({ id: `${FRIEND}-4`, isGroup: false })).toBe(conversation);
+  expect(conversationWith({ id: FRIEND, isGroup: true })).not.toBe(conversation);
+  leave();
+  expect(conversationWith({ id: FRIEND, isGroup: false })).not.toBe(conversation);
+});

@@ -1,0 +1,293 @@
+/**
+ * The messages of a conversation while screens show it: one stretch without a gap, from the newest
+ * message to the oldest that was asked for. It follows the database and is read again whenever that
+ * has changed.
+ */
+import { coalesced } from '../../core/coalesced';
+import { syncEmitter } from '../../core/events';
+import { logError, logWarn } from '../../core/log';
+import type { MessageExtra } from '../../core/messages/kinds';
+import { getGlobalTCPManager } from '../../im/coordinator';
+import { applyRecall } from '../../im/pushHandlers/messages';
+import { ownUserId } from '../../session/ownUser';
+import type { MessageRow } from '../../storage';
+import type { DisplayMessage } from '../displayMessage';
+import { deleteMessages } from './deletion';
+import { type Peer, withoutDevice } from './peer';
+import { type OutgoingMessage, sendMessage } from './sending';
+import { ServerHistory } from './serverHistory';
+import { PAGE, readFirstRows, readPeople, readRows, storeChange } from './stored';
+import {
+  messagesOf,
+  type People,
+  type Timeline,
+  withChanged,
+  without,
+  withPeople,
+  withRows,
+} from './timeline';
+
+/** So many of the newest messages are read again after a change. */
+const REREAD = 200;
+
+export interface MessagesState {
+  /**
+   * Oldest first, without a gap up to the newest. A message that has not changed is the same
+   * object as before.
+   */
+  messages: readonly DisplayMessage[];
+  /** Nothing has been read yet: an empty list says nothing. */
+  isLoading: boolean;
+  isLoadingMore: boolean;
+  /** There may be older messages. */
+  hasMore: boolean;
+}
+
+/** Stay the same functions for as long as the conversation is open. */
+export interface MessageOperations {
+  /** Reads older messages; does nothing while it runs or when there are none. Never rejects. */
+  loadMore(): Promise<void>;
+
+  /**
+   * Shows the message at once; it goes out by itself, also after a restart. Resolves when the
+   * server has it. Rejects when it was refused or got no answer: then it shows as failed, and who
+   * does not care may ignore the promise.
+   */
+  send(message: OutgoingMessage): Promise<void>;
+  /** Sends a failed message again, as the newest. Never rejects: it shows what came of it. */
+  retry(messageId: string): Promise<void>;
+
+  /** For everybody. Rejects with the server's words when it refuses. */
+  recall(messageId: string): Promise<void>;
+  /** For this user. One that has not gone out yet never will. Rejects when they are still there. */
+  remove(messageIds: readonly string[]): Promise<void>;
+
+  /** Changes a message on this device; the extra is laid over the one it has. Never rejects. */
+  update(messageId: string, change: { content?: string; extra?: MessageExtra }): Promise<void>;
+}
+
+/** All screens that show a conversation share its messages. */
+export function conversationWith(peer: Peer): OpenConversation {
+  const pure = withoutDevice(peer);
+  return open.get(keyOf(pure)) ?? new OpenConversation(pure);
+}
+
+const open = new Map<string, OpenConversation>();
+const keyOf = ({ id, isGroup }: Peer) => `${isGroup ? 'group' : 'person'} ${id}`;
+
+const NOTHING_READ: MessagesState = {
+  messages: [],
+  isLoading: true,
+  isLoadingMore: false,
+  hasMore: false,
+};
+
+export class OpenConversation implements MessageOperations {
+  private state = NOTHING_READ;
+  private timeline: Timeline = [];
+  private people: People = { ownId: ownUserId(), own: {} };
+  /** A read that was under way still finds them. */
+  private readonly removed = new Set<string>();
+  private sendCount = 0;
+  private readonly history: ServerHistory;
+  /** Neither the database nor the server had anything older. */
+  private isExhausted = false;
+  private readonly listeners = new Set<() => void>();
+  private stop = () => {};
+
+  constructor(private readonly peer: Peer) {
+    this.history = new ServerHistory(peer, () => {
+      this.isExhausted = false;
+      void this.reload();
+    });
+  }
+
+  getState = (): MessagesState => this.state;
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener);
+    if (this.listeners.size === 1) this.start();
+    return () => {
+      this.listeners.delete(listener);
+      if (this.listeners.size === 0) this.stop();
+    };
+  };
+
+  private start(): void {
+    const key = keyOf(this.peer);
+    open.set(key, this);
+    const stopHistory = this.history.start();
+    const stopListening = syncEmitter.on('messagesChanged', () => void this.reload());
+    void this.reload();
+    this.stop = () => {
+      open.delete(key);
+      stopHistory();
+      stopListening();
+    };
+  }
+
+  /** Reads the newest messages, or as many more as it takes to reach beyond the one to open at. */
+  load = async (openAt?: string): Promise<void> => {
+    if (openAt ? this.find(openAt) : !this.state.isLoading) return;
+    try {
+      const [people, rows] = await Promise.all([
+        readPeople(this.peer),
+        readFirstRows(this.peer, openAt),
+      ]);
+      this.take(rows, people);
+    } catch (error) {
+      logError('[OpenConversation] Failed to read messages:', error);
+    }
+    this.set({ isLoading: false });
+    // Until now changes were left aside: a list that opens in the middle must not begin at its end.
+    void this.reload();
+  };
+
+  private reload = coalesced(async () => {
+    if (this.state.isLoading || this.listeners.size === 0) return;
+    const oldest = this.timeline[PAGE - 1] && this.timeline[0];
+    const limit = oldest ? REREAD : PAGE;
+    const { sendCount } = this;
+    try {
+      const [people, rows] = await Promise.all([
+        readPeople(this.peer),
+        readRows(this.peer, limit, { since: oldest?.row.send_time }),
+      ]);
+      if (sendCount !== this.sendCount) {
+        // They may hold an earlier attempt of what was sent meanwhile.
+        void this.reload();
+        return;
+      }
+      const last = rows.at(-1);
+      const hasGap = rows.length === limit && last && !this.find(last.finger_print);
+      if (hasGap) {
+        this.timeline = [];
+        this.isExhausted = false;
+      }
+      this.take(rows, people);
+    } catch (error) {
+      logError('[OpenConversation] Failed to read changed messages:', error);
+    }
+  });
+
+  loadMore = async (): Promise<void> => {
+    const { isLoadingMore, hasMore } = this.state;
+    if (isLoadingMore || !hasMore) return;
+    this.set({ isLoadingMore: true });
+    try {
+      const oldest = this.timeline[0]?.row;
+      const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
+      let rows = await readOlder();
+      if (rows.length === 0) {
+        await this.history.storeOlder();
+        rows = await readOlder();
+      }
+      this.isExhausted = rows.length === 0;
+      // After a gap the list has begun anew, and they would stand behind it.
+      if (oldest && this.find(oldest.finger_print)) this.take(rows);
+    } catch (error) {
+      logError('[OpenConversation] Failed to read older messages:', error);
+    }
+    this.set({ isLoadingMore: false });
+  };
+
+  send = (message: OutgoingMessage): Promise<void> => {
+    const { row, accepted } = sendMessage(this.peer, message);
+    this.sendCount += 1;
+    this.take([row]);
+    const settled = accepted.then(
+      () => this.change(row.finger_print, () => ({ status: 'sent' })),
+      error => {
+        this.change(row.finger_print, () => ({ status: 'failed' }));
+        throw error;
+      },
+    );
+    settled.catch(() => {});
+    return settled;
+  };
+
+  /**
+   * Under its old fingerprint: should the first attempt have arrived after all, the server knows
+   * the message again and nobody gets it twice.
+   */
+  retry = async (messageId: string): Promise<void> => {
+    const message = this.find(messageId);
+    if (message?.status !== 'failed') return;
+    const { type, content, extra } = message;
+    this.change(messageId, () => ({ status: 'sending' }));
+    try {
+      await getGlobalTCPManager().discardOutgoing(messageId);
+      await this.send({ type, content, extra, fingerprint: messageId });
+    } catch (error) {
+      logWarn('[OpenConversation] Failed to send again:', error);
+      this.change(messageId, () => ({ status: 'failed' }));
+    }
+  };
+
+  recall = async (messageId: string): Promise<void> => {
+    await getGlobalTCPManager().recallMessage(messageId);
+    await applyRecall(messageId);
+  };
+
+  remove = async (messageIds: readonly string[]): Promise<void> => {
+    const messages = this.state.messages.filter(({ id }) => messageIds.includes(id));
+    for (const id of messageIds) this.removed.add(id);
+    this.show(without(this.timeline, messageIds));
+    try {
+      await deleteMessages(this.peer, messages);
+    } catch (error) {
+      for (const id of messageIds) this.removed.delete(id);
+      void this.reload();
+      throw error;
+    }
+  };
+
+  update = async (
+    messageId: string,
+    change: { content?: string; extra?: MessageExtra },
+  ): Promise<void> => {
+    this.change(messageId, message => ({
+      content: change.content ?? message.content,
+      extra: change.extra ? { ...message.extra, ...change.extra } : message.extra,
+    }));
+    try {
+      await storeChange(messageId, change);
+    } catch (error) {
+      logWarn('[OpenConversation] Failed to store a change:', error);
+    }
+  };
+
+  private find = (messageId: string): DisplayMessage | undefined =>
+    this.timeline.find(({ message }) => message.id === messageId)?.message;
+
+  private change(
+    messageId: string,
+    change: (message: DisplayMessage) => Partial<DisplayMessage>,
+  ): void {
+    this.show(withChanged(this.timeline, messageId, change));
+  }
+
+  private take(rows: readonly MessageRow[], people = this.people): void {
+    const isSame = JSON.stringify(people) === JSON.stringify(this.people);
+    const timeline = isSame ? this.timeline : withPeople(this.timeline, people);
+    this.people = people;
+    const present = rows.filter(row => !this.removed.has(row.finger_print));
+    this.show(withRows(timeline, present, people));
+  }
+
+  private show(timeline: Timeline): void {
+    this.timeline = timeline;
+    this.set({ messages: messagesOf(timeline, this.state.messages) });
+  }
+
+  private set(change: Partial<MessagesState>): void {
+    const hasMore = this.timeline.length > 0 && !this.isExhausted;
+    const state = { ...this.state, ...change, hasMore };
+    const isSame = Object.entries(state).every(
+      ([name, value]) => Reflect.get(this.state, name) === value,
+    );
+    if (isSame) return;
+    this.state = state;
+    for (const listener of this.listeners) listener();
+  }
+}

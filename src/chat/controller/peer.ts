@@ -1,0 +1,26 @@
+import { extractPureUserId, generateCombineId } from '../../core/ids';
+
+/** With whom a conversation is: a person, by user id, or a group. */
+export interface Peer {
+  id: string;
+  isGroup: boolean;
+}
+
+/** How the database knows the messages of a conversation. */
+export const messagesWith = (
+  { id, isGroup }: Peer,
+  ownId: string,
+): { groupId: string } | { combineId: string } =>
+  isGroup ? { groupId: id } : { combineId: generateCombineId(ownId, id) };
+
+/** How the database knows the conversation itself. */
+export const sessionWith = ({ id, isGroup }: Peer, ownId: string) => ({
+  userId: ownId,
+  ...(isGroup ? { groupId: id } : { friendId: id }),
+});
+
+/** Some openers still know people by the id of one of their devices. */
+export const withoutDevice = ({ id, isGroup }: Peer): Peer => ({
+  id: isGroup ? id : extractPureUserId(id),
+  isGroup,
+});

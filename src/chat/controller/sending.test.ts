@@ -1,0 +1,219 @@
+/** The open conversation of one phone, the service, and another person on a scripted phone. */
+import { TestPhone } from '../../../server/im/testPhone';
+import { type Service, startService } from '../../../server/service';
+import { asFields, asList } from '../../core/read';
+import { CommandType, TypeuEnum } from '../../im/protocol';
+import type { ConnectionManager } from '../../im/types';
+import { environment } from '../../platform/environment';
+import type { ActivityState } from '../../platform/types';
+import { authApi } from '../../session/authApi';
+import { completeAuthentication } from '../../session/completeAuthentication';
+import { clearLocalAuth } from '../../session/signOut';
+import { MessageLocalStatus, messageDAO, sessionDAO, sqliteService } from '../../storage';
+import type { OpenConversation } from './openConversation';
+import type { Peer } from './peer';
+
+const mockActivity = { state: 'active' as ActivityState, change: (_: ActivityState) => {} };
+jest.mock('../../platform/activity', () => ({
+  appActivity: {
+    current: () => mockActivity.state,
+    subscribe: (listener: (state: ActivityState) => void) => {
+      mockActivity.change = state => {
+        mockActivity.state = state;
+        listener(state);
+      };
+    },
+  },
+}));
+jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
+jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+
+let service: Service;
+let connection: ConnectionManager;
+let conversationWith: (peer: Peer) => OpenConversation;
+let own: string;
+let friend: string;
+let friendsPhone: TestPhone;
+let conversation: OpenConversation;
+let leave: () => void;
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
+  service = await startService({ seed: 'people and conversations' });
+  // The connection reads its address when it is loaded.
+  Object.assign(environment, service.settings);
+  const coordinator = await import('../../im/coordinator');
+  ({ conversationWith } = await import('./openConversation'));
+  connection = coordinator.getGlobalTCPManager();
+  await sqliteService.init();
+  coordinator.startConnection();
+
+  own = (await completeAuthentication(await signIn('13800000001'))).id;
+  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
+  const { accessToken } = await signIn('13800000002');
+  friendsPhone = await TestPhone.logIn(service.imPort, {
+    userId: friend,
+    token: String(accessToken),
+  });
+  await until(() => connection.isLoggedIn);
+  await enter({ id: friend, isGroup: false });
+});
+
+afterAll(async () => {
+  leave();
+  await clearLocalAuth();
+  await friendsPhone.leave();
+  await service.stop();
+  await sqliteService.deleteDatabase();
+});
+
+const signIn = (phone: string) =>
+  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+
+async function enter(peer: Peer) {
+  leave?.();
+  conversation = conversationWith(peer);
+  leave = conversation.subscribe(() => {});
+  await conversation.load();
+}
+
+async function until(isTrue: () => unknown) {
+  for (const end = Date.now() + 4000; !(await isTrue()); ) {
+    if (Date.now() > end) throw new Error(`never: ${isTrue}, but ${shown(5)}`);
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
+}
+
+async function goOffline() {
+  mockActivity.change('background');
+  await until(() => !connection.isConnected());
+}
+
+/** The newest n, as the screen shows them. */
+const shown = (n: number) =>
+  conversation
+    .getState()
+    .messages.slice(-n)
+    .map(({ content, status }) => `${content} ${status}`);
+
+const idOf = (content: string) =>
+  conversation.getState().messages.findLast(message => message.content === content)?.id ?? '';
+
+const write = (content: string) => conversation.send({ type: 'text', content });
+
+const receive = async (): Promise<unknown> =>
+  (await friendsPhone.push(TypeuEnum.SINGLE_CHAT)).fields.msgContent;
+
+const answer = (msgContent: string, fp?: string) =>
+  friendsPhone.ask(
+    TypeuEnum.SINGLE_CHAT,
+    { to: own, groupId: null, msgType: 0, msgContent, ext: null },
+    fp,
+  );
+
+test('messages show at once, and arrive in the order of writing', async () => {
+  const texts = ['一', '二', '三', '四', '五', '六', '七', '八', '九', '十'];
+  const sends = texts.map(write);
+  expect(shown(10)).toEqual(texts.map(text => `${text} sending`));
+  await Promise.all(sends);
+  expect(shown(10)).toEqual(texts.map(text => `${text} sent`));
+  for (const text of texts) expect(await receive()).toBe(text);
+  expect(await sessionDAO.getSessionByFriendId(own, friend)).toMatchObject({ content: '十' });
+});
+
+test('an answer comes, and is taken back', async () => {
+  await answer('收到', 'answer');
+  await until(() => shown(1)[0] === '收到 sent');
+  await friendsPhone.ask(TypeuEnum.MESSAGE_RECALL, { fp: 'answer' });
+  await until(() => shown(1)[0] === '撤回了一条消息 sent');
+});
+
+test('an own message is recalled for everybody', async () => {
+  await write('发错了');
+  await conversation.recall(idOf('发错了'));
+  await until(() => shown(1)[0] === '撤回了一条消息 sent');
+  expect(await receive()).toBe('发错了');
+  await friendsPhone.push(TypeuEnum.MESSAGE_RECALL);
+  const session = await sessionDAO.getSessionByFriendId(own, friend);
+  expect(session).toMatchObject({ content: '撤回了一条消息' });
+});
+
+test('what is written offline goes out later, but not what was deleted meanwhile', async () => {
+  await goOffline();
+  const [first, second, third] = ['早', '不说了', '晚'].map(write);
+  const discarded = expect(second).rejects.toThrow('Message discarded');
+  await conversation.remove([idOf('不说了')]);
+  await discarded;
+  expect(shown(2)).toEqual(['早 sending', '晚 sending']);
+
+  mockActivity.change('active');
+  await Promise.all([first, third]);
+  expect(shown(2)).toEqual(['早 sent', '晚 sent']);
+  expect([await receive(), await receive()]).toEqual(['早', '晚']);
+});
+
+test('a refused message says so, and can be sent again', async () => {
+  await friendsPhone.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [own] });
+  await expect(write('在吗')).rejects.toThrow();
+  expect(shown(1)).toEqual(['在吗 failed']);
+  await friendsPhone.ask(TypeuEnum.FRIEND_REMOVE_BLACK_LIST, { name: [own] });
+  await write('还在吗');
+  await conversation.retry(idOf('在吗'));
+  expect(shown(2)).toEqual(['还在吗 sent', '在吗 sent']);
+  expect([await receive(), await receive()]).toEqual(['还在吗', '在吗']);
+});
+
+test('a message that got no answer reaches the other once, however often it is sent', async () => {
+  const stop = service.faults.onPacket(({ type }, { direction }) =>
+    type === CommandType.RECEIVED && direction === 'out' ? 'drop' : undefined,
+  );
+  const lost = expect(write('在路上')).rejects.toThrow();
+  expect(await receive()).toBe('在路上');
+  await connection.discardOutgoing(idOf('在路上'));
+  await lost;
+  stop();
+  await conversation.retry(idOf('在路上'));
+  expect(shown(1)).toEqual(['在路上 sent']);
+  await write('到了');
+  expect(await receive()).toBe('到了');
+});
+
+test('a deleted message is gone for its user on the server too, and only for this user', async () => {
+  await conversation.remove([idOf('到了')]);
+  const { accessToken } = await signIn('13800000001');
+  const login = { userId: own, token: String(accessToken), device: 3 };
+  const otherPhone = await TestPhone.logIn(service.imPort, login);
+  const newest = async (phone: TestPhone, friendId: string) => {
+    const request = { direction: 'LATEST', friendId, limit: 1 };
+    const { value } = await phone.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+    return asFields(asList(asFields(value).data)[0]).msgContent;
+  };
+  await until(async () => (await newest(otherPhone, friend)) === '在路上');
+  expect(await newest(friendsPhone, own)).toBe('到了');
+  await otherPhone.leave();
+});
+
+test('history that this phone does not hold comes from the server', async () => {
+  const texts = Array.from({ length: 60 }, (_, at) => `第${at}条`);
+  await goOffline();
+  for (const text of texts) await answer(text);
+  mockActivity.change('active');
+  await until(() => idOf('第59条'));
+  await messageDAO.deleteMessagesByCombineId(messageDAO.generateCombineId(own, friend));
+
+  await enter({ id: friend, isGroup: false });
+  await until(() => idOf('第59条'));
+  while (!idOf('在路上')) await conversation.loadMore();
+  const contents = conversation.getState().messages.map(({ content }) => content);
+  expect(contents.slice(-61)).toEqual(['在路上', ...texts]);
+});
+
+test('a group answers with a receipt alone', async () => {
+  const sessions = await sessionDAO.getSessionsByUserId(own);
+  const groupId = sessions.find(({ group_id }) => group_id)?.group_id ?? '';
+  await enter({ id: groupId, isGroup: true });
+  await write('大家好');
+  expect(shown(1)).toEqual(['大家好 sent']);
+  const row = await messageDAO.getMessageByFingerprint(idOf('大家好'));
+  expect(row).toMatchObject({ group_id: groupId, local_status: MessageLocalStatus.COMPLETED });
+});

@@ -1,0 +1,112 @@
+/** Sends a message into any conversation of the signed-in user. An open one shows it by itself. */
+import { beijingTime } from '../../core/beijingTime';
+import { syncEmitter } from '../../core/events';
+import { generateCombineId } from '../../core/ids';
+import { logError, logWarn } from '../../core/log';
+import { type MessageExtra, type MessageKind, mapTypeToMsgType } from '../../core/messages/kinds';
+import { getGlobalTCPManager } from '../../im/coordinator';
+import { uuid } from '../../platform/crypto';
+import { ownUserId } from '../../session/ownUser';
+import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
+import { type Peer, sessionWith } from './peer';
+
+export interface OutgoingMessage {
+  type: MessageKind;
+  /** In the form that the kind has. */
+  content: string;
+  extra?: MessageExtra;
+  /** A new one when left out. The server takes the same one twice for the same message. */
+  fingerprint?: string;
+}
+
+interface Sending {
+  /** As it is being stored. */
+  row: MessageRow;
+  /** Rejects when the server refuses the message or does not answer. */
+  accepted: Promise<void>;
+}
+
+export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
+  const ownId = ownUserId();
+  if (!ownId) throw new Error('not signed in');
+  const { type, content, extra, fingerprint = uuid() } = message;
+  const time = nextSendTime();
+  const row: MessageRow = {
+    id: '',
+    finger_print: fingerprint,
+    msg_from: ownId,
+    msg_to: peer.id,
+    group_id: peer.isGroup ? peer.id : null,
+    combine_id: peer.isGroup ? null : generateCombineId(ownId, peer.id),
+    msg_type: mapTypeToMsgType(type),
+    msg_content: content,
+    ext: extra ? JSON.stringify(extra) : null,
+    msg_seq: String(time),
+    seq_local: 1,
+    send_time: beijingTime(time),
+    local_status: MessageLocalStatus.PENDING,
+    is_recall: 0,
+    cmd_id: null,
+    server_id: null,
+  };
+
+  // The outbox comes first: a crash leaves no message behind that nothing will send.
+  const accepted = getGlobalTCPManager()
+    .sendMessage({
+      id: fingerprint,
+      fp: fingerprint,
+      type,
+      content,
+      extra,
+      senderId: ownId,
+      receiverId: peer.id,
+      conversationId: peer.id,
+      isGroup: peer.isGroup,
+      timestamp: time,
+      status: 'sending',
+    })
+    .catch(async error => {
+      await recordFailure(fingerprint);
+      throw error;
+    });
+  void store(row, peer, ownId);
+  return { row, accepted };
+}
+
+let lastSendTime = 0;
+
+/** Stands in for the sequence until the server gives one, so no two messages share it. */
+function nextSendTime(): number {
+  lastSendTime = Math.max(Date.now(), lastSendTime + 1);
+  return lastSendTime;
+}
+
+async function store(row: MessageRow, peer: Peer, ownId: string): Promise<void> {
+  try {
+    await Promise.all([
+      // Takes the place of an earlier attempt.
+      messageDAO.batchInsert([row]),
+      sessionDAO.ensureSession({
+        ...sessionWith(peer, ownId),
+        content: row.msg_content ?? '',
+        msgType: row.msg_type,
+        msgSeq: row.msg_seq ?? '',
+        extra: row.ext,
+      }),
+    ]);
+  } catch (error) {
+    logError('[sending] Failed to store a message that is being sent:', error);
+  }
+  syncEmitter.emit('sessionsChanged');
+  syncEmitter.emit('messagesChanged');
+}
+
+/** Of a success the connection takes care, also after a restart. */
+async function recordFailure(fingerprint: string): Promise<void> {
+  try {
+    await messageDAO.updateLocalStatus(fingerprint, MessageLocalStatus.FAILED);
+  } catch (error) {
+    logWarn('[sending] Failed to store that a message failed:', error);
+  }
+  syncEmitter.emit('messagesChanged');
+}

@@ -1,0 +1,130 @@
+/**
+ * The loaded messages of a conversation as data, oldest first. Whatever changes them is a function
+ * of what was there before.
+ */
+import { parseBeijingTime } from '../../core/beijingTime';
+import { compareDecimal, extractPureUserId } from '../../core/ids';
+import { readStoredMessage } from '../../core/messages/content';
+import { MessageLocalStatus, type MessageRow } from '../../storage';
+import type { DisplayMessage } from '../displayMessage';
+
+export type Timeline = readonly Entry[];
+
+export interface Entry {
+  /** As last read: the message changes with the database only where its row has changed. */
+  row: MessageRow;
+  message: DisplayMessage;
+}
+
+interface Person {
+  avatar?: string;
+  name?: string;
+}
+
+export interface People {
+  ownId: string;
+  own: Person;
+  /** Missing in a group: there the list looks the members up itself. */
+  peer?: Person;
+}
+
+/** Rows that are there already take the place of their older version. */
+export function withRows(
+  timeline: Timeline,
+  rows: readonly MessageRow[],
+  people: People,
+): Timeline {
+  const entries = new Map(timeline.map(entry => [entry.message.id, entry]));
+  for (const row of rows) {
+    entries.set(row.finger_print, entryOf(row, people, entries.get(row.finger_print)));
+  }
+  return [...entries.values()].sort(byPlace);
+}
+
+export const without = (timeline: Timeline, messageIds: readonly string[]): Timeline => {
+  const removed = new Set(messageIds);
+  return timeline.filter(({ message }) => !removed.has(message.id));
+};
+
+export const withChanged = (
+  timeline: Timeline,
+  messageId: string,
+  change: (message: DisplayMessage) => Partial<DisplayMessage>,
+): Timeline =>
+  timeline.map(entry => {
+    const { message } = entry;
+    return message.id === messageId
+      ? { ...entry, message: { ...message, ...change(message) } }
+      : entry;
+  });
+
+/** Shows other names and pictures of the same people. */
+export const withPeople = (timeline: Timeline, people: People): Timeline =>
+  timeline.map(entry => {
+    const { message } = entry;
+    return { ...entry, message: unlessSame({ ...message, ...senderOf(message, people) }, message) };
+  });
+
+/** The list to draw: the same one when it would show the same. */
+export function messagesOf(
+  timeline: Timeline,
+  shown: readonly DisplayMessage[],
+): readonly DisplayMessage[] {
+  const isSame =
+    shown.length === timeline.length && timeline.every(({ message }, at) => message === shown[at]);
+  return isSame ? shown : timeline.map(({ message }) => message);
+}
+
+function entryOf(row: MessageRow, people: People, held?: Entry): Entry {
+  if (held && SHOWN.every(column => row[column] === held.row[column])) {
+    return { row, message: held.message };
+  }
+  return { row, message: unlessSame(readMessage(row, people), held?.message) };
+}
+
+const SHOWN = [
+  'msg_from',
+  'msg_type',
+  'msg_content',
+  'ext',
+  'send_time',
+  'server_id',
+  'local_status',
+  'is_recall',
+] as const;
+
+const unlessSame = (message: DisplayMessage, held: DisplayMessage | undefined) =>
+  held && JSON.stringify(message) === JSON.stringify(held) ? held : message;
+
+function readMessage(row: MessageRow, people: People): DisplayMessage {
+  const isMe = extractPureUserId(row.msg_from) === people.ownId;
+  return {
+    id: row.finger_print,
+    ...(row.server_id && { serverId: row.server_id }),
+    ...readStoredMessage(row),
+    senderId: row.msg_from,
+    ...senderOf({ isMe }, people),
+    isMe,
+    timestamp: parseBeijingTime(row.send_time),
+    status: STATUS.get(row.local_status) ?? 'sending',
+  };
+}
+
+const STATUS = new Map<number, DisplayMessage['status']>([
+  [MessageLocalStatus.COMPLETED, 'sent'],
+  [MessageLocalStatus.FAILED, 'failed'],
+]);
+
+function senderOf({ isMe }: Pick<DisplayMessage, 'isMe'>, { own, peer }: People) {
+  const sender = isMe ? own : peer;
+  return { senderAvatar: sender?.avatar, senderName: sender?.name };
+}
+
+/** As the database orders them. */
+const byPlace = ({ row: a }: Entry, { row: b }: Entry) =>
+  compareText(a.send_time, b.send_time) ||
+  a.seq_local - b.seq_local ||
+  compareDecimal(a.msg_seq ?? '', b.msg_seq ?? '') ||
+  compareDecimal(a.id, b.id);
+
+const compareText = (a: string, b: string) => (a === b ? 0 : a < b ? -1 : 1);

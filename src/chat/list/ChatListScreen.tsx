@@ -1,0 +1,141 @@
+import { useNavigation } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import { useTCPConnection } from '../../im/coordinator';
+import { useFriendStore } from '../../im/friendStore';
+import { useGroupStore } from '../../im/groupStore';
+import { showAlert } from '../../platform/alert';
+import { type SessionRow, sessionDAO } from '../../storage';
+import {
+  type AppTheme,
+  EmptyState,
+  LoadingState,
+  Screen,
+  ScreenHeader,
+  useThemedStyles,
+} from '../../ui';
+import { useConversations } from './conversations';
+import { SessionItem } from './SessionItem';
+import { closeOpenRow, SwipeableRow } from './SwipeableRow';
+import { resolveSessionDisplay } from './sessionDisplay';
+
+export function ChatListScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(makeStyles);
+  const { rows, isLoading } = useConversations();
+  const friends = useFriendStore(state => state.friends);
+  const groups = useGroupStore(state => state.groups);
+  const [isSwiping, setIsSwiping] = useState(false);
+  const { actionsOf, showActions } = useSessionActions();
+
+  const open = useCallback(
+    (session: SessionRow, name: string) => {
+      const isGroup = session.type === 1;
+      const sessionId = isGroup ? session.group_id : session.friend_id;
+      if (!sessionId) return;
+      if (session.unread_num > 0) sessionDAO.updateUnreadCount(session.id, 0).catch(() => {});
+      navigation.navigate('ChatRoom', { sessionId, name, isGroup });
+    },
+    [navigation],
+  );
+
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader title="首页" />
+      <FlatList
+        data={rows}
+        keyExtractor={session => session.id}
+        scrollEnabled={!isSwiping}
+        onScrollBeginDrag={closeOpenRow}
+        contentContainerStyle={styles.content}
+        ItemSeparatorComponent={Separator}
+        initialNumToRender={12}
+        renderItem={({ item }) => {
+          const { displayName, avatar } = resolveSessionDisplay(item, { friends, groups });
+          return (
+            <SwipeableRow
+              onSwipeStart={() => setIsSwiping(true)}
+              onSwipeEnd={() => setIsSwiping(false)}
+              actions={actionsOf(item)}
+            >
+              <SessionItem
+                session={item}
+                name={displayName}
+                avatar={avatar}
+                onOpen={open}
+                onShowActions={showActions}
+              />
+            </SwipeableRow>
+          );
+        }}
+        ListEmptyComponent={
+          isLoading ? (
+            <LoadingState text="加载中..." style={styles.empty} />
+          ) : (
+            <EmptyState title="暂无消息" description="开始和好友聊天吧" style={styles.empty} />
+          )
+        }
+      />
+    </Screen>
+  );
+}
+
+/** What can be done with a conversation, by a swipe and by a long press. */
+function useSessionActions() {
+  const { syncSessionDelete } = useTCPConnection();
+
+  const actionsOf = useCallback(
+    (session: SessionRow) => {
+      // The server hears of it even when the phone is offline now.
+      const hide = () => {
+        const { group_id: groupId, friend_id: friendId } = session;
+        syncSessionDelete(groupId ? { groupId } : { friendId });
+        sessionDAO.deleteSession(session.id).catch(() => {});
+      };
+      const markUnread = () => {
+        sessionDAO.updateUnreadCount(session.id, 1).catch(() => {});
+      };
+      const askToDelete = () =>
+        showAlert('提示', '确定删除该会话？', [
+          { text: '取消', style: 'cancel' },
+          { text: '删除', style: 'destructive', onPress: hide },
+        ]);
+      return [
+        { label: '标记未读', tone: 'accent' as const, onPress: markUnread },
+        { label: '不显示', tone: 'warning' as const, onPress: hide },
+        { label: '删除', tone: 'danger' as const, onPress: askToDelete },
+      ];
+    },
+    [syncSessionDelete],
+  );
+
+  const showActions = useCallback(
+    (session: SessionRow, name: string) => {
+      const buttons = actionsOf(session).map(({ label, tone, onPress }) => ({
+        text: label,
+        style: tone === 'danger' ? ('destructive' as const) : ('default' as const),
+        onPress,
+      }));
+      showAlert(name || '会话', '选择操作', [...buttons, { text: '取消', style: 'cancel' }]);
+    },
+    [actionsOf],
+  );
+
+  return { actionsOf, showActions };
+}
+
+function Separator() {
+  const styles = useThemedStyles(makeStyles);
+  return <View style={styles.separator} />;
+}
+
+const makeStyles = ({ colors }: AppTheme) =>
+  StyleSheet.create({
+    content: { flexGrow: 1 },
+    empty: { flex: 1 },
+    separator: {
+      height: StyleSheet.hairlineWidth,
+      marginLeft: 80,
+      backgroundColor: colors.border.default,
+    },
+  });

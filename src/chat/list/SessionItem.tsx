@@ -1,0 +1,114 @@
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { withEmojiCharacters } from '../../core/messages/content';
+import type { SessionRow } from '../../storage';
+import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
+import { openMenuByMouse } from '../../ui/accessibility';
+import { Icon } from '../../ui/icons/Icon';
+import { formatTimeLabel } from './sessionDisplay';
+
+interface Props {
+  session: SessionRow;
+  name: string;
+  avatar: string;
+  onOpen(session: SessionRow, name: string): void;
+  onShowActions(session: SessionRow, name: string): void;
+}
+
+/** Drawn again only when its record, name or picture changes. */
+export const SessionItem = memo(function SessionItem(props: Props) {
+  const { session, name, avatar, onOpen, onShowActions } = props;
+  const styles = useThemedStyles(makeStyles);
+  const isPinned = session.is_top === 1;
+  const isMuted = session.mute === 1;
+  const showActions = () => onShowActions(session, name);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${name}会话`}
+      accessibilityValue={{ text: session.unread_num > 0 ? `${session.unread_num}条未读` : '' }}
+      onPress={() => onOpen(session, name)}
+      onLongPress={showActions}
+      {...openMenuByMouse(showActions)}
+      style={({ pressed }) => [styles.row, isPinned && styles.pinned, pressed && styles.pressed]}
+    >
+      <View>
+        <Avatar source={{ uri: avatar }} name={name} size={52} isGroup={session.type === 1} />
+        <UnreadBadge count={session.unread_num} isMuted={isMuted} />
+      </View>
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          {isPinned && <Icon name="pin" size={14} color={styles.mark.color} />}
+          <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>
+            {name}
+          </AppText>
+          {isMuted && <Icon name="bell-off-outline" size={14} color={styles.mark.color} />}
+          <AppText variant="footnote" tone="tertiary" style={styles.time}>
+            {formatTimeLabel(session.updated_at)}
+          </AppText>
+        </View>
+        <AppText variant="subhead" tone="tertiary" numberOfLines={1}>
+          {withEmojiCharacters(session.content ?? '')}
+        </AppText>
+      </View>
+    </Pressable>
+  );
+});
+
+function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {
+  const styles = useThemedStyles(makeStyles);
+  if (count <= 0) return null;
+  if (isMuted) return <View style={styles.dot} />;
+  return (
+    <View style={styles.badge}>
+      <AppText variant="caption" tone="inverse" style={styles.count}>
+        {count > 99 ? '99+' : count}
+      </AppText>
+    </View>
+  );
+}
+
+const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 76,
+      paddingHorizontal: spacing.space4,
+      backgroundColor: colors.surface.primary,
+    },
+    pinned: { backgroundColor: colors.background.subtle },
+    pressed: { backgroundColor: colors.background.selected },
+    texts: { flex: 1, gap: 2 },
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
+    name: { flexShrink: 1 },
+    time: { marginLeft: 'auto', paddingLeft: spacing.space2 },
+    mark: { color: colors.icon.secondary },
+    badge: {
+      position: 'absolute',
+      top: -5,
+      right: -5,
+      minWidth: 20,
+      height: 20,
+      alignItems: 'center',
+      justifyContent: 'center',
+      paddingHorizontal: 5,
+      borderWidth: 2,
+      borderColor: colors.surface.primary,
+      borderRadius: radii.full,
+      backgroundColor: colors.status.danger,
+    },
+    count: { fontSize: 11, lineHeight: 14, fontWeight: '600' },
+    dot: {
+      position: 'absolute',
+      top: -4,
+      right: -4,
+      width: 14,
+      height: 14,
+      borderWidth: 2,
+      borderColor: colors.surface.primary,
+      borderRadius: radii.full,
+      backgroundColor: colors.status.danger,
+    },
+  });

@@ -1,0 +1,56 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { syncEmitter } from '../../core/events';
+import { useMessageStore } from '../../im/messageStore';
+import { useAuthStore } from '../../session/authStore';
+import { sessionDAO, sqliteService } from '../../storage';
+import { refreshConversations, useConversations } from './conversations';
+
+const OWN = '1000000000000000001';
+const signIn = (id: string) =>
+  useAuthStore.setState({ user: { id, username: id }, isAuthenticated: true });
+
+const write = (friendId: string, content: string) =>
+  sessionDAO.updateLastMessageByConversation({
+    ...{ userId: OWN, friendId, content, msgType: 0, msgSeq: '1' },
+  });
+
+beforeEach(async () => {
+  jest.spyOn(console, 'debug').mockImplementation();
+  signIn(OWN);
+  await sqliteService.init();
+});
+afterEach(() => sqliteService.deleteDatabase());
+
+test('follows the database and renews only the rows that changed', async () => {
+  await write('2', 'one');
+  await write('3', 'two');
+  const { result } = await renderHook(useConversations);
+  await act(refreshConversations);
+  const before = result.current.rows;
+  expect(before.map(row => row.content)).toEqual(['two', 'one']);
+
+  syncEmitter.emit('sessionsChanged');
+  await act(refreshConversations);
+  expect(result.current.rows).toBe(before);
+
+  await write('2', 'three');
+  syncEmitter.emit('sessionsChanged');
+  await act(refreshConversations);
+  const { rows } = result.current;
+  expect(rows.map(row => row.content)).toEqual(['three', 'two']);
+  expect(rows[1]).toBe(before[0]);
+  expect(useMessageStore.getState().conversations).toMatchObject([
+    { id: '2', type: 'single', unreadCount: 2, mute: 0 },
+    { id: '3' },
+  ]);
+});
+
+test('shows nobody the list of the user before', async () => {
+  await write('2', 'secret');
+  await refreshConversations();
+  signIn('4');
+  const { result } = await renderHook(useConversations);
+  expect(result.current).toEqual({ rows: [], isLoading: true });
+  await act(refreshConversations);
+  expect(result.current).toEqual({ rows: [], isLoading: false });
+});

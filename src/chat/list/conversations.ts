@@ -1,0 +1,87 @@
+/** The conversation list of the signed-in user, for every screen that shows it. */
+import { useEffect } from 'react';
+import { create } from 'zustand';
+import { coalesced } from '../../core/coalesced';
+import { syncEmitter } from '../../core/events';
+import { logError } from '../../core/log';
+import { type Conversation, useMessageStore } from '../../im/messageStore';
+import { ownUserId } from '../../session/ownUser';
+import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
+
+interface ConversationList {
+  /** Pinned ones first, then the latest. A row that has not changed is the same object as before. */
+  rows: readonly SessionRow[];
+  /** Nothing has been read yet: an empty list says nothing. */
+  isLoading: boolean;
+}
+
+const NOTHING_READ: ConversationList = { rows: [], isLoading: true };
+
+const useList = create<ConversationList & { userId: string }>()(() => ({
+  ...NOTHING_READ,
+  userId: '',
+}));
+
+/** Follows the database by itself. */
+export function useConversations(): ConversationList {
+  useEffect(() => {
+    const refresh = () => void refreshConversations();
+    const stops = [
+      syncEmitter.on('sessionsChanged', refresh),
+      syncEmitter.on('dbInitialized', refresh),
+    ];
+    refresh();
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, []);
+  const { userId, ...list } = useList();
+  // Whoever signed in meanwhile must not see the list of the user before.
+  return userId === ownUserId() ? list : NOTHING_READ;
+}
+
+/** Never rejects: after a failure the list stays as it was. */
+export const refreshConversations = coalesced(async () => {
+  const userId = ownUserId();
+  if (!userId || !sqliteService.isReady()) return;
+  try {
+    const read = await sessionDAO.getSessionsByUserId(userId);
+    const before = useList.getState();
+    const rows = keepUnchanged(before.rows, read);
+    if (ownUserId() !== userId || (rows === before.rows && userId === before.userId)) return;
+    useList.setState({ rows, userId, isLoading: false });
+    useMessageStore.getState().setConversations(rows.map(conversationOf));
+  } catch (error) {
+    logError('[conversations] Failed to read the list:', error);
+  }
+});
+
+/** What was read, with the rows held before where they say the same; all the same is the same list. */
+export function keepUnchanged(
+  held: readonly SessionRow[],
+  read: readonly SessionRow[],
+): readonly SessionRow[] {
+  const known = new Map(held.map(row => [row.id, row]));
+  const rows = read.map(row => {
+    const before = known.get(row.id);
+    return before && JSON.stringify(before) === JSON.stringify(row) ? before : row;
+  });
+  const isSame = rows.length === held.length && rows.every((row, at) => row === held[at]);
+  return isSame ? held : rows;
+}
+
+/** As the message store wants to know it, to tell which conversations are muted. */
+function conversationOf(row: SessionRow): Conversation {
+  const { friend_id, group_id, user_id, avatar, mute, unread_num, updated_at } = row;
+  const id = friend_id || group_id || row.id;
+  return {
+    id,
+    type: row.type === 1 ? 'group' : 'single',
+    name: row.remark || row.nickname || id,
+    avatar,
+    unreadCount: unread_num,
+    updatedAt: Date.parse(updated_at ?? '') || 0,
+    participants: friend_id ? [user_id, friend_id] : [user_id],
+    mute,
+  };
+}

@@ -1,0 +1,48 @@
+import { extractPureUserId } from '../../core/ids';
+import { getBotDisplayName } from '../../im/bots';
+import type { Friend } from '../../im/friendStore';
+import type { Group } from '../../im/groupStore';
+import type { SessionRow } from '../../storage';
+
+/** The name and picture of a conversation: its own, else what is known of the friend or group. */
+export function resolveSessionDisplay(
+  session: Pick<SessionRow, 'type' | 'friend_id' | 'group_id' | 'remark' | 'nickname' | 'avatar'>,
+  known: { friends: readonly Friend[]; groups: readonly Group[] },
+): { displayName: string; avatar: string } {
+  const { remark, nickname, avatar } = session;
+  const friendId = extractPureUserId(session.friend_id);
+  const bot = session.type === 0 && getBotDisplayName(friendId);
+  if (bot) return { displayName: bot, avatar: avatar || '' };
+
+  if (session.type === 1) {
+    const group = known.groups.find(({ id }) => String(id) === String(session.group_id));
+    return {
+      displayName: remark || nickname || group?.groupName || '',
+      avatar: avatar || group?.avatar || '',
+    };
+  }
+
+  const friend = known.friends.find(({ userId }) => extractPureUserId(userId) === friendId);
+  // Without a known name the id stands in its place.
+  const ownName = remark || (nickname !== session.friend_id && nickname);
+  return {
+    displayName: ownName || friend?.remark || friend?.nickname || friend?.name || friendId,
+    avatar: avatar || friend?.avatar || '',
+  };
+}
+
+/** "09:05" today, "昨天", "3/7" this year, else "2024/12/31". Nothing for a missing time. */
+export function formatTimeLabel(time: string | number | null, now = new Date()): string {
+  const date = new Date(time ?? Number.NaN);
+  if (Number.isNaN(date.getTime())) return '';
+  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
+  const [month, day] = [date.getMonth() + 1, date.getDate()];
+  if (date.getTime() >= midnight) {
+    return [date.getHours(), date.getMinutes()]
+      .map(part => String(part).padStart(2, '0'))
+      .join(':');
+  }
+  if (date.getTime() >= midnight - 86_400_000) return '昨天';
+  const isThisYear = date.getFullYear() === now.getFullYear();
+  return isThisYear ? `${month}/${day}` : `${date.getFullYear()}/${month}/${day}`;
+}

@@ -1,0 +1,17 @@
+import { extractUrlFragments } from './webAddress';
+
+test.each([
+  ['', []],
+  ['见 https://a.cn/x 谢谢', ['见 ', 'https://a.cn/x', ' 谢谢']],
+  ['HTTP://A.CN\u3000b', ['HTTP://A.CN', '\u3000b']],
+  ['https://a.cn\u0085b', ['https://a.cn', '\u0085b']],
+  ['<https://a.cn/(b)>', ['<', 'https://a.cn/(b)', '>']],
+  ['https://a.cn，好', ['https://a.cn，好']],
+  ['https:// a', ['https:// a']],
+])('%j has its addresses in pieces of their own', (text, pieces) => {
+  const fragments = extractUrlFragments(text);
+  expect(fragments.map(piece => piece.text)).toEqual(pieces);
+  expect(fragments.filter(piece => piece.isUrl)).toEqual(
+    fragments.filter(piece => /^https?:\/\/\S/i.test(piece.text)),
+  );
+});

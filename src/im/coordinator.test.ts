@@ -1,0 +1,190 @@
+/** One phone with everything behind its screens, and another person on a scripted one. */
+import { TestPhone } from '../../server/im/testPhone';
+import { type Service, startService } from '../../server/service';
+import { environment } from '../platform/environment';
+import type { ActivityState } from '../platform/types';
+import { authApi } from '../session/authApi';
+import { useAuthStore } from '../session/authStore';
+import { completeAuthentication } from '../session/completeAuthentication';
+import { clearLocalAuth } from '../session/signOut';
+import { friendDAO, groupDAO, messageDAO, sessionDAO, sqliteService } from '../storage';
+import { useCsStore } from './csStore';
+import { useFriendStore } from './friendStore';
+import { useGroupStore } from './groupStore';
+import { useMessageStore } from './messageStore';
+import { TypeuEnum } from './protocol';
+import { handleProfilePush } from './pushHandlers/people';
+
+const mockActivity = { state: 'active' as ActivityState, change: (_: ActivityState) => {} };
+jest.mock('../platform/activity', () => ({
+  appActivity: {
+    current: () => mockActivity.state,
+    subscribe: (listener: (state: ActivityState) => void) => {
+      mockActivity.change = state => {
+        mockActivity.state = state;
+        listener(state);
+      };
+    },
+  },
+}));
+const mockNetwork = { report: (_: { isConnected: boolean }) => {} };
+jest.mock('../platform/reachability', () => ({
+  reachability: {
+    subscribe: (listener: (state: { isConnected: boolean }) => void) => {
+      mockNetwork.report = listener;
+    },
+  },
+}));
+jest.mock('./notificationSounds', () => ({ playSound: jest.fn() }));
+
+let service: Service;
+let coordinator: typeof import('./coordinator');
+let own: string;
+let friend: string;
+let friendsPhone: TestPhone;
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  service = await startService({ seed: 'people and conversations' });
+  // The connection reads its address when it is loaded.
+  Object.assign(environment, service.settings);
+  coordinator = jest.requireActual('./coordinator');
+  await sqliteService.init();
+  coordinator.startConnection();
+
+  const reply = await signIn('13800000001');
+  own = (await completeAuthentication(reply)).id;
+  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
+  const { accessToken } = await signIn('13800000002');
+  friendsPhone = await TestPhone.logIn(service.imPort, {
+    userId: friend,
+    token: String(accessToken),
+  });
+});
+
+afterAll(async () => {
+  await clearLocalAuth();
+  await service.stop();
+  await sqliteService.close();
+});
+
+const signIn = (phone: string) =>
+  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+
+const write = (msgContent: string) =>
+  friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
+    to: own,
+    groupId: null,
+    msgType: 0,
+    msgContent,
+    ext: null,
+  });
+
+async function until(isTrue: () => unknown | Promise<unknown>, within = 4000) {
+  for (const end = Date.now() + within; !(await isTrue()); ) {
+    if (Date.now() > end) throw new Error(`never: ${isTrue}`);
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
+}
+
+const unread = async () => (await sessionDAO.getSessionByFriendId(own, friend))?.unread_num;
+
+/** The newest messages of the conversation, newest first. */
+async function written(limit: number) {
+  const combineId = messageDAO.generateCombineId(own, friend);
+  const rows = await messageDAO.getMessagesByCombineId(combineId, 1, limit);
+  return rows.map(row => row.msg_content);
+}
+
+beforeEach(() => until(() => coordinator.getGlobalTCPManager().isLoggedIn));
+
+test('signing in also loads what REST services know', async () => {
+  await until(() => useFriendStore.getState().friends.length > 0);
+  await until(() => useGroupStore.getState().groups.length > 0);
+  expect(await sessionDAO.getSessionsByUserId(own)).not.toEqual([]);
+});
+
+test('what was written while the app was away is there when it returns, once', async () => {
+  const before = (await unread()) ?? 0;
+  mockActivity.change('background');
+  await write('one');
+  await write('two');
+  expect(await written(1)).not.toEqual(['two']);
+  mockActivity.change('active');
+  await until(async () => (await unread()) === before + 2);
+  expect(await written(2)).toEqual(['two', 'one']);
+});
+
+test('a message on which the connection broke comes again on the next one', async () => {
+  const before = (await unread()) ?? 0;
+  const heal = service.faults.onPacket((packet, { direction, userId }) =>
+    userId === own && direction === 'out' && packet.typeu === TypeuEnum.SINGLE_CHAT
+      ? 'disconnect'
+      : undefined,
+  );
+  await write('three');
+  await until(() => !coordinator.getGlobalTCPManager().isConnected());
+  heal();
+  await until(async () => (await written(1))[0] === 'three');
+  await write('four');
+  await until(async () => (await unread()) === before + 2);
+  expect(await written(3)).toEqual(['four', 'three', 'two']);
+});
+
+test('a token that the server no longer takes is renewed', async () => {
+  mockActivity.change('background');
+  useAuthStore.setState({ accessToken: 'withdrawn' });
+  mockActivity.change('active');
+  await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+  expect(useAuthStore.getState().accessToken).not.toBe('withdrawn');
+});
+
+test('a group appears, changes and goes as its owner says', async () => {
+  const groupNamed = (name: string) =>
+    useGroupStore.getState().groups.find(group => group.groupName === name);
+  await friendsPhone.ask(TypeuEnum.CREATE_GROUP, {
+    group: { groupName: '周末爬山', members: [own], isPublic: 0, allowInvites: 1, forbidden: 0 },
+  });
+  await until(() => groupNamed('周末爬山'));
+  const id = groupNamed('周末爬山')?.id ?? '';
+
+  await friendsPhone.ask(TypeuEnum.MODIFY_GROUP, { group: { id, groupName: '周末骑车' } });
+  await until(async () => (await groupDAO.getGroupById(id))?.group_name === '周末骑车');
+  expect(groupNamed('周末骑车')).toMatchObject({ id, owner: friend });
+
+  await friendsPhone.ask(TypeuEnum.DISSOLVE_GROUP, { groupId: id });
+  await until(async () => (await groupDAO.getGroupById(id)) === null);
+  expect(groupNamed('周末骑车')).toBeUndefined();
+});
+
+test('customer service answers, hands over to a person and ends', async () => {
+  const { entry, handoff, close } = useCsStore.getState();
+  expect(await entry()).toBe(useCsStore.getState().botUsername);
+  expect(useCsStore.getState()).toMatchObject({ status: 'BOT', entering: false });
+  expect(await handoff()).toBe(true);
+  await until(() => useCsStore.getState().status !== 'BOT');
+  expect(await close()).toBe(true);
+  expect(useCsStore.getState().status).toBe('CLOSED');
+});
+
+test('a stranger with a new name does not become a friend', async () => {
+  const stranger = service.context.accounts.byPhone('13800000005')?.id ?? '';
+  const conversation = { userId: own, friendId: stranger, content: '', msgType: 0, msgSeq: '0' };
+  await sessionDAO.ensureSession(conversation);
+  await handleProfilePush({ userId: `${stranger}-4` });
+  expect(await friendDAO.getFriendByFriendId(own, stranger)).toBeNull();
+  expect(await sessionDAO.getSessionByFriendId(own, stranger)).toMatchObject({ nickname: '陈静' });
+});
+
+test('after signing out nothing is left, and the next person is online', async () => {
+  await clearLocalAuth();
+  expect(coordinator.getGlobalTCPManager().getState()).toBe('disconnected');
+  expect(useFriendStore.getState().friends).toEqual([]);
+  expect(useMessageStore.getState().conversations).toEqual([]);
+
+  const next = await completeAuthentication(await signIn('13800000003'));
+  await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+  await until(async () => (await sessionDAO.getSessionsByUserId(next.id)).length > 0);
+});

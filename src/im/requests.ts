@@ -1,0 +1,54 @@
+/**
+ * Requests that the server answers with a push: nobody waits for their acknowledgement. While
+ * logged out they wait for the next login.
+ */
+import type { Dependencies } from './dependencies';
+import type { Link } from './link';
+import { dataPacket } from './payloads';
+import { type ProtocolPacket, TypeuEnum } from './protocol';
+
+const SESSIONS_COOLDOWN = 30_000;
+
+export class Requests {
+  private waiting: ProtocolPacket[] = [];
+  private lastSessionsAt = Number.NEGATIVE_INFINITY;
+
+  constructor(
+    private readonly dependencies: Dependencies,
+    private readonly link: Link,
+  ) {}
+
+  send(
+    typeu: TypeuEnum,
+    payload: object,
+    { fp = this.dependencies.uuid(), keepWhileOffline = true } = {},
+  ): void {
+    const packet = dataPacket({ typeu, payload, fp, from: this.link.login?.loginUserId });
+    if (this.link.isLoggedIn) this.link.tryWrite(packet, 'Failed to send request');
+    else if (keepWhileOffline) this.waiting.push(packet);
+  }
+
+  askForSessions(
+    page: { pageNo: number; pageSize: number; msgSeq: string },
+    { force }: { force: boolean },
+  ): void {
+    const now = this.dependencies.clock.now();
+    if (!force && now - this.lastSessionsAt < SESSIONS_COOLDOWN) return;
+    this.lastSessionsAt = now;
+    this.send(TypeuEnum.SESSION_PAGE, page);
+  }
+
+  flush(): void {
+    const packets = this.waiting;
+    this.waiting = [];
+    for (const packet of packets) {
+      const own = { ...packet, from: this.link.login?.loginUserId };
+      this.link.tryWrite(own, 'Failed to flush queued sync');
+    }
+  }
+
+  purge(): void {
+    this.waiting = [];
+    this.lastSessionsAt = Number.NEGATIVE_INFINITY;
+  }
+}
