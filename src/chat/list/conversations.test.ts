@@ -52,5 +52,9 @@ test('shows nobody the list of the user before', async () => {
   const { result } = await renderHook(useConversations);
   expect(result.current).toEqual({ rows: [], isLoading: true });
   await act(refreshConversations);
+  expect(result.current).toEqual({ rows: [], isLoading: true });
+  // Only the server knows whether there are none, or none on this phone yet.
+  syncEmitter.emit('sessionsChanged');
+  await act(refreshConversations);
   expect(result.current).toEqual({ rows: [], isLoading: false });
 });

@@ -11,7 +11,7 @@ import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 interface ConversationList {
   /** Pinned ones first, then the latest. A row that has not changed is the same object as before. */
   rows: readonly SessionRow[];
-  /** Nothing has been read yet: an empty list says nothing. */
+  /** An empty list says nothing yet: it has not been read, or the server has not been heard. */
   isLoading: boolean;
 }
 
@@ -22,16 +22,28 @@ const useList = create<ConversationList & { userId: string }>()(() => ({
   userId: '',
 }));
 
+/** How long a new phone waits for its first conversations before it says that there are none. */
+const PATIENCE = 6000;
+
+/** Whose conversations have been synchronised since the app started. */
+let synchronised = '';
+
 /** Follows the database by itself. */
 export function useConversations(): ConversationList {
   useEffect(() => {
     const refresh = () => void refreshConversations();
+    const takeAsComplete = () => {
+      synchronised = ownUserId();
+      refresh();
+    };
     const stops = [
-      syncEmitter.on('sessionsChanged', refresh),
+      syncEmitter.on('sessionsChanged', takeAsComplete),
       syncEmitter.on('dbInitialized', refresh),
     ];
+    const timer = setTimeout(takeAsComplete, PATIENCE);
     refresh();
     return () => {
+      clearTimeout(timer);
       for (const stop of stops) stop();
     };
   }, []);
@@ -48,8 +60,10 @@ export const refreshConversations = coalesced(async () => {
     const read = await sessionDAO.getSessionsByUserId(userId);
     const before = useList.getState();
     const rows = keepUnchanged(before.rows, read);
-    if (ownUserId() !== userId || (rows === before.rows && userId === before.userId)) return;
-    useList.setState({ rows, userId, isLoading: false });
+    if (ownUserId() !== userId) return;
+    const isLoading = rows.length === 0 && synchronised !== userId;
+    if (rows === before.rows && userId === before.userId && isLoading === before.isLoading) return;
+    useList.setState({ rows, userId, isLoading });
     useMessageStore.getState().setConversations(rows.map(conversationOf));
   } catch (error) {
     logError('[conversations] Failed to read the list:', error);

@@ -1,0 +1,109 @@
+/** The coloured frame of a message and what stands in it. */
+import { type ComponentRef, useEffect, useRef, useState } from 'react';
+import { Animated, Pressable, StyleSheet, type View } from 'react-native';
+import { openCardUrl } from '../../core/navigation';
+import { nativeDriver } from '../../platform/nativeDriver';
+import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
+import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import type { DisplayMessage } from '../displayMessage';
+import { BubbleBoundary } from './BubbleBoundary';
+import { BubbleContent } from './BubbleContent';
+import type { Frame } from './popoverPlacement';
+
+export interface BubbleFrameProps {
+  message: DisplayMessage;
+  isHighlighted: boolean;
+  /** A tap selects the message, whatever is under it. */
+  isMultiSelectMode?: boolean;
+  onToggleSelect?(messageId: string): void;
+  onBubblePress?(message: DisplayMessage): void;
+  /** A long press, a right click or the keyboard asks for what can be done with the message. */
+  onBubbleLongPress?(message: DisplayMessage, frame: Frame): void;
+}
+
+export function BubbleFrame({
+  message,
+  isHighlighted,
+  isMultiSelectMode = false,
+  onToggleSelect,
+  onBubblePress,
+  onBubbleLongPress,
+}: BubbleFrameProps) {
+  const styles = useThemedStyles(createStyles);
+  const frame = useRef<ComponentRef<typeof View>>(null);
+  const openMenu = () =>
+    frame.current?.measureInWindow((x, y, width, height) =>
+      onBubbleLongPress?.(message, { x, y, width, height }),
+    );
+  const touches = isMultiSelectMode
+    ? { onPress: () => onToggleSelect?.(message.id) }
+    : {
+        onPress: onBubblePress && (() => onBubblePress(message)),
+        onLongPress: openMenu,
+        ...openMenuByMouseAndKeyboard(openMenu),
+      };
+  return (
+    <Pressable
+      ref={frame}
+      {...touches}
+      style={({ pressed }) => [
+        styles.frame,
+        message.isMe ? styles.mine : styles.theirs,
+        !touches.onPress && styles.still,
+        pressed && styles.pressed,
+      ]}
+    >
+      <BubbleBoundary message={message}>
+        <BubbleContent
+          message={message}
+          links={isMultiSelectMode ? undefined : { onLink: openCardUrl, onLongPress: openMenu }}
+        />
+      </BubbleBoundary>
+      {isHighlighted && <Flash />}
+    </Pressable>
+  );
+}
+
+const FLASH_DURATION = 2000;
+
+function Flash() {
+  const [opacity] = useState(() => new Animated.Value(0.25));
+  useEffect(() => {
+    const fading = Animated.timing(opacity, {
+      toValue: 0,
+      duration: FLASH_DURATION,
+      useNativeDriver: nativeDriver,
+    });
+    fading.start();
+    return () => fading.stop();
+  }, [opacity]);
+  return <Animated.View style={[StyleSheet.absoluteFill, flashColor, { opacity }]} />;
+}
+
+const flashColor = {
+  borderRadius: 16,
+  backgroundColor: 'rgb(87, 107, 149)',
+  pointerEvents: 'none',
+} as const;
+
+const createStyles = ({ colors, radii }: AppTheme) =>
+  StyleSheet.create({
+    frame: {
+      justifyContent: 'center',
+      maxWidth: '100%',
+      minHeight: 44,
+      paddingHorizontal: 12,
+      paddingVertical: 10,
+      borderRadius: radii.xl,
+      userSelect: 'none',
+    },
+    mine: { borderTopRightRadius: radii.sm, backgroundColor: colors.chat.sentBubble },
+    theirs: {
+      borderWidth: 1,
+      borderColor: colors.border.default,
+      borderTopLeftRadius: radii.sm,
+      backgroundColor: colors.chat.receivedBubble,
+    },
+    still: { cursor: 'auto' },
+    pressed: { opacity: 0.8 },
+  });

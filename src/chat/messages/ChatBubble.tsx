@@ -1,0 +1,151 @@
+/** One message: the sender's picture, the bubble, and what became of it. */
+import { memo } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { device } from '../../platform/device';
+import { AppText, Avatar } from '../../ui';
+import { pressOnSpace } from '../../ui/accessibility';
+import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { resolveRiskWarning } from '../antiFraud/riskWarning';
+import type { DisplayMessage } from '../displayMessage';
+import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
+import { MessageStatus } from './MessageStatus';
+import { useSender } from './sender';
+
+/** What all bubbles of a conversation share. */
+export interface BubbleContext extends Omit<BubbleFrameProps, 'message' | 'isHighlighted'> {
+  currentUserAvatar?: string;
+  currentUserName?: string;
+  /** The other person, in a one-to-one chat. */
+  targetName?: string;
+  /** Set in a group. */
+  groupId?: string;
+  onAvatarPress?(message: DisplayMessage): void;
+  /** The mark of an own message that could not be sent was tapped. */
+  onRetry?(message: DisplayMessage): void;
+}
+
+interface Props extends BubbleContext, BubbleFrameProps {
+  /** Stands close to the bubble above. */
+  continuesRun: boolean;
+  isSelected: boolean;
+}
+
+export const ChatBubble = memo(function ChatBubble(props: Props) {
+  const { message, groupId, isMultiSelectMode = false, isSelected, onAvatarPress } = props;
+  const styles = useThemedStyles(createStyles);
+  const sender = useSender(message, groupId);
+  const { isMe, extra } = message;
+  const isInGroup = groupId !== undefined;
+  const warning = resolveRiskWarning(message);
+  const picture = (
+    <Picture
+      {...(isMe
+        ? { avatar: props.currentUserAvatar, name: props.currentUserName || '我' }
+        : { ...sender, name: sender.name || (isInGroup ? '' : (props.targetName ?? '')) })}
+      onPress={onAvatarPress && (() => onAvatarPress(message))}
+    />
+  );
+  return (
+    <View
+      aria-valuetext={isMe ? 'right' : 'left'}
+      style={[
+        styles.row,
+        isMe && styles.ownRow,
+        props.continuesRun && styles.closeRow,
+        isMultiSelectMode && isSelected && styles.selectedRow,
+      ]}
+    >
+      {isMultiSelectMode && (
+        <SelectionMark isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
+      )}
+      {!isMe && picture}
+      <View style={[styles.column, isMe && styles.ownColumn]}>
+        {isInGroup && !isMe && sender.name !== '' && (
+          <AppText variant="caption" tone="tertiary" numberOfLines={1}>
+            {sender.name}
+          </AppText>
+        )}
+        <BubbleFrame {...props} />
+        {extra?.isAi && device.os === 'android' && (
+          <AppText variant="caption" tone="tertiary">
+            由AI生成
+          </AppText>
+        )}
+        {warning !== null && (
+          <AppText variant="caption" tone="danger" style={styles.warning}>
+            {warning}
+          </AppText>
+        )}
+        {isMe && !isMultiSelectMode && (
+          <MessageStatus key={message.id} message={message} onRetry={props.onRetry} />
+        )}
+      </View>
+      {isMe && picture}
+    </View>
+  );
+});
+
+function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
+  const picture = <Avatar source={{ uri: props.avatar }} name={props.name} />;
+  if (!props.onPress) return picture;
+  return (
+    <Pressable accessibilityRole="button" accessibilityLabel={props.name} onPress={props.onPress}>
+      {picture}
+    </Pressable>
+  );
+}
+
+function SelectionMark({ isSelected, onPress }: { isSelected: boolean; onPress(): void }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Pressable
+      accessibilityRole="checkbox"
+      accessibilityLabel="选择消息"
+      aria-checked={isSelected}
+      hitSlop={8}
+      onPress={onPress}
+      {...pressOnSpace(onPress)}
+      style={[styles.mark, isSelected && styles.filledMark]}
+    >
+      {isSelected && (
+        <AppText variant="caption" tone="inverse">
+          ✓
+        </AppText>
+      )}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      gap: spacing.space2,
+      paddingHorizontal: spacing.space3,
+      paddingVertical: spacing.space2,
+    },
+    ownRow: { justifyContent: 'flex-end' },
+    closeRow: { paddingTop: 0 },
+    selectedRow: { backgroundColor: colors.background.accentSoft },
+    column: { flexShrink: 1, maxWidth: '76%', alignItems: 'flex-start', gap: spacing.space1 },
+    ownColumn: { alignItems: 'flex-end' },
+    warning: {
+      paddingHorizontal: spacing.space2,
+      paddingVertical: spacing.space1,
+      borderWidth: StyleSheet.hairlineWidth,
+      borderColor: colors.status.danger,
+      borderRadius: radii.sm,
+      backgroundColor: colors.status.dangerSoft,
+    },
+    mark: {
+      width: 22,
+      height: 22,
+      marginTop: 11,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: 1,
+      borderColor: colors.border.strong,
+      borderRadius: radii.full,
+    },
+    filledMark: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
+  });

@@ -1,0 +1,95 @@
+/**
+ * A list that is read from its end: it opens there, follows what is added while it stands there,
+ * and otherwise holds its place, whatever comes above or below.
+ */
+import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { StyleSheet } from 'react-native';
+
+interface ChatListProps<Item> {
+  ref?: Ref<ChatListHandle>;
+  /** Oldest first. */
+  items: readonly Item[];
+  keyOf(item: Item): string;
+  /** Views are used again for items of the same type. */
+  typeOf(item: Item): string;
+  areSame(one: Item, other: Item): boolean;
+  /** A new function is called again for every item on screen. */
+  renderItem(item: Item): ReactNode;
+  /** The first item came near: more are wanted above it. */
+  onNearStart?(): void;
+  /** Asks for more also while the items leave free space. */
+  fillsScreen: boolean;
+}
+
+export interface ChatListHandle {
+  scrollToEnd(): void;
+  /** Brings the item to the middle. Does nothing when there is no such item. */
+  scrollTo(key: string): void;
+}
+
+/** In heights of the list. */
+const NEAR = 0.3;
+
+export function ChatList<Item>(props: ChatListProps<Item>) {
+  const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, fillsScreen } = props;
+  const list = useRef<LegendListRef>(null);
+  /** Standing at its end. Until then it is at its start, and nobody has scrolled there. */
+  const isPlaced = useRef(false);
+  /** The number of items when more were asked for; null once the reader has gone on. */
+  const askedAt = useRef<number | null>(null);
+
+  // Without animation: on the way, items would get other heights than expected, and the goal move.
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
+      scrollTo: key => void list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 }),
+    }),
+    [],
+  );
+
+  const askForMore = () => {
+    const state = list.current?.getState();
+    if (!state || !onNearStart || !isPlaced.current) return;
+    const { scroll, scrollLength, contentLength } = state;
+    const overflows = contentLength > scrollLength + 1;
+    if (overflows ? scroll > NEAR * scrollLength : !fillsScreen) askedAt.current = null;
+    else if (askedAt.current !== items.length) {
+      askedAt.current = items.length;
+      onNearStart();
+    }
+  };
+  // Also without a scroll: what came may have been too little.
+  useEffect(askForMore);
+
+  return (
+    <LegendList
+      ref={list}
+      data={items}
+      keyExtractor={keyOf}
+      getItemType={typeOf}
+      itemsAreEqual={areSame}
+      renderItem={({ item }) => renderItem(item)}
+      extraData={renderItem}
+      recycleItems
+      drawDistance={600}
+      estimatedItemSize={80}
+      initialScrollAtEnd
+      maintainScrollAtEnd
+      maintainVisibleContentPosition
+      onScroll={askForMore}
+      onReady={() => {
+        isPlaced.current = true;
+        askForMore();
+      }}
+      scrollEventThrottle={16}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+      // The items bring their own spacing: with padding here the list would open short of its end.
+      style={styles.list}
+    />
+  );
+}
+
+const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -1,0 +1,149 @@
+import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import type { MessageExtra } from '../../core/messages/kinds';
+import { setNavigationRef } from '../../core/navigation';
+import type { DisplayMessage } from '../displayMessage';
+import { MessageList, type MessageListProps } from './MessageList';
+
+let count = 0;
+const aMessage = (over: Partial<DisplayMessage> = {}): DisplayMessage => ({
+  id: `message-${++count}`,
+  content: '你好',
+  senderId: 'ann',
+  isMe: false,
+  timestamp: Date.now(),
+  status: 'sent',
+  type: 'text',
+  ...over,
+});
+
+/** Opens the list, 800 high, with rows of 30. Nothing can be seen or tapped before it is laid out. */
+async function open(messages: DisplayMessage[], props: Partial<MessageListProps> = {}) {
+  await render(<MessageList messages={messages} {...props} />);
+  await layOut();
+}
+
+async function layOut() {
+  const measured = () => screen.container.queryAll(element => element.props.onLayout);
+  const layout = (height: number) => ({
+    nativeEvent: { layout: { x: 0, y: 0, width: 400, height } },
+  });
+  const [list] = measured();
+  if (list) await fireEvent(list, 'layout', layout(800));
+  for (const row of measured().slice(1)) await fireEvent(row, 'layout', layout(30));
+  await waitFor(() => expect(screen.getAllByText(/./)[0]).toBeVisible());
+}
+
+test('every kind of message says something', async () => {
+  await open([
+    aMessage({ content: '见 https://a.cn \u200b[EMOJI:1f44d]\u200b \u200b[EMOJI:ffffffff]\u200b' }),
+    aMessage({
+      type: 'markdown',
+      content: '# 标题\n<FONT color="red">**粗**体</FONT>\n\n- 一\n- 二',
+    }),
+    aMessage({ type: 'action', content: '撤回了一条消息' }),
+    aMessage({ type: 'voice', content: 'https://a.cn/a.m4a', extra: { duration: 7 } }),
+    aMessage({
+      content: '好看',
+      extra: { quote: { id: 'x', type: 'video', senderName: '小明', content: '{"url":"u"}' } },
+    }),
+  ]);
+  for (const text of [
+    '见 https://a.cn 👍',
+    '标题',
+    '粗体',
+    '二',
+    '撤回了一条消息',
+    '[语音]7s',
+    '[视频]',
+    '好看',
+  ]) {
+    expect(screen.getByText(text)).toBeVisible();
+  }
+});
+
+test('a message that can not be drawn shows its text, and nothing else suffers', async () => {
+  const report = jest.spyOn(console, 'error').mockReturnValue();
+  // What no check at the edge let through.
+  const broken = { quote: { senderName: {} } } as unknown as MessageExtra;
+  await open([aMessage(), aMessage({ content: '坏的', extra: broken })]);
+  expect(screen.getByText('坏的')).toBeVisible();
+  expect(screen.getByText('你好')).toBeVisible();
+  report.mockRestore();
+});
+
+test('links open in the app, and select the message while messages are selected', async () => {
+  const user = userEvent.setup();
+  const navigate = jest.fn();
+  setNavigationRef({
+    isReady: () => true,
+    getCurrentRoute: jest.fn(),
+    getRootState: jest.fn(),
+    navigate,
+  });
+  const messages = [
+    aMessage({ content: '见 https://a.cn' }),
+    aMessage({ type: 'markdown', content: '[文档](https://b.cn) [信](mailto:a@b.cn)' }),
+  ];
+  await open(messages);
+  for (const link of screen.getAllByRole('link')) await user.press(link);
+  expect(navigate.mock.calls.map(([, { url }]) => url).sort()).toEqual([
+    'https://a.cn',
+    'https://b.cn',
+  ]);
+
+  const onToggleSelect = jest.fn();
+  await screen.rerender(
+    <MessageList messages={messages} isMultiSelectMode onToggleSelect={onToggleSelect} />,
+  );
+  await user.press(screen.getByText('见 https://a.cn'));
+  expect(onToggleSelect).toHaveBeenCalledWith(messages[0]?.id);
+  expect(navigate).toHaveBeenCalledTimes(2);
+  setNavigationRef(null);
+});
+
+test('an own message says what became of it', async () => {
+  const onRetry = jest.fn();
+  const failed = aMessage({ isMe: true, status: 'failed' });
+  await open([aMessage({ isMe: true }), aMessage({ isMe: true, status: 'sending' }), failed], {
+    onRetry,
+  });
+  expect(screen.queryByText('发送中...')).toBeNull();
+  expect(await screen.findByText('发送中...')).toBeVisible();
+  await userEvent.press(screen.getByRole('button', { name: '发送失败，重新发送' }));
+  expect(onRetry.mock.calls).toEqual([[failed]]);
+});
+
+test('a full page that leaves free space asks for more, once; a short conversation never', async () => {
+  const messages = Array.from({ length: 40 }, () => aMessage());
+  const onLoadMore = jest.fn();
+  const showLast = (number: number) =>
+    screen.rerender(<MessageList messages={messages.slice(-number)} onLoadMore={onLoadMore} />);
+  await open(messages.slice(-3), { onLoadMore });
+  expect(onLoadMore).toHaveBeenCalledTimes(0);
+  await showLast(20);
+  await layOut();
+  await showLast(20);
+  expect(onLoadMore).toHaveBeenCalledTimes(1);
+});
+
+test('the end of a flash is told once', async () => {
+  const messages = [aMessage()];
+  await open(messages);
+  const onHighlightComplete = jest.fn();
+  const flash = () =>
+    screen.rerender(
+      <MessageList
+        messages={messages}
+        highlightedMessageId={messages[0]?.id}
+        onHighlightComplete={() => onHighlightComplete()}
+      />,
+    );
+  jest.useFakeTimers();
+  await flash();
+  await act(() => jest.advanceTimersByTime(2000));
+  await flash();
+  expect(onHighlightComplete).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTime(3000));
+  expect(onHighlightComplete).toHaveBeenCalledTimes(1);
+  jest.useRealTimers();
+});

@@ -1,0 +1,146 @@
+/** The messages of one conversation, the newest at the bottom. */
+import {
+  memo,
+  type Ref,
+  useEffect,
+  useEffectEvent,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+} from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppText } from '../../ui';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui/theme';
+import type { DisplayMessage } from '../displayMessage';
+import { type BubbleContext, ChatBubble } from './ChatBubble';
+import { ChatList, type ChatListHandle } from './ChatList';
+import { isSameRow, toRows } from './rows';
+
+/** Callbacks must stay the same between draws: a new one draws every bubble again. */
+export interface MessageListProps extends BubbleContext {
+  ref?: Ref<MessageListHandle>;
+  /** Oldest first. An unchanged message must be the same object as before. */
+  messages: readonly DisplayMessage[];
+  /** The oldest loaded message came near: older ones are wanted. Never called while `loadingMore`. */
+  onLoadMore?(): void;
+  loadingMore?: boolean;
+  /** This message flashes. */
+  highlightedMessageId?: string;
+  /** The flash is over: the owner clears `highlightedMessageId`. */
+  onHighlightComplete?(): void;
+  selectedIds?: readonly string[];
+}
+
+/** The list opens at the newest message and follows new ones while it stands there, by itself. */
+export interface MessageListHandle {
+  scrollToNewest(): void;
+  /** Does nothing when the message is not loaded. */
+  scrollToMessage(messageId: string): void;
+}
+
+/** A conversation with fewer messages is complete: it may leave free space. */
+const PAGE = 20;
+/** A little longer than the flash itself. */
+const HIGHLIGHT_DURATION = 2200;
+
+export const MessageList = memo(function MessageList({
+  ref,
+  messages,
+  onLoadMore,
+  loadingMore = false,
+  highlightedMessageId,
+  onHighlightComplete,
+  selectedIds,
+  ...context
+}: MessageListProps) {
+  const list = useRef<ChatListHandle>(null);
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToNewest: () => list.current?.scrollToEnd(),
+      scrollToMessage: id => list.current?.scrollTo(id),
+    }),
+    [],
+  );
+
+  const rows = useMemo(() => toRows(messages), [messages]);
+  const selected = useMemo(() => new Set(selectedIds), [selectedIds]);
+
+  const flashing = messages.find(({ id }) => id === highlightedMessageId)?.id;
+  const endHighlight = useEffectEvent(() => onHighlightComplete?.());
+  useEffect(() => {
+    if (flashing === undefined) return;
+    const timer = setTimeout(endHighlight, HIGHLIGHT_DURATION);
+    return () => clearTimeout(timer);
+  }, [flashing]);
+
+  // The list finds its place by its first messages.
+  if (rows.length === 0) return null;
+  return (
+    <ChatList
+      ref={list}
+      items={rows}
+      keyOf={row => row.key}
+      typeOf={row => row.kind}
+      areSame={isSameRow}
+      renderItem={row => {
+        if (row.kind !== 'message') {
+          return row.kind === 'time' ? <TimeLine text={row.text} /> : <Notice text={row.text} />;
+        }
+        return (
+          <ChatBubble
+            {...context}
+            message={row.message}
+            continuesRun={row.continuesRun}
+            isHighlighted={row.key === flashing}
+            isSelected={selected.has(row.key)}
+          />
+        );
+      }}
+      onNearStart={loadingMore ? undefined : onLoadMore}
+      fillsScreen={messages.length >= PAGE}
+    />
+  );
+});
+
+function TimeLine({ text }: { text: string }) {
+  const { spacing } = useAppTheme();
+  return (
+    <AppText
+      variant="caption"
+      tone="tertiary"
+      style={{ paddingVertical: spacing.space2, textAlign: 'center' }}
+    >
+      {text}
+    </AppText>
+  );
+}
+
+function Notice({ text }: { text: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.notice}>
+      <AppText tone="tertiary" style={styles.chip}>
+        {text}
+      </AppText>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    notice: {
+      alignItems: 'center',
+      paddingHorizontal: spacing.space8,
+      paddingVertical: spacing.space2,
+    },
+    chip: {
+      paddingHorizontal: spacing.space2,
+      paddingVertical: 2,
+      borderRadius: radii.sm,
+      backgroundColor: colors.background.selected,
+      fontSize: 12,
+      lineHeight: 18,
+      textAlign: 'center',
+    },
+  });

@@ -1,0 +1,61 @@
+import { useEffect, useState } from 'react';
+import { Pressable, StyleSheet } from 'react-native';
+import { AppText } from '../../ui';
+import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import type { DisplayMessage } from '../displayMessage';
+
+/** Most messages are sent sooner: a note that comes and goes would only make the list jump. */
+const PATIENCE = 500;
+
+interface Props {
+  message: DisplayMessage;
+  onRetry?(message: DisplayMessage): void;
+}
+
+/** What became of an own message, while it is anything but sent. */
+export function MessageStatus({ message, onRetry }: Props) {
+  const styles = useThemedStyles(createStyles);
+  if (message.status === 'sent') return null;
+  if (message.status === 'sending') return <SendingNote since={message.timestamp} />;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="发送失败，重新发送"
+      hitSlop={13}
+      onPress={() => onRetry?.(message)}
+      style={({ pressed }) => [styles.failed, pressed && styles.pressed]}
+    >
+      <AppText variant="caption" tone="inverse" style={styles.sign}>
+        !
+      </AppText>
+    </Pressable>
+  );
+}
+
+function SendingNote({ since }: { since: number }) {
+  const [isSlow, setSlow] = useState(() => Date.now() - since > PATIENCE);
+  useEffect(() => {
+    const timer = setTimeout(() => setSlow(true), PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!isSlow) return null;
+  return (
+    <AppText variant="caption" tone="tertiary">
+      发送中...
+    </AppText>
+  );
+}
+
+const createStyles = ({ colors, radii }: AppTheme) =>
+  StyleSheet.create({
+    failed: {
+      width: 18,
+      height: 18,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radii.full,
+      backgroundColor: colors.status.danger,
+    },
+    pressed: { opacity: 0.6 },
+    sign: { fontWeight: '700' },
+  });

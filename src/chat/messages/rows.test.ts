@@ -1,0 +1,63 @@
+import type { DisplayMessage } from '../displayMessage';
+import { formatTime, toRows } from './rows';
+
+const at = (text: string) => new Date(`2026-03-05T${text}`).getTime();
+
+const aMessage = (
+  id: string,
+  time: string,
+  over: Partial<DisplayMessage> = {},
+): DisplayMessage => ({
+  id,
+  content: id,
+  senderId: 'ann',
+  isMe: false,
+  timestamp: at(time),
+  status: 'sent',
+  type: 'text',
+  ...over,
+});
+
+test('a time line stands above the first message and after more than five minutes', () => {
+  const rows = toRows(
+    [
+      aMessage('a', '10:00:00'),
+      aMessage('b', '10:05:00'),
+      aMessage('c', '10:10:01'),
+      aMessage('late', '10:02:00'),
+    ],
+    at('12:00'),
+  );
+  expect(rows.map(row => (row.kind === 'time' ? row.text : row.key))).toEqual([
+    '10:00',
+    'a',
+    'b',
+    '10:10',
+    'c',
+    'late',
+  ]);
+});
+
+test('messages of one person stand together until somebody else, a notice or a pause comes', () => {
+  const rows = toRows([
+    aMessage('first', '10:00'),
+    aMessage('second', '10:01'),
+    aMessage('answer', '10:02', { senderId: 'bob' }),
+    aMessage('recalled', '10:03', { senderId: 'bob', type: 'action' }),
+    aMessage('after the notice', '10:03', { senderId: 'bob' }),
+    aMessage('after a pause', '11:00', { senderId: 'bob' }),
+  ]);
+  const close = rows.flatMap(row => (row.kind === 'message' && row.continuesRun ? row.key : []));
+  expect(close).toEqual(['second']);
+});
+
+test.each([
+  ['2026-03-05T00:00', '00:00'],
+  ['2026-03-05T23:30', '23:30'],
+  ['2026-03-04T23:59', '昨天 23:59'],
+  ['2026-03-04T00:00', '昨天 00:00'],
+  ['2026-03-03T23:59', '3月3日 23:59'],
+  ['2024-12-31T09:05', '12月31日 09:05'],
+])('%s reads as %s at noon of March 5th', (time, text) => {
+  expect(formatTime(new Date(time).getTime(), at('12:00'))).toBe(text);
+});

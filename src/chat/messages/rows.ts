@@ -1,0 +1,68 @@
+import type { DisplayMessage } from '../displayMessage';
+
+/** What the list draws, one below the other. */
+export type Row = LineRow | MessageRow;
+
+/** The time of what follows, or a notice of the system. */
+export interface LineRow {
+  kind: 'time' | 'notice';
+  key: string;
+  text: string;
+}
+
+export interface MessageRow {
+  kind: 'message';
+  key: string;
+  message: DisplayMessage;
+  /** The message follows one of the same person, without a pause. */
+  continuesRun: boolean;
+}
+
+/** A longer silence than this gets a time line. */
+const PAUSE = 5 * 60_000;
+const DAY = 24 * 60 * 60_000;
+
+/** From the messages, oldest first. */
+export function toRows(messages: readonly DisplayMessage[], now = Date.now()): Row[] {
+  return messages.flatMap((message, index): Row[] => {
+    const { id: key, type, content, senderId, timestamp } = message;
+    const previous = messages[index - 1];
+    const isAfterPause = !previous || timestamp - previous.timestamp > PAUSE;
+    const row: Row =
+      type === 'action'
+        ? { kind: 'notice', key, text: content }
+        : {
+            kind: 'message',
+            key,
+            message,
+            continuesRun:
+              !isAfterPause && previous.type !== 'action' && previous.senderId === senderId,
+          };
+    if (!isAfterPause) return [row];
+    return [{ kind: 'time', key: `time:${key}`, text: formatTime(timestamp, now) }, row];
+  });
+}
+
+/** Whether the drawn row would look the same. */
+export function isSameRow(one: Row, other: Row): boolean {
+  if (one.kind === 'message') {
+    return (
+      other.kind === 'message' &&
+      one.message === other.message &&
+      one.continuesRun === other.continuesRun
+    );
+  }
+  return one.kind === other.kind && one.text === other.text;
+}
+
+/** "09:30", "昨天 09:30", "3月5日 09:30". */
+export function formatTime(timestamp: number, now: number): string {
+  const date = new Date(timestamp);
+  const time = [date.getHours(), date.getMinutes()]
+    .map(part => String(part).padStart(2, '0'))
+    .join(':');
+  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  if (timestamp >= midnight) return time;
+  if (timestamp >= midnight - DAY) return `昨天 ${time}`;
+  return `${date.getMonth() + 1}月${date.getDate()}日 ${time}`;
+}

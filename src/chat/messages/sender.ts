@@ -1,0 +1,31 @@
+import { useFriendStore } from '../../im/friendStore';
+import { useGroupStore } from '../../im/groupStore';
+import type { DisplayMessage } from '../displayMessage';
+
+export interface Sender {
+  name: string;
+  avatar?: string;
+}
+
+/** Who wrote somebody else's message. Draws again only when this person's own record changes. */
+export function useSender(message: DisplayMessage, groupId: string | undefined): Sender {
+  const { isMe, senderId, senderName, senderAvatar } = message;
+  const member = useGroupStore(({ groupMembers }) =>
+    groupId === undefined || isMe
+      ? undefined
+      : groupMembers[groupId]?.find(({ userId }) => userId === senderId),
+  );
+  const friend = useFriendStore(({ friends }) =>
+    groupId !== undefined || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
+  );
+  if (member) {
+    return {
+      name: member.userNickname || member.remarkName || '',
+      avatar: member.userAvatar || senderAvatar,
+    };
+  }
+  return {
+    name: senderName || friend?.remark || friend?.nickname || '',
+    avatar: senderAvatar || friend?.avatar,
+  };
+}
