@@ -1,4 +1,5 @@
-import '@expo/metro-runtime';
+// Fetches what `import()` asks for.
+import 'expo';
 import { AppRegistry, type RootTag } from 'react-native';
 import { App } from './src/app/App';
 import { installErrorReporter } from './src/core/errorReporter';

@@ -1,4 +1,14 @@
+import type { Page } from '@playwright/test';
+import type { Service } from '../server/service';
 import { expect, signIn, test } from './fixtures';
+
+async function readCaptcha(phone: Page, service: Service): Promise<void> {
+  const picture = phone.getByRole('button', { name: '刷新图形验证码' }).locator('img');
+  await picture.waitFor({ state: 'attached' });
+  await phone
+    .getByRole('textbox', { name: '图形验证码', exact: true })
+    .fill(service.captchaAnswer() ?? '');
+}
 
 test('a new number registers with an SMS code, and is still signed in while the service is away', async ({
   phone,
@@ -10,9 +20,7 @@ test('a new number registers with an SMS code, and is still signed in while the 
   await phone.getByRole('checkbox').click();
   await phone.getByRole('button', { name: '获取验证码' }).click();
 
-  await phone
-    .getByRole('textbox', { name: '图形验证码', exact: true })
-    .fill(service.captchaAnswer() ?? '');
+  await readCaptcha(phone, service);
   await phone.getByRole('button', { name: '获取验证码' }).click();
   await phone.getByRole('button', { name: '确定' }).click();
   await phone
@@ -36,9 +44,7 @@ test('a forgotten password is set anew', async ({ phone, service }) => {
   await phone.getByRole('tab', { name: '密码登录' }).click();
   await phone.getByText('设置密码').click();
   await phone.getByRole('textbox', { name: '手机号', exact: true }).fill('13800000002');
-  await phone
-    .getByRole('textbox', { name: '图形验证码', exact: true })
-    .fill(service.captchaAnswer() ?? '');
+  await readCaptcha(phone, service);
   await phone.getByRole('textbox', { name: '新密码', exact: true }).fill('new-secret-1');
   await phone.getByRole('button', { name: '获取验证码' }).click();
   await phone.getByRole('button', { name: '确定' }).click();

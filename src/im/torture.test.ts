@@ -9,12 +9,12 @@ import { join } from 'node:path';
 import { openOffice, type TestOffice, TestPhone } from '../../server/im/testPhone';
 import { type Service, startService } from '../../server/service';
 import { startApp, type TestApp } from '../../test/app';
+import { seeded, speedUp } from '../../test/simulation';
 import { asFields, asList } from '../core/read';
 import { CommandType, TypeuEnum } from './protocol';
 import type { ChatMessage } from './types';
 
 const SEED = Number(process.env.TORTURE_SEED ?? 1);
-/** All clocks of this process run that much faster: those of the apps and of the service. */
 const SPEED = 30;
 const SECOND = 1000;
 const PEOPLE = 3;
@@ -24,6 +24,8 @@ type Place = { friendId: string } | { groupId: string };
 interface Person {
   id: string;
   reply: unknown;
+  /** What was on the phone's disk: fingerprint and number of each message. */
+  written: Map<string, number>;
   /** Undefined while it is not running. */
   app?: TestApp;
 }
@@ -37,8 +39,6 @@ let isCalm = false;
 let groupId: string;
 let people: Person[];
 let count = 0;
-/** What was on the disk of its phone. */
-const written: { fp: string; by: string }[] = [];
 
 const wait = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
 const chance = (probability: number) => Math.random() < probability;
@@ -52,11 +52,15 @@ beforeAll(async () => {
     }
   }
   jest.spyOn(Math, 'random').mockImplementation(seeded(SEED));
-  speedUp();
+  speedUp(SPEED);
   office = await openOffice({ databaseFile });
   service = office.service;
   people = await Promise.all(
-    office.ids.slice(0, PEOPLE).map(async (id, at) => ({ id, reply: await signIn(at + 1) })),
+    office.ids.slice(0, PEOPLE).map(async (id, at) => ({
+      id,
+      reply: await signIn(at + 1),
+      written: new Map(),
+    })),
   );
   const founder = await office.phone(people[0]?.id ?? '', 3);
   const members = people.map(({ id }) => id);
@@ -85,6 +89,7 @@ test(`seed ${SEED}: nothing is lost, doubled or out of order`, async () => {
   service.faults.clear();
   await Promise.all(lives);
 
+  await settled();
   for (const person of people) await agree(person);
 }, 60_000);
 
@@ -171,14 +176,15 @@ const placesOf = (person: Person): Place[] => [
 ];
 
 /** As the chat room does it: the outbox first, so that no crash leaves a message that is never sent. */
-async function write({ id: own }: Person, app: TestApp, place: Place): Promise<void> {
+async function write({ id: own, written }: Person, app: TestApp, place: Place): Promise<void> {
   const { messageDAO, sessionDAO, MessageLocalStatus } = app.storage;
   const isGroup = 'groupId' in place;
   const peer = isGroup ? place.groupId : place.friendId;
   const fp = crypto.randomUUID();
   const now = Date.now();
   count += 1;
-  const content = `${count}`;
+  const number = count;
+  const content = `${number}`;
   const message: ChatMessage = {
     ...{ id: fp, fp, type: 'text', content, senderId: own, receiverId: peer },
     ...{ conversationId: peer, timestamp: now, status: 'sending', isGroup },
@@ -200,7 +206,7 @@ async function write({ id: own }: Person, app: TestApp, place: Place): Promise<v
     }),
     sessionDAO.ensureSession({ userId: own, ...place, content, msgType: 0, msgSeq: String(now) }),
   ]);
-  written.push({ fp, by: own });
+  written.set(fp, number);
 }
 
 async function read({ id: own }: Person, app: TestApp, place: Place): Promise<void> {
@@ -216,38 +222,50 @@ async function read({ id: own }: Person, app: TestApp, place: Place): Promise<vo
 }
 
 /** The newest one, when it has arrived. */
-async function recallOwn({ id: own }: Person, app: TestApp): Promise<void> {
-  const newest = written.findLast(({ by }) => by === own);
+async function recallOwn({ written }: Person, app: TestApp): Promise<void> {
+  const newest = [...written.keys()].at(-1);
   const manager = app.coordinator.getGlobalTCPManager();
-  if (newest) await manager.recallMessage(newest.fp).catch(() => {});
+  if (newest) await manager.recallMessage(newest).catch(() => {});
 }
 
-/** Waits until a phone shows what the service knows; then compares, so that a difference is shown. */
+/** Everything that was written has left the phones. */
+async function settled(): Promise<void> {
+  const waiting = await Promise.all(people.map(({ app }) => app?.storage.messageOutboxDAO.count()));
+  if (waiting.every(count => count === 0)) return;
+  await wait(SECOND);
+  await settled();
+}
+
+/** Gives a phone time to show what the service knows. */
 async function agree(person: Person): Promise<void> {
-  const { id, app } = person;
+  const { id, app, written: own } = person;
   if (!app) throw new Error('not running');
   const phone = await TestPhone.logIn(service.imPort, {
     userId: id,
     token: String(asFields(person.reply).accessToken),
     device: 3,
   });
+  let [shown, known]: [Conversation[], Conversation[]] = [[], []];
   for (const end = Date.now() + 300 * SECOND; Date.now() < end; await wait(3 * SECOND)) {
-    const [own, known] = await Promise.all([onPhone(person, app), onService(phone)]);
-    if (JSON.stringify(own) === JSON.stringify(known)) break;
+    [shown, known] = [await onPhone(person, app), await onService(phone)];
+    if (JSON.stringify(shown) === JSON.stringify(known)) break;
   }
-  const known = await onService(phone);
-  const shown = await onPhone(person, app);
+  await phone.leave();
   expect(shown.map(summary)).toEqual(known.map(summary));
   expect(shown).toEqual(known);
-  const messages = new Set(known.flatMap(({ messages }) => messages.map(({ fp }) => fp)));
-  expect(written.filter(({ by, fp }) => by === id && !messages.has(fp))).toEqual([]);
-  await phone.leave();
+
+  const arrived = new Set(known.flatMap(({ messages }) => messages.map(({ fp }) => fp)));
+  expect([...own.keys()].filter(fp => !arrived.has(fp))).toEqual([]);
+  for (const { messages } of known) {
+    const numbers = messages.flatMap(({ fp }) => own.get(fp) ?? []);
+    expect(numbers).toEqual([...numbers].sort((a, b) => a - b));
+  }
 }
 
 interface Message {
   fp: string;
   content: string | null;
-  isSent: boolean | number;
+  isSent: boolean;
 }
 
 const summary = ({ messages, ...conversation }: Conversation) => conversation;
@@ -274,7 +292,7 @@ async function onPhone({ id }: Person, { storage }: TestApp): Promise<Conversati
       messages: rows.reverse().map(row => ({
         fp: row.finger_print,
         content: row.is_recall === 1 ? 'recalled' : row.msg_content,
-        isSent: row.local_status === 1 || row.local_status,
+        isSent: row.local_status === 1,
       })),
     });
   }
@@ -305,33 +323,4 @@ async function onService(phone: TestPhone): Promise<Conversation[]> {
     });
   }
   return conversations;
-}
-
-function speedUp(): void {
-  const { Date: RealDate, setTimeout: realTimeout, setInterval: realInterval } = globalThis;
-  const start = RealDate.now();
-  const now = () => Math.floor(start + (RealDate.now() - start) * SPEED);
-  globalThis.Date = class extends RealDate {
-    constructor(...time: [number?]) {
-      super(time[0] ?? now());
-    }
-    static override now = now;
-  } as DateConstructor;
-  const faster =
-    (set: (run: () => void, milliseconds: number) => unknown) =>
-    (run: (...args: unknown[]) => void, milliseconds = 0, ...args: unknown[]) =>
-      set(() => run(...args), milliseconds / SPEED);
-  globalThis.setTimeout = faster(realTimeout) as typeof setTimeout;
-  globalThis.setInterval = faster(realInterval) as typeof setInterval;
-}
-
-/** The same numbers for the same seed. */
-function seeded(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
 }

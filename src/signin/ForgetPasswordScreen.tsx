@@ -5,7 +5,8 @@ import { showAlert } from '../platform/alert';
 import { authApi } from '../session/authApi';
 import { getAuthErrorMessage } from '../session/authErrorMessage';
 import { useSmsCode } from '../session/useSmsCode';
-import { Button, Input } from '../ui';
+import { Button } from '../ui';
+import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
@@ -43,7 +44,7 @@ export function ForgetPasswordScreen() {
     <FormScreen title="重置密码" description="通过手机验证设置新密码">
       <PhoneField phone={phone} onChange={set('phone')} />
       <CaptchaField sms={sms} label="图形验证码" />
-      <Input
+      <FormInput
         label="新密码"
         placeholder="设置新的登录密码"
         value={password}

@@ -11,12 +11,12 @@ import {
   type AppTheme,
   Button,
   Checkbox,
-  Input,
   Screen,
   SegmentedControl,
   useThemedStyles,
 } from '../ui';
 import { type AgreementKind, AgreementSheet } from './AgreementSheet';
+import { FormInput } from './FormInput';
 import { LinkText } from './LinkText';
 
 type Mode = 'sms' | 'password';
@@ -75,7 +75,7 @@ export function LoginScreen() {
               { label: '密码登录', value: 'password' },
             ]}
           />
-          <Input
+          <FormInput
             label="手机号"
             placeholder="请输入手机号"
             value={phone}
@@ -91,7 +91,7 @@ export function LoginScreen() {
             </AppText>
           ) : (
             <>
-              <Input
+              <FormInput
                 label="密码"
                 placeholder="请输入密码"
                 value={password}

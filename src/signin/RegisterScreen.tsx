@@ -8,7 +8,8 @@ import { authApi } from '../session/authApi';
 import { getAuthErrorMessage } from '../session/authErrorMessage';
 import { completeAuthentication } from '../session/completeAuthentication';
 import { useSmsCode } from '../session/useSmsCode';
-import { Button, Input } from '../ui';
+import { Button } from '../ui';
+import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { LinkText } from './LinkText';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
@@ -51,7 +52,7 @@ export function RegisterScreen() {
   return (
     <FormScreen title="创建账户" description="使用手机号注册 澄语">
       <PhoneField phone={phone} onChange={set('phone')} />
-      <Input
+      <FormInput
         label="密码"
         placeholder="设置登录密码（至少6位）"
         value={password}

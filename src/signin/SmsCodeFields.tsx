@@ -1,13 +1,14 @@
 import { StyleSheet, View } from 'react-native';
 import type { useSmsCode } from '../session/useSmsCode';
-import { type AppTheme, Button, CaptchaImage, Input, useThemedStyles } from '../ui';
+import { type AppTheme, Button, CaptchaImage, useThemedStyles } from '../ui';
+import { FormInput } from './FormInput';
 import { requestSmsCode } from './smsCodeRequest';
 
 type SmsCode = ReturnType<typeof useSmsCode>;
 
 export function PhoneField({ phone, onChange }: { phone: string; onChange(phone: string): void }) {
   return (
-    <Input
+    <FormInput
       label="手机号"
       placeholder="请输入手机号"
       value={phone}
@@ -23,7 +24,7 @@ export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.row}>
-      <Input
+      <FormInput
         label={label}
         accessibilityLabel="图形验证码"
         placeholder="图形验证码"
@@ -53,7 +54,7 @@ export function SmsCodeField({
   const styles = useThemedStyles(makeStyles);
   return (
     <View style={styles.row}>
-      <Input
+      <FormInput
         label="短信验证码"
         placeholder="短信验证码"
         value={code}

@@ -11,7 +11,8 @@ import { getAuthErrorMessage } from '../session/authErrorMessage';
 import { completeAuthentication } from '../session/completeAuthentication';
 import { getDeviceInfo } from '../session/deviceInfo';
 import { useSmsCode } from '../session/useSmsCode';
-import { AppText, type AppTheme, Button, Input, useAppTheme, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, Button, useAppTheme, useThemedStyles } from '../ui';
+import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField } from './SmsCodeFields';
 import { checkPhoneAndCode, requestSmsCode } from './smsCodeRequest';
@@ -57,7 +58,7 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
           {sms.countdownActive ? `${sms.countdown}秒后重新获取验证码` : '获取验证码'}
         </AppText>
       </Pressable>
-      <Input
+      <FormInput
         accessibilityLabel="验证码"
         placeholder="输入验证码"
         value={code}

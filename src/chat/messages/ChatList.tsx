@@ -36,15 +36,22 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
   const list = useRef<LegendListRef>(null);
   /** Standing at its end. Until then it is at its start, and nobody has scrolled there. */
   const isPlaced = useRef(false);
+  /** Where to go from there. */
+  const wanted = useRef<string>(undefined);
   /** The number of items when more were asked for; null once the reader has gone on. */
   const askedAt = useRef<number | null>(null);
 
+  const scrollTo = (key: string) =>
+    void list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
   // Without animation: on the way, items would get other heights than expected, and the goal move.
   useImperativeHandle(
     ref,
     () => ({
       scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
-      scrollTo: key => void list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 }),
+      scrollTo: key => {
+        if (isPlaced.current) scrollTo(key);
+        else wanted.current = key;
+      },
     }),
     [],
   );
@@ -81,6 +88,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       onScroll={askForMore}
       onReady={() => {
         isPlaced.current = true;
+        if (wanted.current !== undefined) scrollTo(wanted.current);
         askForMore();
       }}
       scrollEventThrottle={16}

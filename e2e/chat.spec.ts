@@ -1,0 +1,75 @@
+import type { Page } from '@playwright/test';
+import { expect, type Person, test } from './fixtures';
+
+const openChat = (phone: Page, name: Person | '项目组') =>
+  phone.getByRole('button', { name: `${name}会话` }).click();
+
+async function write(phone: Page, text: string): Promise<void> {
+  await phone.getByRole('textbox', { name: '消息输入框' }).fill(text);
+  await phone.keyboard.press('Enter');
+}
+
+/** The conversation list stays behind the chat, with the same words in it. */
+const bubble = (phone: Page, text: string) =>
+  phone.getByText(text, { exact: true }).filter({ visible: true }).last();
+
+test('two people write to each other, quote, recall and delete', async ({ phoneOf }) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openChat(zhang, '李娜');
+  await write(zhang, '晚上一起吃饭吗？');
+
+  const conversation = li.getByRole('button', { name: '张伟会话' });
+  await expect(conversation).toContainText('晚上一起吃饭吗？');
+  await expect(conversation).toContainText('1');
+  await conversation.click();
+  await bubble(li, '晚上一起吃饭吗？').click({ button: 'right' });
+  await li.getByRole('button', { name: '引用' }).click();
+  await write(li, '好，七点');
+  await expect(bubble(zhang, '好，七点')).toBeVisible();
+
+  await write(zhang, '写错了');
+  await expect(bubble(li, '写错了')).toBeVisible();
+  await bubble(zhang, '写错了').click({ button: 'right' });
+  await zhang.getByRole('button', { name: '撤回' }).click();
+  await expect(bubble(li, '写错了')).toBeHidden();
+
+  await bubble(li, '好，七点').click({ button: 'right' });
+  await li.getByRole('button', { name: '删除' }).click();
+  await li.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  await expect(bubble(li, '好，七点')).toBeHidden();
+  await expect(bubble(zhang, '好，七点')).toBeVisible();
+
+  await li.getByRole('button', { name: '返回' }).click();
+  await expect(conversation).not.toContainText(/\d条未读/);
+});
+
+test('what is written offline arrives once and in order after the network is back', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openChat(li, '张伟');
+  await openChat(zhang, '李娜');
+  await zhang.context().setOffline(true);
+  const written = ['第一条', '第二条', '第三条', '第四条'];
+  for (const text of written) await write(zhang, text);
+  await expect(bubble(zhang, '第四条')).toBeVisible();
+
+  await zhang.context().setOffline(false);
+  await expect(bubble(li, '第四条')).toBeVisible({ timeout: 20_000 });
+  const received = await li
+    .getByText(/^第.条$/)
+    .filter({ visible: true })
+    .allTextContents();
+  expect(received).toEqual(written);
+});
+
+test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
+  const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  await openChat(zhang, '项目组');
+  await zhang.getByRole('textbox', { name: '消息输入框' }).pressSequentially('@王');
+  await zhang.getByRole('button', { name: /王芳/ }).last().click();
+  await zhang.getByRole('textbox', { name: '消息输入框' }).pressSequentially('请看一下');
+  await zhang.keyboard.press('Enter');
+  await openChat(wang, '项目组');
+  await expect(bubble(wang, '@王芳 请看一下')).toBeVisible();
+});

@@ -1,0 +1,97 @@
+import { useNavigation } from '@react-navigation/native';
+import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { logWarn } from '../core/log';
+import { friendApi } from '../im/friendApi';
+import { showAlert } from '../platform/alert';
+import {
+  type AppTheme,
+  Avatar,
+  GroupedScreen,
+  IconButton,
+  ListRow,
+  LoadingState,
+  ScreenHeader,
+  SearchEmpty,
+  SearchInput,
+  SettingsSection,
+  useThemedStyles,
+} from '../ui';
+import { ApplyDialog } from './ApplyDialog';
+import { explain } from './explain';
+
+export function AddFriendScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(makeStyles);
+  const [query, setQuery] = useState('');
+  const [isApplying, setIsApplying] = useState(false);
+  const search = useMutation({
+    mutationFn: friendApi.searchFriend,
+    onError: error => {
+      logWarn('[AddFriend] search failed:', error);
+      showAlert('搜索失败', explain(error, '网络异常，请稍后重试'));
+    },
+  });
+  const found = search.data?.username ? search.data : undefined;
+  const name = found?.nickname || found?.username || '';
+
+  const type = (text: string) => {
+    setQuery(text);
+    if (text === '') search.reset();
+  };
+  const submit = () => {
+    if (query.trim()) search.mutate(query.trim());
+  };
+
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader
+        title="添加朋友"
+        left={
+          <IconButton icon="arrow-left" accessibilityLabel="返回" onPress={navigation.goBack} />
+        }
+      />
+      <View style={styles.search}>
+        <SearchInput
+          value={query}
+          onChangeText={type}
+          onSubmitEditing={submit}
+          placeholder="输入手机号或澄语号搜索"
+          autoFocus
+        />
+      </View>
+      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+        {search.isPending && <LoadingState style={styles.note} />}
+        {search.isSuccess && !found && <SearchEmpty title="未找到该用户" style={styles.note} />}
+        {found && (
+          <SettingsSection>
+            <ListRow
+              title={name}
+              subtitle={found.account ? `澄语号：${found.account}` : `手机号：${found.phone}`}
+              leading={<Avatar source={{ uri: found.avatar }} name={name} size={50} />}
+              onPress={() => setIsApplying(true)}
+            />
+          </SettingsSection>
+        )}
+      </ScrollView>
+      <ApplyDialog
+        visible={isApplying}
+        onClose={() => setIsApplying(false)}
+        person={{ userId: found?.username ?? '', name }}
+      />
+    </GroupedScreen>
+  );
+}
+
+const makeStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    // One with the header above it.
+    search: {
+      paddingHorizontal: spacing.space4,
+      paddingBottom: spacing.space3,
+      backgroundColor: colors.background.canvas,
+    },
+    content: { padding: spacing.space4, gap: spacing.space4 },
+    note: { minHeight: 160 },
+  });

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { allGestures } from '../platform/gestureStyle';
+import { AppText, type AppTheme, useThemedStyles } from '../ui';
+import { chosen } from '../ui/accessibility';
+import { immersiveColors } from '../ui/theme';
+
+interface Props {
+  letters: readonly string[];
+  selectedLetter?: string;
+  /** Called for each letter that a finger touches or slides onto. */
+  onSelect(letter: string): void;
+}
+
+/** The column of letters beside a list. While a finger is on it, a bubble shows the letter. */
+export function AlphabetIndex({ letters, selectedLetter, onSelect }: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const [touched, setTouched] = useState<string>();
+
+  const follow = ({ nativeEvent }: GestureResponderEvent) => {
+    const letter = letterAt(letters, nativeEvent.locationY);
+    if (!letter || letter === touched) return;
+    setTouched(letter);
+    onSelect(letter);
+  };
+  const release = () => setTouched(undefined);
+
+  return (
+    <View pointerEvents="box-none" style={styles.place}>
+      <View
+        style={allGestures}
+        onStartShouldSetResponder={() => true}
+        onMoveShouldSetResponder={() => true}
+        onResponderTerminationRequest={() => false}
+        onResponderGrant={follow}
+        onResponderMove={follow}
+        onResponderRelease={release}
+        onResponderTerminate={release}
+      >
+        {/* Fingers belong to the column; keyboards and screen readers press single letters. */}
+        <View pointerEvents="none">
+          {letters.map(letter => (
+            <Pressable
+              key={letter}
+              accessibilityRole="button"
+              accessibilityLabel={`字母 ${letter}`}
+              {...chosen(letter === selectedLetter)}
+              onPress={() => onSelect(letter)}
+              style={styles.cell}
+            >
+              <AppText
+                allowFontScaling={false}
+                selectable={false}
+                style={[styles.letter, letter === selectedLetter && styles.selected]}
+              >
+                {letter}
+              </AppText>
+            </Pressable>
+          ))}
+        </View>
+      </View>
+      <View pointerEvents="none" aria-live="polite" style={styles.bubblePlace}>
+        {touched && (
+          <View style={styles.bubble}>
+            <AppText variant="title1" style={styles.bubbleLetter}>
+              {touched}
+            </AppText>
+          </View>
+        )}
+      </View>
+    </View>
+  );
+}
+
+const LETTER_HEIGHT = 16;
+
+/** The letter at a height in the column; beyond its ends the first or the last one. */
+export function letterAt(letters: readonly string[], y: number): string | undefined {
+  const index = Math.floor(y / LETTER_HEIGHT);
+  return letters[Math.min(Math.max(index, 0), letters.length - 1)];
+}
+
+const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    place: {
+      position: 'absolute',
+      top: 0,
+      right: 0,
+      bottom: 0,
+      flexDirection: 'row-reverse',
+      alignItems: 'center',
+    },
+    cell: { width: 28, height: LETTER_HEIGHT, alignItems: 'center', justifyContent: 'center' },
+    letter: { fontSize: 11, lineHeight: 14, color: colors.text.tertiary },
+    selected: { fontWeight: '600', color: colors.action.accent },
+    bubblePlace: { width: 60, height: 60, marginRight: spacing.space3 },
+    bubble: {
+      flex: 1,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radii.full,
+      backgroundColor: colors.overlay.strong,
+    },
+    // The ground is dark in both themes.
+    bubbleLetter: { color: immersiveColors.text },
+  });

@@ -1,0 +1,109 @@
+import { useMutation } from '@tanstack/react-query';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { logWarn } from '../core/log';
+import { getGlobalTCPManager } from '../im/coordinator';
+import type { FriendApply } from '../im/friendApi';
+import { showAlert } from '../platform/alert';
+import { AppText, type AppTheme, Avatar, Button, useThemedStyles } from '../ui';
+import { explain } from './explain';
+
+/** As the server numbers them, in a request and in the answer to it. */
+enum Status {
+  waiting = 0,
+  accepted = 1,
+  refused = 2,
+}
+type Answer = Status.accepted | Status.refused;
+
+/** The request makes the user a customer of the applicant's company. */
+const INVITES_CUSTOMER = 2;
+
+interface Props {
+  request: FriendApply;
+  onOpen(): void;
+}
+
+export function FriendRequestItem({ request, onOpen }: Props) {
+  const styles = useThemedStyles(makeStyles);
+  const answer = useMutation({
+    mutationFn: (status: Answer) => getGlobalTCPManager().sendFriendHandle(request.userId, status),
+    onError: error => {
+      logWarn('Handle friend apply error:', error);
+      showAlert('操作失败', explain(error, '网络请求失败，请稍后重试'));
+    },
+  });
+  // The list says the same a moment later.
+  const status = answer.isSuccess ? answer.variables : request.status;
+  const { title, message } = describe(request);
+
+  const answerButton = (choice: Answer) => (
+    <Button
+      title={choice === Status.accepted ? '同意' : '拒绝'}
+      type={choice === Status.accepted ? 'primary' : 'secondary'}
+      size="small"
+      disabled={answer.isPending && answer.variables !== choice}
+      loading={answer.isPending && answer.variables === choice}
+      onPress={() => answer.mutate(choice)}
+    />
+  );
+  return (
+    <View style={styles.row}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel={title}
+        onPress={onOpen}
+        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+      >
+        <Avatar source={{ uri: request.avatar }} name={title} size={50} />
+        <View style={styles.texts}>
+          <AppText variant="bodyMedium" numberOfLines={1}>
+            {title}
+          </AppText>
+          <AppText variant="subhead" tone="secondary" numberOfLines={1}>
+            {message}
+          </AppText>
+          <AppText variant="caption" tone="tertiary" numberOfLines={1}>
+            {request.createdAt}
+          </AppText>
+        </View>
+      </Pressable>
+      {status === Status.waiting && (
+        <>
+          {answerButton(Status.refused)}
+          {answerButton(Status.accepted)}
+        </>
+      )}
+      {status === Status.accepted && <AppText tone="tertiary">已添加</AppText>}
+      {status === Status.refused && <AppText tone="tertiary">已拒绝</AppText>}
+    </View>
+  );
+}
+
+function describe({ remark, nickname, message, companyName, customerStatus }: FriendApply) {
+  const name = remark || nickname;
+  return customerStatus === INVITES_CUSTOMER
+    ? { title: companyName ? `${name}@${companyName}` : name, message: '【邀请成为客户】' }
+    : { title: name, message: message || '请求添加你为好友' };
+}
+
+const makeStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space2,
+      paddingRight: spacing.space4,
+      backgroundColor: colors.surface.primary,
+    },
+    person: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      paddingLeft: spacing.space4,
+      paddingVertical: spacing.space3,
+      outlineOffset: -2,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    texts: { flex: 1 },
+  });

@@ -1,0 +1,158 @@
+import { useMutation } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { syncEmitter } from '../core/events';
+import { logWarn } from '../core/log';
+import { useTCPConnection } from '../im/coordinator';
+import type { Friend } from '../im/friendStore';
+import { showAlert } from '../platform/alert';
+import { ownUserId } from '../session/ownUser';
+import { type SessionRow, sessionDAO } from '../storage';
+import { ListRow, SettingsRow, SettingsSection, SwitchRow } from '../ui';
+import { nameOf } from './contacts';
+import { explain } from './explain';
+import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
+import { TextDialog } from './TextDialog';
+
+interface Props {
+  friend: Friend;
+  onUnfriended(): void;
+}
+
+/** What the user decides about a friend and about the conversation with them. */
+export function FriendSettings({ friend, onUnfriended }: Props) {
+  const { userId } = friend;
+  const [isNaming, setIsNaming] = useState(false);
+
+  const rename = async (remark: string) => {
+    try {
+      await saveRemark(userId, remark);
+      setIsNaming(false);
+    } catch (error) {
+      showAlert('提示', explain(error, '保存备注失败'));
+    }
+  };
+  const askToUnfriend = () =>
+    showAlert('删除好友', '删除后，你将不再收到对方的消息。确定删除吗？', [
+      { text: '取消', style: 'cancel' },
+      {
+        text: '删除',
+        style: 'destructive',
+        onPress: () =>
+          unfriend(userId).then(onUnfriended, error =>
+            showAlert('提示', explain(error, '删除好友失败')),
+          ),
+      },
+    ]);
+
+  return (
+    <>
+      <SettingsSection>
+        <SettingsRow
+          label="设置备注、标签、描述"
+          value={friend.remark}
+          onPress={() => setIsNaming(true)}
+        />
+        <ServerSwitch
+          label="设为星标朋友"
+          value={friend.starMark === 1}
+          save={hasStar => saveStar(userId, hasStar)}
+          failureText={() => '设置星标失败'}
+        />
+      </SettingsSection>
+      <ConversationSettings friendId={userId} />
+      <SettingsSection>
+        <ServerSwitch
+          label="加入黑名单"
+          value={friend.status === 'blocked'}
+          save={isBlocked => saveBlocked(userId, isBlocked)}
+          failureText={isBlocked => (isBlocked ? '加入黑名单失败' : '移除黑名单失败')}
+        />
+      </SettingsSection>
+      <SettingsSection>
+        <ListRow title="删除好友" danger showChevron={false} onPress={askToUnfriend} />
+      </SettingsSection>
+      <TextDialog
+        visible={isNaming}
+        title="设置备注"
+        initialText={nameOf(friend)}
+        placeholder="请输入备注"
+        maxLength={32}
+        submitLabel="确定"
+        onClose={() => setIsNaming(false)}
+        onSubmit={rename}
+      />
+    </>
+  );
+}
+
+interface ServerSwitchProps {
+  label: string;
+  value: boolean;
+  save(value: boolean): Promise<void>;
+  /** What to say when this value could not be saved. */
+  failureText(value: boolean): string;
+}
+
+/** Shows the new value while it is being saved, and the old one again when that fails. */
+function ServerSwitch({ label, value, save, failureText }: ServerSwitchProps) {
+  const change = useMutation({
+    mutationFn: save,
+    onError: (error, wanted) => showAlert('提示', explain(error, failureText(wanted))),
+  });
+  return (
+    <SwitchRow
+      label={label}
+      value={change.isPending ? change.variables : value}
+      onValueChange={wanted => {
+        if (!change.isPending) change.mutate(wanted);
+      }}
+    />
+  );
+}
+
+/** Both are stored here first, and reach the server when there is a connection. */
+function ConversationSettings({ friendId }: { friendId: string }) {
+  const { syncSessionPreference } = useTCPConnection();
+  const session = useSession(friendId);
+  if (!session) return null;
+
+  const save = async (setting: 'top' | 'mute', isOn: boolean) => {
+    const value = isOn ? 1 : 0;
+    const store = { top: sessionDAO.updateTop, mute: sessionDAO.updateMute }[setting];
+    try {
+      await store(session.id, value);
+    } catch (error) {
+      return logWarn(`Toggle ${setting} error:`, error);
+    }
+    syncSessionPreference({ friendId, [setting]: value });
+    syncEmitter.emit('sessionsChanged');
+  };
+  return (
+    <SettingsSection>
+      <SwitchRow
+        label="置顶聊天"
+        value={session.is_top === 1}
+        onValueChange={isOn => save('top', isOn)}
+      />
+      <SwitchRow
+        label="消息免打扰"
+        value={session.mute === 1}
+        onValueChange={isOn => save('mute', isOn)}
+      />
+    </SettingsSection>
+  );
+}
+
+/** Null while there is no conversation with this friend. */
+function useSession(friendId: string): SessionRow | null {
+  const [session, setSession] = useState<SessionRow | null>(null);
+  useEffect(() => {
+    const read = () =>
+      void sessionDAO
+        .getSessionByFriendId(ownUserId(), friendId)
+        .then(setSession, error => logWarn('[contacts] Failed to read the conversation:', error));
+    read();
+    return syncEmitter.on('sessionsChanged', read);
+  }, [friendId]);
+  return session;
+}

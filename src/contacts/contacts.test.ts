@@ -1,0 +1,53 @@
+import type { Friend } from '../im/friendStore';
+import { letterAt } from './AlphabetIndex';
+import { findContacts, placeRows, toContacts, toRows } from './contacts';
+
+const friend = (name: string, over: Partial<Friend> = {}): Friend => ({
+  ...{ id: name, userId: name, name, status: 'normal', starMark: 0 },
+  ...over,
+});
+const contacts = toContacts(
+  ['王芳', 'apple', '安然', '1号客服', '单晓峰', 'Émile', '尉迟恭', '吕布', ''].map(name =>
+    friend(name),
+  ),
+);
+const names = (found: readonly { name: string }[]) => found.map(({ name }) => name);
+
+test('friends stand by the sound of their names, those without a letter last', () => {
+  const rows = toRows(contacts).map(row =>
+    'letter' in row ? `[${row.letter}]` : row.contact.name,
+  );
+  expect(rows).toEqual([
+    ...['[A]', '安然', 'apple', '[L]', '吕布', '[S]', '单晓峰', '[W]', '王芳', '[Y]', '尉迟恭'],
+    ...['[#]', '', '1号客服', 'Émile'],
+  ]);
+});
+
+test.each([
+  ['WANG', ['王芳']],
+  ['wangf', ['王芳']],
+  ['芳', ['王芳']],
+  [' an ', ['安然', '单晓峰', '王芳']],
+  ['wf', []],
+])('"%s" finds %j', (text, found) => expect(names(findContacts(contacts, text))).toEqual(found));
+
+test("the user's own name for a friend goes before the friend's", () => {
+  const named = friend('小芳', { nickname: '王芳', remark: '设计师' });
+  expect(toContacts([named, { ...named, remark: ' ' }])).toMatchObject([
+    { name: '设计师', letter: 'S' },
+    { name: '王芳', letter: 'W' },
+  ]);
+});
+
+test('the place of a row is where it is drawn', () => {
+  const { places, letters } = placeRows(toRows(contacts), { headerHeight: 56, scale: 2 });
+  expect(places[3]).toEqual({ index: 3, offset: 56 + 2 * (28 + 60 + 60), length: 56 });
+  expect(letters.get('L')).toBe(3);
+});
+
+test.each([
+  [-5, 'A'],
+  [15.9, 'A'],
+  [16, 'B'],
+  [400, '#'],
+])('a finger at %d touches %s', (y, letter) => expect(letterAt(['A', 'B', '#'], y)).toBe(letter));

@@ -1,0 +1,8 @@
+import { MessageRejectedError } from '../im/errors';
+import { CloudApiError } from '../session/http';
+
+/** The server's own words when it refused; whatever else failed is the connection's fault. */
+export const explain = (error: unknown, otherwise: string) =>
+  error instanceof MessageRejectedError || error instanceof CloudApiError
+    ? error.message
+    : otherwise;
