@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { tunnelToMetro } from './metro';
 import { isWelcome } from './origins';
 
 export type AcceptSocket = (socket: WebSocket, query: URLSearchParams) => void;
@@ -18,7 +19,7 @@ export interface HttpServer {
 export function createHttpServer(
   app: Hono,
   sockets: Readonly<Record<string, AcceptSocket>>,
-  otherPages: readonly string[],
+  metro: string | undefined,
 ): HttpServer {
   const servers: Server[] = [];
   const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
@@ -33,7 +34,9 @@ export function createHttpServer(
       server.on('upgrade', (request, socket, head) => {
         const { pathname, searchParams } = new URL(request.url ?? '', 'http://service');
         const accept = sockets[pathname];
-        if (!accept || !isWelcome(request.headers, otherPages)) {
+        const isWelcomeHere = isWelcome(request.headers);
+        if (isWelcomeHere && !accept && metro) return tunnelToMetro(metro, request, socket);
+        if (!isWelcomeHere || !accept) {
           socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
           return;
         }

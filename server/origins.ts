@@ -11,9 +11,9 @@ export interface Caller {
   origin?: string | undefined;
 }
 
-export function isWelcome({ host = '', origin }: Caller, otherPages: readonly string[]): boolean {
+export function isWelcome({ host = '', origin }: Caller): boolean {
   const address = URL.parse(`http://${host}`);
   const name = address?.hostname.replace(/^\[|\]$/g, '') ?? '';
   const isNamedByUs = name === 'localhost' || isIP(name) !== 0;
-  return isNamedByUs && (!origin || origin === address?.origin || otherPages.includes(origin));
+  return isNamedByUs && (!origin || origin === address?.origin);
 }

@@ -1,12 +1,12 @@
 /** What answers which address. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { Hono } from 'hono';
-import { cors } from 'hono/cors';
 import type { EnvironmentSettings } from '../src/platform/types';
 import type { AccountsSide } from './accounts';
 import { addClientLog } from './clientLog';
 import type { Api, Context, SaasApi } from './context';
 import type { RunningImServer } from './im';
+import { metroRoutes } from './metro';
 import { isWelcome } from './origins';
 import { pageRoutes } from './pages';
 import { addHomeRoutes } from './pages/home';
@@ -16,8 +16,8 @@ import { webRoutes } from './web';
 
 export interface Sites {
   settings(host: string): EnvironmentSettings;
-  otherPages: readonly string[];
   webRoot: string | undefined;
+  metro: string | undefined;
   hasTestRoutes: boolean;
 }
 
@@ -25,14 +25,13 @@ export function createRoutes(
   context: Context,
   accountsSide: AccountsSide,
   im: RunningImServer,
-  { settings, otherPages, webRoot, hasTestRoutes }: Sites,
+  { settings, webRoot, metro, hasTestRoutes }: Sites,
 ): Hono {
   const app = new Hono();
   app.use(async (request, next) => {
     const caller = { host: request.req.header('Host'), origin: request.req.header('Origin') };
-    return isWelcome(caller, otherPages) ? next() : request.text('Forbidden', 403);
+    return isWelcome(caller) ? next() : request.text('Forbidden', 403);
   });
-  if (otherPages.length > 0) app.use(cors({ origin: [...otherPages] }));
   app.use(async (request, next) => {
     const { method, path } = request.req;
     const fault = context.faults.judgeRequest({ method, path });
@@ -59,6 +58,7 @@ export function createRoutes(
   app.route('/', pageRoutes(context));
   if (hasTestRoutes) app.route('/test', testRoutes(context, accountsSide));
   if (webRoot) app.route('/', webRoutes(webRoot, settings));
+  if (metro) app.route('/', metroRoutes(metro, settings));
   app.onError((error, request) => refused(asRefusal(error, request.req.path)));
   return app;
 

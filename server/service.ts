@@ -24,8 +24,8 @@ export interface ServiceOptions {
   webRoot?: string;
   /** In place of what the service says of itself. */
   settings?: Partial<EnvironmentSettings>;
-  /** Pages that are served elsewhere and may use this service, as "http://localhost:8081". */
-  otherPages?: readonly string[];
+  /** The address of a Metro that serves the app instead, while it is developed. */
+  metro?: string;
   /** What an empty database begins with. */
   seed?: SeedExtent;
   im?: Partial<ImSettings>;
@@ -48,7 +48,7 @@ export interface Service {
 }
 
 export async function startService(options: ServiceOptions = {}): Promise<Service> {
-  const { host = '127.0.0.1', httpPorts = [0], otherPages = [], clock = Date.now } = options;
+  const { host = '127.0.0.1', httpPorts = [0], metro, clock = Date.now } = options;
   const database = new DatabaseSync(options.databaseFile ?? ':memory:');
   database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
 
@@ -79,7 +79,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const settings = (address: string) => settingsFor(address, imPort, options.settings ?? {});
   const app = createRoutes(context, accountsSide, im, {
     settings,
-    otherPages,
+    metro,
     webRoot: options.webRoot,
     hasTestRoutes: isLoopback(host),
   });
@@ -89,7 +89,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
       '/push': push.accept,
       '/tcp': (socket, query) => relay(socket, query, { host, ports: [imPort] }),
     },
-    otherPages,
+    metro,
   );
 
   async function stop(): Promise<void> {

@@ -5,19 +5,22 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { type Context, Hono } from 'hono';
 import type { EnvironmentSettings } from '../src/platform/types';
 
+/** The app needs them before its first request. */
+export function withSettings(page: string, settings: EnvironmentSettings): string {
+  // "<" would end the script early.
+  const values = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  const script = `<script>globalThis.__SETTINGS__=${values}</script>`;
+  return page.replace('</head>', head => script + head);
+}
+
 export function webRoutes(root: string, settings: (host: string) => EnvironmentSettings): Hono {
   const routes = new Hono();
 
   const firstPage = async (request: Context) => {
     const page = await readFile(join(root, 'index.html'), 'utf8');
-    const values = JSON.stringify(settings(request.req.header('Host') ?? ''));
-    // "<" would end the script early.
-    const script = `<script>globalThis.__SETTINGS__=${values.replaceAll('<', '\\u003c')}</script>`;
-    return request.html(
-      page.replace('</head>', head => script + head),
-      200,
-      { 'Cache-Control': 'no-cache' },
-    );
+    return request.html(withSettings(page, settings(request.req.header('Host') ?? '')), 200, {
+      'Cache-Control': 'no-cache',
+    });
   };
 
   // The database's fast synchronous calls need an isolated page.

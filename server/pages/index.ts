@@ -1,10 +1,11 @@
-/** Web pages that the app opens, in its own browser and outside, and the workbench entries that lead to them. */
+/** The web pages that the workbench leads to, and the privacy policy. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { html, raw } from 'hono/html';
+import { asTexts } from '../../src/core/read';
 import type { Context } from '../context';
 
 /** Titles of the pages, each with its text of the same name in content/. */
@@ -39,13 +40,9 @@ export function pageRoutes({ database, now }: Context): Hono {
 
   routes.post('/pages/feedback', bodyLimit({ maxSize: 16 * 1024 }), async request => {
     const form = await request.req.parseBody();
-    const [kind, text, contact] = ['kind', 'text', 'contact'].map(name =>
-      String(form[name] ?? '').trim(),
-    );
-    if (!text) return request.redirect('feedback', 303);
-    database
-      .prepare('INSERT INTO feedback VALUES (?, ?, ?, ?)')
-      .run(now(), kind ?? '', text, contact ?? '');
+    const { kind, text, contact } = asTexts(form, 'kind', 'text', 'contact');
+    if (!text.trim()) return request.redirect('feedback', 303);
+    database.prepare('INSERT INTO feedback VALUES (?, ?, ?, ?)').run(now(), kind, text, contact);
     return request.redirect('feedback-received', 303);
   });
 

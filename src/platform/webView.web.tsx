@@ -1,8 +1,8 @@
 /**
- * A page in a frame. What the person opens there joins the browser's own history, so a step back is
- * one of the browser: it leaves the screen when the page has nowhere to go back to. The frame has no
- * part in the app's storage, and of another site's pages a browser tells the app nothing: neither
- * where the person has gone, nor whether the site refuses to be shown in a frame.
+ * A page in a frame, with a storage of its own that is gone when the app's page closes. What the
+ * person opens there joins the browser's own history, so a step back is one of the browser: it
+ * leaves the screen when the page has nowhere to go back to. Of another site's pages a browser tells
+ * nothing: neither where the person has gone, nor whether the site refuses to be framed.
  */
 import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
 import type { WebViewProps } from './types';
@@ -62,7 +62,8 @@ export function WebView({
         // What the script leaves in the storage is there when the page starts.
         srcDoc={`<script>${script}</script>`}
         onLoad={onFrameLoad}
-        // Without it the browser shows no page beside the app's database that doesn't ask for it.
+        // The app's page is isolated for the sake of its database: without this it could frame only
+        // pages that are prepared for it.
         {...{ credentialless: true }}
         sandbox={isOurs ? undefined : FOREIGN_PAGE}
         style={{ flex: 1, border: 0 }}

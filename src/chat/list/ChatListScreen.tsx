@@ -126,14 +126,20 @@ function useSessionActions() {
 
 function Separator() {
   const styles = useThemedStyles(makeStyles);
-  return <View style={styles.separator} />;
+  return (
+    <View style={styles.separator}>
+      <View style={styles.line} />
+    </View>
+  );
 }
 
 const makeStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
     content: { flexGrow: 1 },
     empty: { flex: 1 },
-    separator: {
+    // On the ground of the rows, so that only the line is seen between them.
+    separator: { backgroundColor: colors.surface.primary },
+    line: {
       height: StyleSheet.hairlineWidth,
       marginLeft: 80,
       backgroundColor: colors.border.default,

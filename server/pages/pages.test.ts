@@ -1,0 +1,47 @@
+import { type Service, startService } from '../service';
+
+let service: Service;
+beforeEach(async () => {
+  service = await startService();
+});
+afterEach(() => service.stop());
+
+test('every banner and entry of the workbench has its picture and leads somewhere', async () => {
+  const person = { phone: '13800000001', password: 'demo1234' };
+  const body = JSON.stringify(person);
+  const signIn = await fetch(`${service.httpUrl}/api/auth/login`, { method: 'POST', body });
+  const { accessToken } = (await signIn.json()).value;
+  const headers = { Authorization: `Bearer ${accessToken}` };
+
+  for (const list of [
+    'getBanner?scene=0',
+    'getBanner?scene=1',
+    'getNavigation?scene=0',
+    'getNavigation?scene=1',
+  ]) {
+    const reply = await fetch(`${service.httpUrl}/api/home/${list}`, { headers });
+    const { value } = await reply.json();
+    expect(value).not.toHaveLength(0);
+    for (const { image, url } of value) {
+      const pages = [image, url].filter(address => address.startsWith('http'));
+      for (const page of pages) expect(await fetch(page)).toMatchObject({ status: 200 });
+    }
+  }
+});
+
+test('feedback is kept', async () => {
+  const reply = await fetch(`${service.httpUrl}/pages/feedback`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
+    body: `kind=功能建议&text=${encodeURIComponent('想要 <b>便签</b>')}`,
+  });
+  expect(await reply.text()).toContain('已收到');
+  expect(service.context.database.prepare('SELECT kind, text FROM feedback').all()).toEqual([
+    { kind: '功能建议', text: '想要 <b>便签</b>' },
+  ]);
+});
+
+test('the privacy policy is open to everybody', async () => {
+  const page = await fetch(`${service.httpUrl}/privacy.html`);
+  expect(await page.text()).toContain('我们收集的信息');
+});

@@ -1,0 +1,36 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen, userEvent } from '@testing-library/react-native';
+import { act } from 'react';
+import { setNavigationRef } from '../../core/navigation';
+import { queryClient } from '../../core/queryClient';
+import { useYouthModeStore } from '../../core/youthMode';
+import { bannerQuery, navigationQuery } from './homeApi';
+import { WorkbenchScreen } from './WorkbenchScreen';
+
+test('a tile shows when the app has its screen, and social ones not in youth mode', async () => {
+  const navigate = jest.fn();
+  setNavigationRef({
+    isReady: () => true,
+    getCurrentRoute: () => undefined,
+    getRootState: () => ({ routeNames: ['TaskList', 'GroupSquare'] }),
+    navigate,
+  });
+  const guide = { id: '1', title: '使用指南', image: '', url: 'https://a.example' };
+  queryClient.setQueryData(bannerQuery(0).queryKey, []);
+  queryClient.setQueryData(navigationQuery(0).queryKey, [guide]);
+  const user = userEvent.setup();
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <WorkbenchScreen />
+    </QueryClientProvider>,
+  );
+  const names = () => screen.getAllByRole('button').map(button => button.props.accessibilityLabel);
+
+  expect(names()).toEqual(['任务', '群组广场', '使用指南']);
+  await act(async () => useYouthModeStore.getState().enable('1234'));
+  expect(names()).toEqual(['任务', '使用指南']);
+
+  await user.press(screen.getByRole('button', { name: '任务' }));
+  expect(navigate).toHaveBeenCalledWith('TaskList', undefined);
+  queryClient.clear();
+});

@@ -1,0 +1,69 @@
+/** The second tab: the app's tools, and what the server adds to them. */
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useState } from 'react';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { logWarn } from '../../core/log';
+import { hasRoute } from '../../core/navigation';
+import { useYouthModeStore } from '../../core/youthMode';
+import {
+  type AppTheme,
+  GroupedScreen,
+  NetworkError,
+  ScreenHeader,
+  SectionHeader,
+  SegmentedControl,
+  useAppTheme,
+  useThemedStyles,
+} from '../../ui';
+import { AppGrid } from './AppGrid';
+import { BannerCarousel } from './BannerCarousel';
+import { MOBILE_NAVIGATION_SCENE, navigationQuery } from './homeApi';
+import { type Segment, TILES } from './tiles';
+
+const SEGMENTS = [
+  { value: 'personal', label: '个人' },
+  { value: 'enterprise', label: '企业' },
+] as const;
+
+export function WorkbenchScreen() {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const isYouthMode = useYouthModeStore(state => state.enabled);
+  const [segment, setSegment] = useState<Segment>('personal');
+  const scene = MOBILE_NAVIGATION_SCENE[segment];
+  const navigation = useQuery(navigationQuery(scene));
+  useEffect(() => {
+    if (navigation.error) logWarn('[Workbench] load navigation failed', navigation.error);
+  }, [navigation.error]);
+
+  const tiles = TILES[segment].filter(
+    tile => hasRoute(tile.route) && !(isYouthMode && tile.isHiddenInYouthMode),
+  );
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader title="应用" />
+      <ScrollView contentContainerStyle={styles.content}>
+        <SegmentedControl value={segment} options={SEGMENTS} onChange={setSegment} />
+        <BannerCarousel scene={scene} />
+        <View style={styles.card}>
+          <SectionHeader title={segment === 'enterprise' ? '常用应用' : '个人工具'} />
+          <AppGrid tiles={tiles} entries={navigation.data ?? []} />
+          {navigation.isLoading && <ActivityIndicator color={colors.action.accent} />}
+          {tiles.length === 0 && navigation.isError && (
+            <NetworkError onButtonPress={() => navigation.refetch()} />
+          )}
+        </View>
+      </ScrollView>
+    </GroupedScreen>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    content: { padding: spacing.space4, gap: spacing.space4 },
+    card: {
+      padding: spacing.space3,
+      borderRadius: radii.lg,
+      backgroundColor: colors.surface.primary,
+    },
+  });

@@ -1,0 +1,55 @@
+import { hasRoute, openRoute } from '../../core/navigation';
+import { clipboard } from '../../platform/clipboard';
+import { openUrl } from '../../platform/openUrl';
+import { BottomSheet, ListRow } from '../../ui';
+import { Icon, type IconName } from '../../ui/icons/Icon';
+
+interface Props {
+  visible: boolean;
+  /** Of the page that shows now. */
+  address: string;
+  onClose(): void;
+  onRefresh(): void;
+  /** What became of the action, in words for the person. */
+  onResult(message: string): void;
+}
+
+export function WebViewMoreMenu({ visible, address, onClose, onRefresh, onResult }: Props) {
+  const copyLink = () =>
+    clipboard.setText(address).then(
+      () => onResult('链接已复制'),
+      () => onResult('复制失败'),
+    );
+  const openOutside = () => openUrl(address).catch(() => onResult('无法打开链接'));
+  const sendToFriend = () =>
+    openRoute('ForwardMessage', {
+      messageId: `webview_${Date.now()}`,
+      messageContent: address,
+      messageType: 'text',
+    });
+
+  const rows: { label: string; icon: IconName; run(): void }[] = [
+    ...(hasRoute('ForwardMessage')
+      ? [{ label: '发送给朋友', icon: 'share-variant-outline' as const, run: sendToFriend }]
+      : []),
+    { label: '复制链接', icon: 'content-copy', run: copyLink },
+    { label: '在浏览器中打开', icon: 'open-in-new', run: openOutside },
+    { label: '刷新', icon: 'refresh', run: onRefresh },
+  ];
+  return (
+    <BottomSheet visible={visible} title="更多" onClose={onClose}>
+      {rows.map(({ label, icon, run }) => (
+        <ListRow
+          key={label}
+          title={label}
+          leading={<Icon name={icon} />}
+          showChevron={false}
+          onPress={() => {
+            onClose();
+            run();
+          }}
+        />
+      ))}
+    </BottomSheet>
+  );
+}

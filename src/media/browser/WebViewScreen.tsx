@@ -1,0 +1,99 @@
+/** One web page inside the app: links of messages and articles, banners and workbench entries. */
+import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { useRef, useState } from 'react';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { openJumpTarget, parseTopicNavigateMessage } from '../../core/jumpTargets';
+import type { RouteParams } from '../../core/routes';
+import type { WebViewHandle } from '../../platform/types';
+import { WebView } from '../../platform/webView';
+import {
+  type AppTheme,
+  EmptyState,
+  IconButton,
+  Screen,
+  ScreenHeader,
+  Toast,
+  useAppTheme,
+  useThemedStyles,
+} from '../../ui';
+import { credentialHeaders, credentialScript } from './credentials';
+import { useWebViewBack } from './useWebViewBack';
+import { WebViewMoreMenu } from './WebViewMoreMenu';
+
+export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'WebView'>) {
+  const { url, title = '', saasToken, tenantId } = route.params;
+  const credentials = saasToken && tenantId ? { saasToken, tenantId } : null;
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const webView = useRef<WebViewHandle>(null);
+  const { goBack, setCanGoBack } = useWebViewBack(webView);
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  /** Where the person is by now. */
+  const [address, setAddress] = useState(url);
+  const [isMenuOpen, setIsMenuOpen] = useState(false);
+  const [toast, setToast] = useState('');
+
+  const reload = () => {
+    setState('loading');
+    webView.current?.reload();
+  };
+
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader
+        title={title}
+        left={<IconButton icon="arrow-left" accessibilityLabel="返回" onPress={goBack} />}
+        right={
+          <IconButton
+            icon="dots-horizontal"
+            accessibilityLabel="更多"
+            onPress={() => setIsMenuOpen(true)}
+          />
+        }
+      />
+      <SafeAreaView edges={['bottom']} style={styles.page}>
+        <WebView
+          ref={webView}
+          url={url}
+          headers={credentials ? credentialHeaders(credentials) : undefined}
+          script={credentials ? credentialScript(url, credentials) : undefined}
+          onLoad={() => setState('shown')}
+          onError={() => setState('failed')}
+          onNavigate={step => {
+            setAddress(step.url);
+            setCanGoBack(step.canGoBack);
+          }}
+          onMessage={text => openJumpTarget(parseTopicNavigateMessage(text))}
+        />
+        {state !== 'shown' && (
+          <View style={styles.cover}>
+            {state === 'loading' ? (
+              <ActivityIndicator size="large" color={colors.action.accent} />
+            ) : (
+              <EmptyState title="页面加载失败" buttonText="重试" onButtonPress={reload} />
+            )}
+          </View>
+        )}
+      </SafeAreaView>
+      <WebViewMoreMenu
+        visible={isMenuOpen}
+        address={address}
+        onClose={() => setIsMenuOpen(false)}
+        onRefresh={reload}
+        onResult={setToast}
+      />
+      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors }: AppTheme) =>
+  StyleSheet.create({
+    page: { flex: 1 },
+    cover: {
+      ...StyleSheet.absoluteFill,
+      justifyContent: 'center',
+      backgroundColor: colors.background.canvas,
+    },
+  });

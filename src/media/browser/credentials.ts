@@ -1,0 +1,49 @@
+/**
+ * Lets a web page of the company's work in the person's name. Only pages of the origin that the
+ * browser was opened on are told, wherever the person goes from there.
+ */
+export interface Credentials {
+  saasToken: string;
+  tenantId: string;
+}
+
+export const credentialHeaders = ({ saasToken, tenantId }: Credentials) => ({
+  Authorization: `Bearer ${saasToken}`,
+  'TENANT-ID': tenantId,
+  'X-Tenant-Id': tenantId,
+});
+
+/** Runs in a page, of whatever origin, and leaves the credentials where the company's pages look. */
+export function credentialScript(url: string, { saasToken, tenantId }: Credentials): string {
+  const local = {
+    token: saasToken,
+    tenantId,
+    uni_id_token: saasToken,
+    'uni-storage-token': saasToken,
+    'uni-storage-tenantId': tenantId,
+    saasToken,
+    TENANT_ID: tenantId,
+    Authorization: `Bearer ${saasToken}`,
+  };
+  const session = { token: saasToken, tenantId, saasToken };
+  return `(() => {
+  if (self.origin !== new URL(${literal(url)}).origin) return;
+  try {
+    const store = (storage, entries) => {
+      for (const [key, value] of Object.entries(entries)) storage.setItem(key, value);
+    };
+    store(localStorage, ${literal(local)});
+    store(localStorage, { uni_id_token_expired: String(Date.now() + ${TWO_HOURS}) });
+    store(sessionStorage, ${literal(session)});
+    console.log('[VeyApp] Credentials injected successfully');
+  } catch (error) {
+    console.error('[VeyApp] Failed to inject credentials:', error);
+  }
+})();
+true;`;
+}
+
+const TWO_HOURS = 7_200_000;
+
+/** "<" could end the script element that the text stands in. */
+const literal = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c');
