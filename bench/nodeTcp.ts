@@ -1,4 +1,4 @@
-import { connect } from 'node:net';
+import { type AddressInfo, connect, type Server } from 'node:net';
 import type { ConnectTcp } from '../src/platform/types';
 
 /** The platform's interface straight over Node's sockets. */
@@ -8,3 +8,9 @@ export const connectTcp: ConnectTcp = ({ host, port }, handlers) => {
   socket.on('error', handlers.onError);
   return { write: bytes => socket.write(bytes), destroy: () => socket.destroy() };
 };
+
+/** Resolves with the port. */
+export const listen = (server: Server): Promise<number> =>
+  new Promise(resolve => {
+    server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port));
+  });

@@ -1,6 +1,6 @@
 /** Packets over TCP, there and back: from Node directly, and from a page through the relay. */
 import { createServer as createHttpServer } from 'node:http';
-import { type AddressInfo, createServer, type Server } from 'node:net';
+import { createServer } from 'node:net';
 import { chromium } from '@playwright/test';
 import { build } from 'esbuild';
 import { WebSocketServer } from 'ws';
@@ -8,7 +8,7 @@ import { findChromium } from '../scripts/chromium';
 import { relay } from '../server/relay';
 import { echoPackets } from './echoPackets';
 import type { Measure } from './measure';
-import { connectTcp } from './nodeTcp';
+import { connectTcp, listen } from './nodeTcp';
 
 export async function run(): Promise<Measure[]> {
   const echo = createServer(socket => socket.setNoDelay(true).pipe(socket));
@@ -54,8 +54,3 @@ async function pageScript(port: number): Promise<string> {
   });
   return outputFiles[0]?.text ?? '';
 }
-
-const listen = (server: Server) =>
-  new Promise<number>(resolve => {
-    server.listen(0, '127.0.0.1', () => resolve((server.address() as AddressInfo).port));
-  });

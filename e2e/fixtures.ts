@@ -60,7 +60,7 @@ export async function signIn(page: Page, person: Person, password = PASSWORD): P
   await page.getByRole('tab', { name: '密码登录' }).click();
   await page.getByRole('textbox', { name: '手机号' }).fill(PEOPLE[person]);
   await page.getByRole('textbox', { name: '密码' }).fill(password);
-  await page.getByRole('checkbox').click();
+  await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: '登录', exact: true }).click();
   await page.getByRole('tab', { name: '首页' }).waitFor();
 }

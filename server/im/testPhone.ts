@@ -123,6 +123,8 @@ export interface TestOffice {
   ids: readonly [string, string, string, string];
   /** A phone on which that person is signed in. */
   phone(userId: string, device?: number): Promise<TestPhone>;
+  /** The access token of that person. */
+  token(userId: string): Promise<string>;
   /** An HTTP request of that person; resolves to the reply. */
   request(userId: string, path: string, body?: unknown): Promise<Fields>;
 }
@@ -152,6 +154,7 @@ export async function openOffice(options: ServiceOptions = {}): Promise<TestOffi
   return {
     service,
     ids,
+    token: tokenOf,
     phone: async (userId, device) =>
       TestPhone.logIn(service.imPort, { userId, token: await tokenOf(userId), device }),
     async request(userId, path, body) {

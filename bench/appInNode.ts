@@ -1,0 +1,38 @@
+/**
+ * The app's own code in plain Node: the browser's halves of `platform/` with Node's database and
+ * sockets. Import this first, and whatever uses the app with `await import(…)` after it.
+ */
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { registerHooks } from 'node:module';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { pathToFileURL } from 'node:url';
+
+const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+process.env.SQLITE_TEST_FOLDER = folder;
+process.on('exit', () => rmSync(folder, { recursive: true, force: true }));
+
+const fileUrl = (path: string) => pathToFileURL(join(process.cwd(), path)).href;
+
+registerHooks({
+  resolve(specifier, context, next) {
+    if (specifier === 'expo-sqlite') return next(fileUrl('test/doubles/expo-sqlite.ts'), context);
+    if (specifier === 'react-native') return next('react-native-web', context);
+    if (specifier.endsWith('/notificationSounds'))
+      return next(fileUrl('bench/silence.ts'), context);
+    const [, name] = /\/platform\/(\w+)$/.exec(specifier) ?? [];
+    if (name === 'tcp') return next(fileUrl('bench/nodeTcp.ts'), context);
+    if (name && existsSync(`src/platform/${name}.web.ts`)) return next(`${specifier}.web`, context);
+    return next(specifier, context);
+  },
+});
+
+const stored = new Map<string, string>();
+Object.assign(globalThis, {
+  __SETTINGS__: {},
+  localStorage: {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  },
+});

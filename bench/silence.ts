@@ -1,0 +1,2 @@
+/** In place of the notification sounds. */
+export const playSound = () => {};

@@ -1,0 +1,85 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+async function write(phone: Page, text: string): Promise<void> {
+  await phone.getByRole('textbox', { name: '消息输入框' }).fill(text);
+  await phone.keyboard.press('Enter');
+}
+
+/** What a phone does when its owner opens another app, and comes back. */
+const setVisible = (phone: Page, isVisible: boolean) =>
+  phone.evaluate(
+    state => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    isVisible ? 'visible' : 'hidden',
+  );
+
+test('a new message shows a banner over other screens, and a tap opens the chat', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await li.getByRole('tab', { name: '我的' }).click();
+  await zhang.getByRole('button', { name: '李娜会话' }).click();
+  await write(zhang, '到会议室来一下');
+  await li.getByRole('button', { name: '张伟：到会议室来一下' }).click();
+  await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
+});
+
+test('a phone in the background gets a notification, and a tap on it opens the chat', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  // Nobody can tap what a system shows in a test, so the page keeps it.
+  await li.evaluate(() => {
+    const shown: { title: string; onclick?: () => void }[] = [];
+    class TestNotification {
+      static permission = 'granted';
+      constructor(readonly title: string) {
+        shown.push(this);
+      }
+      close() {}
+    }
+    Object.assign(globalThis, { Notification: TestNotification, shown });
+  });
+  await setVisible(li, false);
+  await zhang.getByRole('button', { name: '李娜会话' }).click();
+  await write(zhang, '客户到了');
+
+  const titles = () =>
+    li.evaluate(() =>
+      (globalThis as unknown as { shown: { title: string }[] }).shown.map(n => n.title),
+    );
+  await expect.poll(titles).toEqual(['张伟']);
+  await li.evaluate(() =>
+    (globalThis as unknown as { shown: { onclick(): void }[] }).shown[0]?.onclick(),
+  );
+  await setVisible(li, true);
+  await expect(li.getByText('客户到了').filter({ visible: true }).last()).toBeVisible();
+  await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
+});
+
+test('youth mode stays on until its own PIN is entered', async ({ phoneOf }) => {
+  const phone = await phoneOf('王芳');
+  await phone.getByRole('tab', { name: '我的' }).click();
+  await phone.getByText('设置', { exact: true }).click();
+  await phone.getByText('青少年模式').click();
+  const pin = phone.getByRole('textbox');
+  const answer = async (text: string) => {
+    await expect(phone.getByRole('alertdialog')).toContainText(text);
+    await phone.getByRole('button', { name: '确定' }).click();
+  };
+  await pin.fill('12a4');
+  await phone.getByRole('button', { name: '开启青少年模式' }).click();
+  await answer('请输入4-6位数字密码');
+  await pin.fill('1234');
+  await phone.getByRole('button', { name: '开启青少年模式' }).click();
+  await answer('已开启青少年模式');
+  await pin.fill('4321');
+  await phone.getByRole('button', { name: '关闭青少年模式' }).click();
+  await answer('密码不正确');
+  await pin.fill('1234');
+  await phone.getByRole('button', { name: '关闭青少年模式' }).click();
+  await answer('已关闭青少年模式');
+});

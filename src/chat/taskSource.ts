@@ -1,0 +1,33 @@
+/** What a task takes over from the message that it is made from. */
+import type { MessageKind } from '../core/messages/kinds';
+import { summarizeMessage } from '../core/messages/summary';
+import type { DisplayMessage } from './displayMessage';
+
+/** Stored with the task, as JSON. */
+export interface TaskSourceSnapshot {
+  messageType: MessageKind;
+  senderId: string;
+  /** Epoch milliseconds. */
+  sentAt: number;
+  conversationName: string;
+  isGroup: boolean;
+  summary: string;
+}
+
+export const summarizeMessageForTask = (message: DisplayMessage): string =>
+  summarizeMessage(message) || '[消息]';
+
+export const buildTaskSourceSnapshot = (
+  message: DisplayMessage,
+  conversation: { name: string; isGroup: boolean },
+): TaskSourceSnapshot => ({
+  messageType: message.type,
+  senderId: message.senderId,
+  sentAt: message.timestamp,
+  conversationName: conversation.name,
+  isGroup: conversation.isGroup,
+  summary: summarizeMessageForTask(message),
+});
+
+export const extractMentionedUserIds = ({ extra }: DisplayMessage): string[] =>
+  extra?.mentions?.map(({ userId }) => userId) ?? [];
