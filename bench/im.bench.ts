@@ -66,7 +66,8 @@ async function arrivals(): Promise<Measure> {
   const insertStart = performance.now();
   await messageDAO.batchInsert(rows);
   const limit = perSecond(insertStart);
-  return { what: 'messages from the socket to the database', value, limit, unit: 'per second' };
+  const what = 'messages from the socket to the database';
+  return { what, value, limit, unit: 'per second', atLeast: 0.07 };
 }
 
 const perSecond = (start: number) => (MESSAGES * 1000) / (performance.now() - start);
@@ -120,7 +121,8 @@ async function delivery(): Promise<Measure> {
   to.disconnect();
   await service.stop();
   const limit = await echo();
-  return { what: 'a message to the other phone', value: median(times), limit, unit: 'ms' };
+  const what = 'a message to the other phone';
+  return { what, value: median(times), limit, unit: 'ms', atMost: 150 };
 }
 
 async function logIn(port: number, userId: string, token: string): Promise<ConnectionManager> {
@@ -153,8 +155,9 @@ async function echo(): Promise<number> {
       socket.write(bytes);
     };
     const decoder = packetDecoder(() => {
-      if (times.push(performance.now() - start) < ROUNDS) send();
-      else resolve();
+      if (times.push(performance.now() - start) < ROUNDS) return send();
+      socket.destroy();
+      resolve();
     });
     const socket = connectTcp(
       { host: '127.0.0.1', port, tls: false, tlsCheckValidity: true },

@@ -35,7 +35,7 @@ test('two people write to each other, quote, recall and delete', async ({ phoneO
 
   await bubble(li, '好，七点').click({ button: 'right' });
   await li.getByRole('button', { name: '删除' }).click();
-  await li.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  await li.getByRole('alertdialog').getByRole('button', { name: '确定' }).click();
   await expect(bubble(li, '好，七点')).toBeHidden();
   await expect(bubble(zhang, '好，七点')).toBeVisible();
 

@@ -93,7 +93,8 @@ export function createCustomerService(context: ImContext, chat: Chat) {
   function enter(userId: string): Session {
     const going = current(userId);
     if (going && going.status !== 'CLOSED') return going;
-    const session = toSession(insert.get(userId) ?? {});
+    // Whoever wrote into a closed session is told of the new one.
+    const session = change(toSession(insert.get(userId) ?? {}), {});
     say(session, 'bot', '您好，我是澄语客服，请问有什么可以帮您？');
     return session;
   }

@@ -100,7 +100,7 @@ test('customer service answers, hands over to a person and asks for a rating', a
   expect((await office.request(zhang, '/cs/handoff', {})).value).toMatchObject({
     status: 'WAITING',
   });
-  await from.push(CS_SESSION_STATE);
+  for (const _ of ['BOT', 'WAITING']) await from.push(CS_SESSION_STATE);
   const arrived = await from.next(({ typeu }) => typeu === CS_SESSION_STATE, 5_000);
   expect(arrived.fields.value).toMatchObject({ sessionId, status: 'AGENT', agentName: '小满' });
 

@@ -59,11 +59,12 @@ class MemoryOutbox implements Outbox {
   }
 }
 
-function start({ outbox = new MemoryOutbox(), host = 'im.example' } = {}) {
+function start() {
+  const outbox = new MemoryOutbox();
   const lines: Line[] = [];
   let ids = 0;
   const manager = new TCPConnectionManager(
-    { host, port: 8901 },
+    { host: 'im.example', port: 8901 },
     {
       connectTcp: (_, handlers) => {
         const line = new Line(handlers);
@@ -332,6 +333,16 @@ describe('chat messages', () => {
     expect(outbox.rows.size).toBe(0);
   });
 
+  test('one that is too large for a packet does not hold up the others', async () => {
+    const { manager, line, logIn } = start();
+    const content = 'x'.repeat(17 * 1024 * 1024);
+    const large = outcome(manager.sendMessage(aMessage({ fp: 'large', content })));
+    const small = outcome(manager.sendMessage(aMessage({ fp: 'small' })));
+    await logIn();
+    expect([large.is, small.is]).toEqual(['消息内容过长', 'pending']);
+    expect(line().sent()).toEqual(['small']);
+  });
+
   test('a discarded message never leaves, whether it is stored yet or not', async () => {
     const { manager, line, outbox, logIn } = start();
     const stored = outcome(manager.sendMessage(aMessage({ fp: 'stored' })));
@@ -407,7 +418,7 @@ describe('commands and requests', () => {
   });
 
   test('signing out forgets everything', async () => {
-    const { manager, line, logIn } = start({});
+    const { manager, line, logIn } = start();
     const send = outcome(manager.sendMessage(aMessage()));
     manager.syncSessions();
     manager.disconnect();

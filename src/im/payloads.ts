@@ -76,7 +76,3 @@ export const buildMessageSyncPayload = (
   ...(cursorMsgSeq && { cursorMsgSeq }),
   ...(chatType === 1 ? { groupId: id } : { friendId: id }),
 });
-
-/** The first page that a conversation asks for. */
-export const selectInitialMessageSync = () =>
-  ({ direction: 'LATEST', cursorMsgSeq: null }) as const;

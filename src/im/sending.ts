@@ -13,6 +13,7 @@ import type { Link } from './link';
 import { chatPacket, type DataPacket, dataPacket } from './payloads';
 import { type ProtocolPacket, SERVER, TypeuEnum } from './protocol';
 import type { ChatMessage, ConnectionEvents } from './types';
+import { FrameTooLargeError } from './wire';
 
 /** The server's errors with this code are of no interest to anybody. */
 const QUIET_ERROR = 301;
@@ -142,9 +143,12 @@ export class Sending {
     this.events.emit('transportAck', name);
     const msgSeq = String(from);
     if (msgSeq !== SERVER) this.events.emit('messageAck', { fp: name, msgSeq });
+    const send = this.sends.get(name);
+    // Of a request, whose answer is another packet.
+    if (!send) return;
     // The server holds it, but may still refuse it: a one-to-one message needs its sequence.
-    else if (this.sends.get(name)?.packet.typeu === TypeuEnum.SINGLE_CHAT) return;
-    this.complete(name).catch(error =>
+    if (msgSeq === SERVER && send.packet.typeu === TypeuEnum.SINGLE_CHAT) return;
+    this.complete(send).catch(error =>
       logWarn('[TCPConnectionManager] Failed to apply ACK:', error),
     );
   }
@@ -157,9 +161,7 @@ export class Sending {
     }
     const { code, message, fp } = refusal;
     if (fp && this.sends.has(fp)) {
-      this.drop(fp);
-      this.settle(fp, new MessageRejectedError(message));
-      this.events.emit('messageFailed', fp);
+      this.refuse(fp, message);
       return;
     }
     logWarn(`[TCPConnectionManager] Server error ${code}:`, message);
@@ -190,7 +192,14 @@ export class Sending {
       const packet = { ...protocol, fp, from: protocol.from ?? login.loginUserId };
       const send = this.sends.get(fp) ?? this.track(packet, { isStored: true });
       send.packet = packet;
-      this.link.write(packet);
+      try {
+        this.link.write(packet);
+      } catch (error) {
+        if (!(error instanceof FrameTooLargeError)) throw error;
+        // It would keep everything behind it from leaving.
+        this.refuse(fp, '消息内容过长');
+        continue;
+      }
       this.done.add(fp);
       this.startTimer(send, this.options.ackTimeout);
       outbox
@@ -238,6 +247,12 @@ export class Sending {
     }
   }
 
+  private refuse(fp: string, reason: string): void {
+    this.drop(fp);
+    this.settle(fp, new MessageRejectedError(reason));
+    this.events.emit('messageFailed', fp);
+  }
+
   private drop(fp: string): void {
     this.dependencies.outbox
       .delete(fp)
@@ -245,14 +260,14 @@ export class Sending {
   }
 
   /** The stored packet goes first: whoever marks the message as sent finds none left. */
-  private async complete(fp: string): Promise<void> {
-    const send = this.sends.get(fp);
+  private async complete(send: Send): Promise<void> {
+    const { fp } = send.packet;
     // A slow disk must not turn an accepted message into a failed one.
-    send?.stopTimer();
+    send.stopTimer();
     try {
-      await this.dependencies.outbox.delete(fp);
+      if (send.isStored) await this.dependencies.outbox.delete(fp);
     } catch (error) {
-      if (send) this.startTimer(send, this.options.ackTimeout);
+      this.startTimer(send, this.options.ackTimeout);
       throw error;
     }
     this.settle(fp);

@@ -41,8 +41,21 @@ export function useDescription(text: string | undefined) {
   };
 }
 
-/** What a long press does on a phone, for a mouse's right button and the menu key. */
+/** Milliseconds. So long a touch is a long press. */
+const LONG_PRESS = 500;
+let touchedAt = 0;
+
+/**
+ * What a long press does on a phone, for a mouse's right button and the menu key. The finger that
+ * pressed long leaves without pressing what has come under it: browsers take its end for a click.
+ */
 export const openMenuByMouse = (open: () => void) => ({
+  onTouchStart: () => {
+    touchedAt = Date.now();
+  },
+  onTouchEnd: (event: { preventDefault(): void }) => {
+    if (Date.now() - touchedAt >= LONG_PRESS) event.preventDefault();
+  },
   onContextMenu: (event: { defaultPrevented: boolean; preventDefault(): void }) => {
     // A browser asks for its own menu after a long touch too, which has been answered by then.
     if (event.defaultPrevented) return;

@@ -41,15 +41,13 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
   /** The number of items when more were asked for; null once the reader has gone on. */
   const askedAt = useRef<number | null>(null);
 
-  const scrollTo = (key: string) =>
-    void list.current?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
   // Without animation: on the way, items would get other heights than expected, and the goal move.
   useImperativeHandle(
     ref,
     () => ({
       scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
       scrollTo: key => {
-        if (isPlaced.current) scrollTo(key);
+        if (isPlaced.current) showItem(list.current, key);
         else wanted.current = key;
       },
     }),
@@ -88,7 +86,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       onScroll={askForMore}
       onReady={() => {
         isPlaced.current = true;
-        if (wanted.current !== undefined) scrollTo(wanted.current);
+        if (wanted.current !== undefined) showItem(list.current, wanted.current);
         askForMore();
       }}
       scrollEventThrottle={16}
@@ -99,5 +97,8 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
     />
   );
 }
+
+const showItem = (list: LegendListRef | null, key: string) =>
+  void list?.scrollToKey({ key, animated: false, viewPosition: 0.5 });
 
 const styles = StyleSheet.create({ list: { flex: 1 } });

@@ -1,0 +1,69 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keyboard } from '../../platform/keyboard';
+import { AppText } from '../../ui';
+import { Icon } from '../../ui/icons/Icon';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui/theme';
+
+/** Stands clear of the system's gesture area, which the keyboard covers while it is up. */
+export function BottomBar({ children }: { children: ReactNode }) {
+  const { spacing } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const { bottom } = useSafeAreaInsets();
+  const isKeyboardUp = useIsKeyboardUp();
+  return (
+    <View
+      style={[
+        styles.bar,
+        { paddingBottom: isKeyboardUp ? spacing.space2 : Math.max(bottom, spacing.space2) },
+      ]}
+    >
+      {children}
+    </View>
+  );
+}
+
+function useIsKeyboardUp(): boolean {
+  const [isUp, setIsUp] = useState(false);
+  useEffect(() => {
+    const stopShown = keyboard.onShown(() => setIsUp(true));
+    const stopHidden = keyboard.onHidden(() => setIsUp(false));
+    return () => {
+      stopShown();
+      stopHidden();
+    };
+  }, []);
+  return isUp;
+}
+
+/** In place of the input while only the owner and administrators of the group may write. */
+export function MutedNotice() {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.notice}>
+      <Icon name="microphone-off" size={20} color={colors.icon.secondary} />
+      <AppText variant="subhead" tone="tertiary">
+        全员禁言中
+      </AppText>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    bar: {
+      paddingTop: spacing.space2,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border.default,
+      backgroundColor: colors.surface.primary,
+    },
+    notice: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.space2,
+      minHeight: 44,
+    },
+  });

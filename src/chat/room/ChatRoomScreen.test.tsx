@@ -1,0 +1,212 @@
+/** The chat room on one phone, with its real stores, database and service, and people on others. */
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
+import { act, configure, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { TestPhone } from '../../../server/im/testPhone';
+import { type Service, startService } from '../../../server/service';
+import { insertAssistantReply } from '../../core/assistantReply';
+import type { RouteParams } from '../../core/routes';
+import { useCsStore } from '../../im/csStore';
+import { useGroupStore } from '../../im/groupStore';
+import { TypeuEnum } from '../../im/protocol';
+import { showAlert } from '../../platform/alert';
+import { environment } from '../../platform/environment';
+import { authApi } from '../../session/authApi';
+import { completeAuthentication } from '../../session/completeAuthentication';
+import { clearLocalAuth } from '../../session/signOut';
+import { sessionDAO, sqliteService } from '../../storage';
+import type { MessageListProps } from '../messages/MessageList';
+
+jest.mock('../../platform/activity', () => ({
+  appActivity: { current: () => 'active', subscribe: () => () => {} },
+}));
+jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
+jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+
+jest.mock('../../platform/alert', () => ({ showAlert: jest.fn() }));
+
+/** What the list was given, draw by draw. */
+const mockDraws: MessageListProps[] = [];
+jest.mock('../messages/MessageList', () => {
+  const { MessageList } = jest.requireActual('../messages/MessageList');
+  return {
+    MessageList(props: MessageListProps) {
+      mockDraws.push(props);
+      return <MessageList {...props} />;
+    },
+  };
+});
+
+const Stack = createNativeStackNavigator<RouteParams>();
+let ChatRoomScreen: typeof import('./ChatRoomScreen').ChatRoomScreen;
+let service: Service;
+let own: string;
+let friend: string;
+let friendsPhone: TestPhone;
+
+configure({ asyncUtilTimeout: 5000 });
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
+  service = await startService({ seed: 'people and conversations' });
+  // The connection reads its address when it is loaded.
+  Object.assign(environment, service.settings);
+  ({ ChatRoomScreen } = await import('./ChatRoomScreen'));
+  const { getGlobalTCPManager, startConnection } = await import('../../im/coordinator');
+  await sqliteService.init();
+  startConnection();
+  own = (await completeAuthentication(await signIn('13800000001'))).id;
+  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
+  const token = String((await signIn('13800000002')).accessToken);
+  friendsPhone = await TestPhone.logIn(service.imPort, { userId: friend, token });
+  await getGlobalTCPManager().waitUntilLoggedIn();
+});
+
+afterAll(async () => {
+  await clearLocalAuth();
+  await friendsPhone.leave();
+  await service.stop();
+  await sqliteService.deleteDatabase();
+});
+
+const signIn = (phone: string) =>
+  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+
+async function open(params: RouteParams['ChatRoom']) {
+  await render(
+    <NavigationContainer>
+      <Stack.Navigator screenOptions={{ headerShown: false }}>
+        <Stack.Screen name="ChatRoom" component={ChatRoomScreen} initialParams={params} />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+}
+
+const input = () => screen.getByLabelText('消息输入框');
+const write = async (text: string) => {
+  await userEvent.type(input(), text);
+  await userEvent.press(screen.getByRole('button', { name: '发送' }));
+};
+
+const messages = () => mockDraws.at(-1)?.messages ?? [];
+const waitForMessage = (content: string) =>
+  waitFor(() => expect(messages().at(-1)).toMatchObject({ content, status: 'sent' }));
+
+/** What a long press on the newest message offers. */
+const openMenu = () =>
+  act(() => {
+    const [message] = messages().slice(-1);
+    const frame = { x: 20, y: 400, width: 100, height: 44 };
+    if (message) mockDraws.at(-1)?.onBubbleLongPress?.(message, frame);
+  });
+const choose = (name: string) => userEvent.press(screen.getByRole('button', { name }));
+
+/** Meanwhile the room draws what comes in. */
+const sayToOwn = (msgContent: string) =>
+  act(() =>
+    friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
+      ...{ to: own, groupId: null, msgType: 0, msgContent, ext: null },
+    }),
+  );
+const arrived = (typeu: TypeuEnum) => act(async () => (await friendsPhone.push(typeu)).fields);
+
+test('a keystroke draws the input alone; what was written leaves it and arrives', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await waitFor(() => expect(messages()).toHaveLength(20));
+  const draws = mockDraws.length;
+  await userEvent.type(input(), ' 晚上七点老地方见 ');
+  // What comes in meanwhile may draw the list once or twice.
+  expect(mockDraws.length - draws).toBeLessThan(3);
+
+  await choose('发送');
+  expect(input()).toHaveDisplayValue('');
+  await waitForMessage('晚上七点老地方见');
+  expect((await arrived(TypeuEnum.SINGLE_CHAT)).msgContent).toBe('晚上七点老地方见');
+});
+
+test('a quote says what it answers, and goes out with the next text', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await sayToOwn('几点？');
+  await waitForMessage('几点？');
+  await openMenu();
+  await choose('引用');
+  expect(screen.getByRole('button', { name: '取消引用' })).toBeOnTheScreen();
+  await write('七点');
+  await waitForMessage('七点');
+  expect(messages().at(-1)?.extra?.quote).toMatchObject({ senderName: '李娜', content: '几点？' });
+  expect(screen.queryByRole('button', { name: '取消引用' })).toBeNull();
+});
+
+test('what arrives while the room is open stays read, here and on the server', async () => {
+  const counts = async () => [
+    (await sessionDAO.getSessionByFriendId(own, friend))?.unread_num,
+    service.context.database
+      .prepare('SELECT unread FROM im_conversation WHERE user_id = ? AND friend_id = ?')
+      .get(own, friend)?.unread,
+  ];
+  await open({ sessionId: friend, name: '李娜' });
+  for (const text of ['在路上', '到了']) {
+    await sayToOwn(text);
+    await waitForMessage(text);
+  }
+  await waitFor(async () => expect(await counts()).toEqual([0, 0]));
+  await screen.unmount();
+  await sayToOwn('人呢？');
+  await waitFor(async () => expect(await counts()).toEqual([1, 1]));
+});
+
+test('what was not sent is there again, also when it may not be sent', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await write('哪里能买毒品');
+  expect(showAlert).toHaveBeenCalledWith('发送失败', '该消息含违规内容，无法发送');
+  await screen.unmount();
+  expect(insertAssistantReply('好的')).toBe(false);
+  await open({ sessionId: friend, name: '李娜' });
+  expect(input()).toHaveDisplayValue('哪里能买毒品');
+  await userEvent.clear(input());
+  await act(() => expect(insertAssistantReply('好的')).toBe(true));
+  expect(input()).toHaveDisplayValue('好的');
+  await userEvent.clear(input());
+});
+
+test('in a group "@" offers the members, and the message names who was picked', async () => {
+  const [group] = useGroupStore.getState().groups;
+  await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });
+  expect(await screen.findByText('项目组(4)')).toBeOnTheScreen();
+  await userEvent.type(input(), '请 @');
+  await choose('李娜');
+  expect(input()).toHaveDisplayValue('请 @李娜 ');
+  await userEvent.type(input(), '看');
+  await choose('发送');
+  await waitForMessage('请 @李娜 看');
+  const { ext } = await arrived(TypeuEnum.GROUP_CHAT);
+  expect(JSON.parse(String(ext)).to).toEqual([friend]);
+});
+
+test('the state of customer service shows only in the conversation with it', async () => {
+  const service = await useCsStore.getState().entry();
+  await open({ sessionId: friend, name: '李娜' });
+  expect(screen.queryByText('澄语客服为您服务中')).toBeNull();
+  await screen.unmount();
+  await open({ sessionId: service ?? '', name: '客服' });
+  await choose('转人工');
+  expect(await screen.findByText('已留言，等待客服接待')).toBeOnTheScreen();
+  await choose('结束会话');
+  expect(await screen.findByText('会话已结束')).toBeOnTheScreen();
+  expect(screen.queryByRole('button', { name: '结束会话' })).toBeNull();
+});
+
+test('selected messages are deleted together', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await write('写错了');
+  await waitForMessage('写错了');
+  await openMenu();
+  await choose('多选');
+  expect(screen.getByText('已选择 1 条')).toBeOnTheScreen();
+  await choose('删除');
+  const [, text, buttons] = jest.mocked(showAlert).mock.lastCall ?? [];
+  expect(text).toBe('确定要删除选中的 1 条消息吗？');
+  await act(() => buttons?.at(-1)?.onPress?.());
+  await waitFor(() => expect(messages().map(({ content }) => content)).not.toContain('写错了'));
+  expect(input()).toBeOnTheScreen();
+});

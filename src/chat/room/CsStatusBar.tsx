@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/csApi';
+import { useCsStore } from '../../im/csStore';
+import { AppText } from '../../ui';
+import { type AppTheme, useThemedStyles } from '../../ui/theme';
+
+/** How the user's talk with customer service stands. Shows only in the conversation with it. */
+export function CsStatusBar({ conversationId }: { conversationId: string }) {
+  const styles = useThemedStyles(createStyles);
+  const { sessionId, status, botUsername, agentName, handoff, close } = useCsStore();
+  const [isBusy, setIsBusy] = useState(false);
+  if (botUsername !== conversationId || sessionId === null || status === null) return null;
+
+  /** What came of it shows in the status. */
+  const run = async (action: () => Promise<unknown>) => {
+    setIsBusy(true);
+    await action().catch(() => {});
+    setIsBusy(false);
+  };
+
+  const isClosed = isCsClosed(status);
+  return (
+    <View style={[styles.bar, isClosed && styles.closed]}>
+      <AppText variant="footnote" tone="secondary" numberOfLines={1} style={styles.label}>
+        {csStatusLabel(status, agentName)}
+      </AppText>
+      {canRequestHandoff(status) && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="转人工"
+          disabled={isBusy}
+          onPress={() => run(handoff)}
+          hitSlop={8}
+          style={[styles.pill, isBusy && styles.busy]}
+        >
+          <AppText variant="footnote" tone="inverse">
+            {isBusy ? '正在接入…' : '转人工'}
+          </AppText>
+        </Pressable>
+      )}
+      {!isClosed && (
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="结束会话"
+          disabled={isBusy}
+          onPress={() => run(close)}
+          hitSlop={8}
+          style={isBusy && styles.busy}
+        >
+          <AppText variant="footnote" tone="secondary">
+            结束会话
+          </AppText>
+        </Pressable>
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    bar: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 44,
+      paddingHorizontal: spacing.space4,
+      backgroundColor: colors.background.accentSoft,
+    },
+    closed: { opacity: 0.7 },
+    label: { flex: 1 },
+    pill: {
+      paddingHorizontal: spacing.space3,
+      paddingVertical: spacing.space1,
+      borderRadius: radii.full,
+      backgroundColor: colors.action.accent,
+    },
+    busy: { opacity: 0.5 },
+  });

@@ -1,0 +1,211 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import type { Mention } from '../../core/messages/kinds';
+import { isApplicationBotUser } from '../../im/bots';
+import { type GroupMember, useGroupStore } from '../../im/groupStore';
+import { loadGroupMembers } from '../../im/groupSync';
+import { showAlert } from '../../platform/alert';
+import { keyboard } from '../../platform/keyboard';
+import { ownUserId } from '../../session/ownUser';
+import {
+  AppText,
+  Avatar,
+  BottomSheet,
+  Button,
+  IconButton,
+  ListRow,
+  SearchInput,
+  SectionHeader,
+} from '../../ui';
+import { chosen, subheading } from '../../ui/accessibility';
+import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import {
+  mentionOf,
+  nameOf,
+  pickerRows,
+  type RecentMention,
+  readRecentMentions,
+  rememberMentions,
+} from './mentionMembers';
+
+interface Props {
+  groupId: string;
+  /** The search begins with this text, and begins anew when it changes. */
+  searchText: string;
+  onSelect(mentions: Mention[]): void;
+  onClose(): void;
+}
+
+const TITLE = '选择提醒的人';
+
+/** Open from its first draw on; its owner takes it away when it calls `onClose`. */
+export function MentionMemberModal(props: Props) {
+  const { groupId, searchText, onClose } = props;
+  const members = useGroupStore(({ groupMembers }) => groupMembers[groupId]);
+  const giveUp = useEffectEvent((error: Error) => {
+    showAlert('加载群成员失败', error.message);
+    onClose();
+  });
+  const isKnown = members !== undefined;
+  useEffect(() => {
+    if (!isKnown) loadGroupMembers(groupId).catch(giveUp);
+  }, [isKnown, groupId]);
+  return (
+    <BottomSheet visible title={TITLE} showHeader={false} onClose={onClose}>
+      <Picker key={searchText} {...props} members={members} />
+    </BottomSheet>
+  );
+}
+
+interface PickerProps extends Props {
+  /** Undefined while they are being loaded. */
+  members: readonly GroupMember[] | undefined;
+}
+
+function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps) {
+  const styles = useThemedStyles(createStyles);
+  const { height } = useWindowDimensions();
+  const [query, setQuery] = useState(searchText);
+  const [recent, setRecent] = useState<readonly RecentMention[]>([]);
+  /** In the order they were picked; null while one tap is enough. */
+  const [selected, setSelected] = useState<readonly string[] | null>(null);
+  useEffect(() => void readRecentMentions().then(setRecent), []);
+
+  const rows = useMemo(
+    () => pickerRows({ members: members ?? [], ownId: ownUserId(), groupId, recent, query }),
+    [members, groupId, recent, query],
+  );
+
+  const report = (userIds: readonly string[]) => {
+    const picked = userIds.flatMap(id => members?.find(({ userId }) => userId === id) ?? []);
+    void rememberMentions(groupId, picked);
+    if (picked.length > 0) onSelect(picked.map(mentionOf));
+    onClose();
+  };
+  const press = ({ userId }: GroupMember) => {
+    if (!selected) report([userId]);
+    else if (selected.includes(userId)) setSelected(selected.filter(id => id !== userId));
+    else setSelected([...selected, userId]);
+  };
+
+  return (
+    <View style={{ minHeight: height * 0.5, maxHeight: height * 0.7 }}>
+      <View style={styles.header}>
+        <IconButton icon="chevron-down" accessibilityLabel={`关闭${TITLE}`} onPress={onClose} />
+        <AppText variant="headline" {...subheading} style={styles.title}>
+          {TITLE}
+        </AppText>
+        <Pressable
+          accessibilityRole="button"
+          {...chosen(selected !== null)}
+          onPress={() => setSelected(selected ? null : [])}
+          style={styles.mode}
+        >
+          <AppText variant="callout" style={selected && styles.activeMode}>
+            多选
+          </AppText>
+        </Pressable>
+      </View>
+      <View style={styles.search}>
+        <SearchInput value={query} onChangeText={setQuery} autoFocus={keyboard.hasKeys()} />
+      </View>
+      <FlatList
+        data={rows}
+        keyExtractor={row => row.key}
+        keyboardShouldPersistTaps="handled"
+        extraData={selected}
+        style={styles.list}
+        renderItem={({ item: row }) =>
+          row.kind === 'header' ? (
+            <View style={styles.section}>
+              <SectionHeader title={row.title} />
+            </View>
+          ) : (
+            <MemberRow
+              member={row.member}
+              isSelected={selected?.includes(row.member.userId)}
+              onPress={() => press(row.member)}
+            />
+          )
+        }
+        ListEmptyComponent={
+          <AppText variant="subhead" tone="tertiary" style={styles.empty}>
+            {members ? '无匹配成员' : '加载中...'}
+          </AppText>
+        }
+      />
+      {selected && (
+        <View style={styles.footer}>
+          <Button title="取消" type="secondary" containerStyle={styles.button} onPress={onClose} />
+          <Button
+            title={`确定(${selected.length}人)`}
+            disabled={selected.length === 0}
+            containerStyle={styles.button}
+            onPress={() => report(selected)}
+          />
+        </View>
+      )}
+    </View>
+  );
+}
+
+interface MemberRowProps {
+  member: GroupMember;
+  /** Undefined where one tap is enough. */
+  isSelected: boolean | undefined;
+  onPress(): void;
+}
+
+function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { userId, remarkName, userNickname, userAvatar, roleId } = member;
+  const details = [
+    isApplicationBotUser(userId, roleId) && '应用机器人',
+    remarkName && userNickname && remarkName !== userNickname && `昵称：${userNickname}`,
+  ];
+  return (
+    <ListRow
+      title={nameOf(member)}
+      subtitle={details.filter(Boolean).join('\n')}
+      leading={<Avatar source={{ uri: userAvatar }} name={nameOf(member)} />}
+      trailing={
+        isSelected !== undefined && (
+          <View style={[styles.mark, isSelected && styles.filledMark]}>
+            {isSelected && (
+              <AppText variant="caption" tone="inverse">
+                ✓
+              </AppText>
+            )}
+          </View>
+        )
+      }
+      selected={isSelected}
+      showChevron={false}
+      onPress={onPress}
+    />
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing.space2 },
+    title: { flex: 1, textAlign: 'center' },
+    mode: { minWidth: 44, minHeight: 44, alignItems: 'center', justifyContent: 'center' },
+    activeMode: { fontWeight: '700' },
+    search: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space2 },
+    list: { flexShrink: 1, flexGrow: 1 },
+    section: { paddingHorizontal: spacing.space4 },
+    empty: { padding: spacing.space8, textAlign: 'center' },
+    footer: { flexDirection: 'row', gap: spacing.space3, padding: spacing.space4 },
+    button: { flex: 1 },
+    mark: {
+      width: 22,
+      height: 22,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: 1,
+      borderColor: colors.border.strong,
+      borderRadius: radii.full,
+    },
+    filledMark: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
+  });

@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { logError } from '../../core/log';
+import { MessageRejectedError } from '../../im/errors';
+import { useGroupStore } from '../../im/groupStore';
+import { useMessageStore } from '../../im/messageStore';
+import { showAlert } from '../../platform/alert';
+import { clipboard } from '../../platform/clipboard';
+import { useAuthStore } from '../../session/authStore';
+import { Toast } from '../../ui';
+import type { MessageOperations } from '../controller/openConversation';
+import type { DisplayMessage } from '../displayMessage';
+import { MessageActionSheet } from '../messages/MessageActionSheet';
+import type { Frame } from '../messages/popoverPlacement';
+import { withQuote } from './draft';
+import { changeDraft } from './drafts';
+import { canRecall, copiedText, quotedName } from './messageActions';
+
+export interface MenuTarget {
+  message: DisplayMessage;
+  frame: Frame;
+}
+
+interface Props extends Pick<MessageOperations, 'recall' | 'remove'> {
+  conversationId: string;
+  /** Whose menu is open. */
+  target: MenuTarget | null;
+  onClose(): void;
+}
+
+/** In the server's words when it refused. */
+const explainRecall = (error: unknown) =>
+  showAlert(
+    '撤回消息失败',
+    error instanceof MessageRejectedError ? error.message : '网络异常，请稍后重试',
+  );
+
+export function MessageMenu({ conversationId, target, onClose, recall, remove }: Props) {
+  const [toast, setToast] = useState('');
+
+  const copy = async (message: DisplayMessage) => {
+    const text = copiedText(message);
+    if (text === null) return showAlert('提示', '该类型消息暂不支持复制');
+    try {
+      await clipboard.setText(text);
+      setToast('已复制');
+    } catch {
+      setToast('复制失败');
+    }
+  };
+  const quote = (message: DisplayMessage) => {
+    const { user } = useAuthStore.getState();
+    const members = useGroupStore.getState().groupMembers[conversationId] ?? [];
+    changeDraft(conversationId, draft =>
+      withQuote(draft, message, quotedName(message, { user, members })),
+    );
+  };
+
+  const closing = (action: (message: DisplayMessage) => void) => (message: DisplayMessage) => {
+    onClose();
+    action(message);
+  };
+  return (
+    <>
+      {/* Taken away at once rather than faded out: the input may have the focus next. */}
+      {target && (
+        <MessageActionSheet
+          visible
+          message={target.message}
+          position={target.frame}
+          showRecall={canRecall(target.message, Date.now())}
+          onClose={onClose}
+          onCopy={closing(copy)}
+          onRecall={closing(({ id }) => recall(id).catch(explainRecall))}
+          onDelete={closing(({ id }) =>
+            showAlert('确定删除该消息吗？', '', [
+              { text: '取消', style: 'cancel' },
+              {
+                text: '确定',
+                style: 'destructive',
+                onPress: () =>
+                  remove([id]).catch(error => logError('[ChatRoom] deleteMessage error:', error)),
+              },
+            ]),
+          )}
+          onQuote={closing(quote)}
+          onMultiSelect={closing(({ id }) => useMessageStore.getState().enterMultiSelect(id))}
+        />
+      )}
+      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+/** What the chat room decides from what is known of its conversation. */
+import { asFields, asText } from '../../core/read';
+import { isBotSession } from '../../im/bots';
+import type { Friend } from '../../im/friendStore';
+import type { Group, GroupMember } from '../../im/groupStore';
+import { type Peer, withoutDevice } from '../controller/peer';
+
+export interface RoomParams {
+  peer: Peer;
+  /** As the opener knows the conversation. */
+  name: string;
+  /** The fingerprint of a message to show first. */
+  openAt?: string;
+}
+
+/** Pushes and pages open the room too: null when they don't say with whom. */
+export function readRoomParams(params: unknown): RoomParams | null {
+  const { sessionId, name, isGroup, scrollToMessageId } = asFields(params);
+  const id = asText(sessionId);
+  if (id === undefined) return null;
+  return {
+    peer: withoutDevice({ id, isGroup: isGroup === true || isGroup === 'true' }),
+    name: asText(name) ?? '',
+    openAt: asText(scrollToMessageId),
+  };
+}
+
+export function titleOf(
+  { peer, name }: Pick<RoomParams, 'peer' | 'name'>,
+  known: { friend?: Friend; group?: Group; memberCount: number },
+): string {
+  const { friend, group, memberCount } = known;
+  if (!peer.isGroup) return friend?.remark || friend?.nickname || name;
+  const title = name || group?.groupName || '群聊';
+  return memberCount > 0 ? `${title}(${memberCount})` : title;
+}
+
+/** While everybody in a group is muted, its owner and administrators go on writing. */
+export function isMuted(
+  group: Group | undefined,
+  members: readonly GroupMember[],
+  ownId: string,
+): boolean {
+  if (group?.forbidden !== 1 || group.owner === ownId) return false;
+  return !members.some(({ userId, administrator }) => userId === ownId && administrator === 1);
+}
+
+export type BottomBar = 'selection' | 'none' | 'muted' | 'input';
+
+export function bottomBarOf(room: {
+  peer: Peer;
+  isSelecting: boolean;
+  isMuted: boolean;
+}): BottomBar {
+  if (room.isSelecting) return 'selection';
+  if (!room.peer.isGroup && isBotSession(room.peer.id)) return 'none';
+  return room.isMuted ? 'muted' : 'input';
+}

@@ -1,0 +1,28 @@
+/** What each conversation's input holds. It stays on the device until it is sent. */
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { jsonStorage } from '../../core/keyValue';
+import { ownUserId } from '../../session/ownUser';
+import { type Draft, NOTHING_WRITTEN } from './draft';
+
+/** By conversation, for each user of this device. Conversations without a draft have no entry. */
+const useDrafts = create<Readonly<Record<string, Draft>>>()(
+  persist(() => ({}), { name: 'draft-storage', storage: jsonStorage }),
+);
+
+const keyOf = (conversationId: string) => `${ownUserId()} ${conversationId}`;
+
+export const useDraft = (conversationId: string): Draft =>
+  useDrafts(drafts => drafts[keyOf(conversationId)] ?? NOTHING_WRITTEN);
+
+export function changeDraft(conversationId: string, change: (draft: Draft) => Draft): void {
+  const key = keyOf(conversationId);
+  useDrafts.setState(({ [key]: draft = NOTHING_WRITTEN, ...others }) => {
+    const changed = change(draft);
+    const isEmpty = changed.text === '' && !changed.quote;
+    return isEmpty ? others : { ...others, [key]: changed };
+  }, true);
+}
+
+export const clearDraft = (conversationId: string) =>
+  changeDraft(conversationId, () => NOTHING_WRITTEN);

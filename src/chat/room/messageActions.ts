@@ -1,0 +1,49 @@
+/** What the chat room's menu makes of a message. */
+import { withEmojiCharacters } from '../../core/messages/content';
+import type { GroupMember } from '../../im/groupStore';
+import { MAX_SELECTED } from '../../im/messageStore';
+import type { UserProfile } from '../../session/authStore';
+import type { DisplayMessage } from '../displayMessage';
+
+/** Milliseconds. */
+const RECALL_WINDOW = 120_000;
+
+/** A message that is just being sent will have arrived by the time the recall does. */
+export const canRecall = (message: DisplayMessage, now: number): boolean =>
+  message.isMe &&
+  message.status !== 'failed' &&
+  message.timestamp > 0 &&
+  now - message.timestamp <= RECALL_WINDOW;
+
+/** Null when the message has no text to take along. */
+export function copiedText({ type, content, extra }: DisplayMessage): string | null {
+  if (type === 'location') return extra?.address || content;
+  const isText = type === 'text' || type === 'markdown';
+  return isText && content ? withEmojiCharacters(content) : null;
+}
+
+/** As a quote names its sender: with the name that everybody knows, never the user's own remark. */
+export function quotedName(
+  { isMe, senderId, senderName }: DisplayMessage,
+  known: { user: UserProfile | null; members: readonly GroupMember[] },
+): string {
+  const { user, members } = known;
+  if (isMe) return user?.nickname || user?.name || '我';
+  const member = members.find(({ userId }) => userId === senderId);
+  return member?.userNickname || member?.remarkName || senderName || '用户';
+}
+
+/** The messages that "选择以下" adds: from the one selected last to the newest. */
+export function selectableBelow(
+  messages: readonly DisplayMessage[],
+  selectedIds: readonly string[],
+): string[] {
+  if (selectedIds.length >= MAX_SELECTED) return [];
+  const last = selectedIds.at(-1);
+  const start = messages.findIndex(({ id }) => id === last);
+  if (start < 0) return [];
+  return messages
+    .slice(start)
+    .map(({ id }) => id)
+    .filter(id => !selectedIds.includes(id));
+}

@@ -1,0 +1,59 @@
+/** Tells the user's other devices, the server and the conversation list how far the user has read. */
+import { coalesced } from '../../core/coalesced';
+import { syncEmitter } from '../../core/events';
+import { logWarn } from '../../core/log';
+import { useMessageStore } from '../../im/messageStore';
+import { appActivity } from '../../platform/activity';
+import { ownUserId } from '../../session/ownUser';
+import { messageDAO, sessionDAO } from '../../storage';
+import { messagesWith, type Peer, sessionWith } from '../controller/peer';
+
+/** The server counts as unread whatever came after this position. */
+export type SendReadPosition = (
+  position: ({ groupId: string } | { friendId: string }) & { readMsgSeq: string },
+) => void;
+
+/** From now on until the returned function is called, the user sees every message that arrives. */
+export function startReading(peer: Peer, sendPosition: SendReadPosition): () => void {
+  const { setCurrentConversation, markAsRead } = useMessageStore.getState();
+  setCurrentConversation(peer.id);
+  markAsRead(peer.id);
+
+  const ownId = ownUserId();
+  let lastSent: string | undefined;
+  const markRead = coalesced(async () => {
+    if (!ownId || ownUserId() !== ownId || appActivity.current() !== 'active') return;
+    try {
+      // Also when nothing is new: a count that the server made earlier may have come late.
+      await sessionDAO.clearUnreadByConversation(sessionWith(peer, ownId));
+      const readMsgSeq = await newestSequence(peer, ownId);
+      // What is sent comes back as a change of the conversation.
+      if (readMsgSeq === lastSent) return;
+      lastSent = readMsgSeq;
+      sendPosition({
+        ...(peer.isGroup ? { groupId: peer.id } : { friendId: peer.id }),
+        readMsgSeq,
+      });
+    } catch (error) {
+      logWarn('[ChatRoom] read sync failed:', error);
+    }
+  });
+
+  void markRead();
+  const stopListening = syncEmitter.on('messagesChanged', () => void markRead());
+  const stopWatching = appActivity.subscribe(() => void markRead());
+  return () => {
+    stopListening();
+    stopWatching();
+    void markRead();
+    // The next room may have opened already.
+    if (useMessageStore.getState().currentConversationId === peer.id) setCurrentConversation(null);
+  };
+}
+
+function newestSequence(peer: Peer, ownId: string): Promise<string> {
+  const conversation = messagesWith(peer, ownId);
+  return 'groupId' in conversation
+    ? messageDAO.getMaxSeqByGroupId(conversation.groupId)
+    : messageDAO.getMaxSeqByCombineId(conversation.combineId);
+}

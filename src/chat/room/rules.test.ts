@@ -1,0 +1,127 @@
+import type { DisplayMessage } from '../displayMessage';
+import { bottomBarOf, isMuted, readRoomParams } from './conversation';
+import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './draft';
+import { mentionOf, pickerRows, readRecentMentions, rememberMentions } from './mentionMembers';
+import { canRecall, selectableBelow } from './messageActions';
+
+const aMessage = (over: Partial<DisplayMessage> = {}): DisplayMessage => ({
+  id: 'one',
+  content: '你好',
+  senderId: 'me',
+  isMe: true,
+  timestamp: 1_000_000,
+  status: 'sent',
+  type: 'text',
+  ...over,
+});
+
+test.each([
+  ['', null],
+  ['@', { at: 0, filter: '' }],
+  ['你好 @李', { at: 3, filter: '李' }],
+  ['@李娜 @王', { at: 4, filter: '王' }],
+  ['写信到 a@b.cn', null],
+  ['@李娜 好', null],
+  ['@李娜\n好', null],
+])('in %j the open mention is %j', (text, mention) => {
+  expect(detectMention(text)).toEqual(mention);
+});
+
+test('picked names take the place of what was typed, and go out while they are in the text', () => {
+  const li = { userId: 'li', nickname: '李娜' };
+  const wang = { userId: 'wang', nickname: '王芳' };
+  const draft = withMentions({ text: '请 @l', mentions: [] }, { at: 2, filter: 'l' }, [li, wang]);
+  expect(draft.text).toBe('请 @李娜 @王芳 ');
+  expect(messageOf(draft)).toEqual({
+    type: 'text',
+    content: '请 @李娜 @王芳',
+    extra: { mentions: [li, wang], to: ['li', 'wang'] },
+  });
+  expect(messageOf({ ...draft, text: '请 @王芳 看' }).extra?.to).toEqual(['wang']);
+  expect(messageOf({ ...draft, text: '算了' })).toEqual({ type: 'text', content: '算了' });
+});
+
+test.each([
+  [' ', '好的'],
+  ['嗯', '嗯 好的'],
+  ['嗯 ', '嗯 好的'],
+])('a drafted reply behind %j gives %j', (text, result) => {
+  expect(withReply({ ...NOTHING_WRITTEN, text }, '好的').text).toBe(result);
+});
+
+test.each([
+  [
+    { sessionId: 17, isGroup: 'true' },
+    { peer: { id: '17', isGroup: true }, name: '' },
+  ],
+  [
+    { sessionId: '17-4', name: '李娜' },
+    { peer: { id: '17', isGroup: false }, name: '李娜' },
+  ],
+  [{ name: '李娜' }, null],
+  [undefined, null],
+])('the parameters %j open %j', (params, room) => {
+  expect(readRoomParams(params)).toEqual(room);
+});
+
+test('a muted group still hears its owner and administrators', () => {
+  const group = { id: 'g', groupName: '', owner: 'owner', forbidden: 1 };
+  const members = [{ userId: 'admin', administrator: 1 }, { userId: 'member' }];
+  const muted = (ownId: string) => isMuted(group, members, ownId);
+  expect(['owner', 'admin', 'member'].filter(muted)).toEqual(['member']);
+  expect(isMuted({ ...group, forbidden: 0 }, members, 'member')).toBe(false);
+});
+
+const assistant = { id: 'bot_order', isGroup: false };
+const group = { id: 'g', isGroup: true };
+test.each([
+  ['selection', { peer: assistant, isSelecting: true }],
+  ['none', { peer: assistant }],
+  ['input', { peer: { id: 'bot_file', isGroup: false } }],
+  ['muted', { peer: group, isMuted: true }],
+  ['input', { peer: group }],
+])('the bottom bar is %s for %j', (bar, room) => {
+  expect(bottomBarOf({ isSelecting: false, isMuted: false, ...room })).toBe(bar);
+});
+
+test.each([
+  [true, 120_000, {}],
+  [false, 120_001, {}],
+  [false, 1000, { isMe: false }],
+  [false, 1000, { status: 'failed' as const }],
+])('recalling is offered: %s, after %d ms, for %j', (isOffered, age, over) => {
+  const message = aMessage(over);
+  expect(canRecall(message, message.timestamp + age)).toBe(isOffered);
+});
+
+test('selecting what follows goes on from the message that was selected last', () => {
+  const messages = ['a', 'b', 'c', 'd'].map(id => aMessage({ id }));
+  expect(selectableBelow(messages, ['d', 'b'])).toEqual(['c']);
+  expect(selectableBelow(messages, ['d'])).toEqual([]);
+  const full = Array.from({ length: 99 }, (_, index) => `${index}`);
+  expect(selectableBelow(messages, [...full.slice(1), 'a'])).toEqual([]);
+});
+
+test('the picker offers everybody else, those mentioned lately first, and finds them by any name', async () => {
+  const li = { userId: 'li', userNickname: 'AB', remarkName: '李娜' };
+  const wang = { userId: 'wang', userNickname: '王芳' };
+  const members = [{ userId: 'me', userNickname: '我' }, li, { userId: 'xab' }, wang];
+  await rememberMentions('g', [wang, li]);
+  await rememberMentions('other', [wang]);
+  const recent = await readRecentMentions();
+  const offered = (query: string) =>
+    pickerRows({ members, ownId: 'me', groupId: 'g', recent, query }).map(row =>
+      row.kind === 'header' ? row.title : mentionOf(row.member).nickname,
+    );
+  expect(offered('')).toEqual(['最常提醒', '李娜', '王芳', '所有成员', '李娜', 'xab', '王芳']);
+  expect(offered(' ab')).toEqual(['李娜', 'xab']);
+
+  const many = Array.from({ length: 12 }, (_, index) => ({ userId: `user ${index}` }));
+  await rememberMentions('g', many);
+  expect((await readRecentMentions()).map(({ userId }) => userId)).toEqual(
+    many
+      .map(({ userId }) => userId)
+      .reverse()
+      .slice(0, 10),
+  );
+});

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { logWarn } from '../../core/log';
+import { useFriendStore } from '../../im/friendStore';
+import { type GroupMember, useGroupStore } from '../../im/groupStore';
+import { loadGroupMembers } from '../../im/groupSync';
+import { ownUserId } from '../../session/ownUser';
+import { isMuted, type RoomParams, titleOf } from './conversation';
+
+const NOBODY: readonly GroupMember[] = [];
+
+/** What the room says of its conversation, as friends, groups and members change. */
+export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'name'>) {
+  const { id, isGroup } = peer;
+  const friend = useFriendStore(({ friends }) => friends.find(({ userId }) => userId === id));
+  const group = useGroupStore(({ groups }) => groups.find(group => group.id === id));
+  const members = useGroupStore(({ groupMembers }) => groupMembers[id]);
+
+  const isUnknown = isGroup && members === undefined;
+  useEffect(() => {
+    // Without them the room lacks names only, so nobody is bothered.
+    if (isUnknown) {
+      loadGroupMembers(id).catch(error => logWarn('[ChatRoom] no group members:', error));
+    }
+  }, [isUnknown, id]);
+
+  return {
+    title: titleOf({ peer, name }, { friend, group, memberCount: members?.length ?? 0 }),
+    isMuted: isGroup && isMuted(group, members ?? NOBODY, ownUserId()),
+  };
+}
