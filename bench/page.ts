@@ -55,7 +55,12 @@ async function bundle(options: BuildOptions): Promise<string> {
     // Expo's compiled files import types as if they were values.
     conditions: ['expo-source'],
     external: ['@expo/devtools', 'module'],
-    define: { 'process.env.NODE_ENV': '"production"', 'process.env': '{}', global: 'globalThis' },
+    define: {
+      __DEV__: 'false',
+      'process.env.NODE_ENV': '"production"',
+      'process.env': '{}',
+      global: 'globalThis',
+    },
     loader: { '.wasm': 'dataurl' },
   });
   return outputFiles?.[0]?.text ?? '';

@@ -1,6 +1,8 @@
 /** One phone with everything behind its screens, and another person on a scripted one. */
 import { TestPhone } from '../../server/im/testPhone';
 import { type Service, startService } from '../../server/service';
+import type { Emitter } from '../core/emitter';
+import { syncEmitter } from '../core/events';
 import { environment } from '../platform/environment';
 import type { ActivityState } from '../platform/types';
 import { authApi } from '../session/authApi';
@@ -187,4 +189,23 @@ test('after signing out nothing is left, and the next person is online', async (
   const next = await completeAuthentication(await signIn('13800000003'));
   await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
   await until(async () => (await sessionDAO.getSessionsByUserId(next.id)).length > 0);
+});
+
+test('ten sign-ins in a row leave no timer, listener or socket behind', async () => {
+  const signInAndOut = async () => {
+    await completeAuthentication(await signIn('13800000001'));
+    await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+    await clearLocalAuth();
+    await until(() => !service.context.im.isOnline(own));
+  };
+  const inUse = () => {
+    const timers = process.getActiveResourcesInfo().filter(kind => kind === 'Timeout').length;
+    const manager = coordinator.getGlobalTCPManager() as unknown as Emitter;
+    const heard = ['message', 'stateChange', 'syncDelta'].map(name => manager.listenerCount(name));
+    return { timers, heard, announced: syncEmitter.listenerCount('sessionsChanged') };
+  };
+  await signInAndOut();
+  const before = inUse();
+  for (let count = 0; count < 10; count += 1) await signInAndOut();
+  expect(inUse()).toEqual(before);
 });

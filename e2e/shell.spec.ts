@@ -1,0 +1,43 @@
+import { expect, PEOPLE, test } from './fixtures';
+
+test('a second tab of a phone waits until the first is closed', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  const second = await phone.context().newPage();
+  await second.goto(phone.url());
+  await expect(second.getByText('澄语已在另一个标签页中打开')).toBeVisible();
+  await phone.close();
+  await expect(second.getByRole('button', { name: '李娜会话' })).toBeVisible();
+});
+
+test('a screen that the app does not have is refused in words', async ({ phoneOf, service }) => {
+  const phone = await phoneOf('张伟');
+  await phone.evaluate(() => {
+    class TestNotification {
+      static permission = 'granted';
+      constructor() {
+        // Tapped at once.
+        setTimeout(() => (this as unknown as { onclick(): void }).onclick());
+      }
+      close() {}
+    }
+    Object.assign(globalThis, { Notification: TestNotification });
+  });
+  const { accounts, push } = service.context;
+  push.notify(accounts.byPhone(PEOPLE.张伟)?.id ?? '', {
+    title: '任务提醒',
+    content: '今天到期',
+    extras: { type: 'task', taskId: '1' },
+  });
+  await expect(phone.getByText('暂不支持打开该页面')).toBeVisible();
+});
+
+test('back steps through the app, by the browser’s button too', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  await phone.getByRole('tab', { name: '我的' }).click();
+  await phone.getByText('设置', { exact: true }).click();
+  await phone.getByText('消息通知').click();
+  await phone.goBack();
+  await expect(phone.getByRole('heading', { name: '设置' })).toBeVisible();
+  await phone.goBack();
+  await expect(phone.getByRole('heading', { name: '我的' })).toBeVisible();
+});
