@@ -68,7 +68,6 @@ const eventOf = (message: StoredMessage): SyncEvent => ({
 
 /** Nothing but a search may take longer the more messages there are. */
 async function reads(): Promise<Measure[]> {
-  const database = sqliteService.database();
   await sessionDAO.batchInsertOrUpdate(
     Array.from({ length: CONVERSATIONS }, (_, at) => ({
       id: String(at + 1),
@@ -77,9 +76,17 @@ async function reads(): Promise<Measure[]> {
       content: '好的',
     })),
   );
-  const readList = async () => {
+  const startToList = async () => {
     const times: number[] = [];
-    while (times.length < 200) times.push(await timeOf(() => sessionDAO.getSessionsByUserId(OWN)));
+    while (times.length < 20) {
+      await sqliteService.close();
+      times.push(
+        await timeOf(async () => {
+          await sqliteService.init();
+          await sessionDAO.getSessionsByUserId(OWN);
+        }),
+      );
+    }
     return median(times);
   };
   const readChat = (friendId: string) => {
@@ -88,11 +95,11 @@ async function reads(): Promise<Measure[]> {
   };
 
   await insertPlainly(textsFrom(OTHER_FRIEND, OWN, FEW));
-  const listOverFew = await readList();
+  const startWithFew = await startToList();
   for (let filled = 0; filled < MANY; filled += SYNCHRONISED) {
     await insertPlainly(textsFrom(FRIEND, OWN, SYNCHRONISED));
   }
-  const listOverMany = await readList();
+  const startWithMany = await startToList();
   const chat = await inTurn(200, {
     value: () => readChat(FRIEND),
     limit: () => readChat(OTHER_FRIEND),
@@ -101,14 +108,16 @@ async function reads(): Promise<Measure[]> {
     value: () => timeOf(() => messageDAO.searchMessagesGlobal('没有写过', { userId: OWN })),
     limit: () =>
       timeOf(() =>
-        database.first("SELECT 1 FROM im_message_send WHERE msg_content LIKE '%没有写过%'"),
+        sqliteService
+          .database()
+          .first("SELECT 1 FROM im_message_send WHERE msg_content LIKE '%没有写过%'"),
       ),
   });
   return [
     {
-      what: 'conversation list over 100,000 messages instead of 1,000',
-      value: listOverMany,
-      limit: listOverFew,
+      what: 'start to the conversation list with 100,000 messages instead of 1,000',
+      value: startWithMany,
+      limit: startWithFew,
       unit: 'ms',
       atMost: 1.5,
     },

@@ -1,48 +1,58 @@
-/** The app's own code in a page, without the app: as Metro would bundle it, with its database. */
+/** A browser for the figures, and the app's own code in a page of its own. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { type BrowserContext, chromium, type Page } from '@playwright/test';
+import { chromium, type Page } from '@playwright/test';
 import { type BuildOptions, build } from 'esbuild';
+import { buildWebApp } from '../scripts/build';
 import { findChromium } from '../scripts/chromium';
 
 /**
  * With a profile on disk, as people have it: a private window passes every access to a file on to
  * another process, which makes the database twenty times slower.
  */
-export async function withBrowser<Result>(
-  use: (browser: BrowserContext) => Promise<Result>,
-): Promise<Result> {
+export async function withBrowser<Result>(use: (page: Page) => Promise<Result>): Promise<Result> {
   const profile = mkdtempSync(join(tmpdir(), 'profile-'));
   const browser = await chromium.launchPersistentContext(profile, {
     executablePath: await findChromium(),
     viewport: { width: 390, height: 844 },
+    // Whoever has allowed them is not asked.
+    permissions: ['notifications'],
   });
   try {
-    return await use(browser);
+    return await use(await browser.newPage());
   } finally {
     await browser.close();
     rmSync(profile, { recursive: true, force: true });
   }
 }
 
-/** Evaluates a module on an address of that origin, and resolves with what its `result` does. */
-export async function runModule<Result>(
-  page: Page,
-  origin: string,
-  contents: string,
-): Promise<Result> {
-  const script = (body: string) => ({ contentType: 'text/javascript', body });
-  await page.route(`${origin}/bench/`, route =>
+/** Where the exported app lies; it is built when something has changed. */
+export function exportedApp(): string {
+  if (process.env.WEB_ROOT) return process.env.WEB_ROOT;
+  buildWebApp();
+  return 'dist';
+}
+
+/** Opens an empty page in which the app's database works. No server needs to be there. */
+export async function openBlankPage(page: Page, origin: string): Promise<void> {
+  const worker = await bundle({ entryPoints: ['node_modules/expo-sqlite/web/worker.ts'] });
+  await page.route(`${origin}/blank/`, route =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
   );
-  const worker = await bundle({ entryPoints: ['node_modules/expo-sqlite/web/worker.ts'] });
-  await page.route(`${origin}/bench/worker`, route => route.fulfill(script(worker)));
-  await page.goto(`${origin}/bench/`);
-  await page.addScriptTag({
-    content: await bundle({ stdin: { contents, resolveDir: process.cwd() }, globalName: 'bench' }),
-  });
-  return page.evaluate(() => (globalThis as unknown as { bench: { result: Result } }).bench.result);
+  await page.route(`${origin}/blank/worker`, route =>
+    route.fulfill({ contentType: 'text/javascript', body: worker }),
+  );
+  await page.goto(`${origin}/blank/`);
+}
+
+type Functions = Record<string, (...args: never[]) => unknown>;
+
+/** Loads a module into the page. Resolves to what calls its functions there. */
+export async function addModule<Module extends Functions>(page: Page, path: string) {
+  await page.addScriptTag({ content: await bundle({ entryPoints: [path], globalName: 'bench' }) });
+  return <Name extends keyof Module & string>(name: Name, ...args: Parameters<Module[Name]>) =>
+    page.evaluate<Awaited<ReturnType<Module[Name]>>>(`bench.${name}(...${JSON.stringify(args)})`);
 }
 
 async function bundle(options: BuildOptions): Promise<string> {

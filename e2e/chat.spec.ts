@@ -73,3 +73,28 @@ test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
   await openChat(wang, '项目组');
   await expect(bubble(wang, '@王芳 请看一下')).toBeVisible();
 });
+
+test('a swipe shows what can be done with a conversation, and opens nothing', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  const conversation = phone.getByRole('button', { name: '李娜会话' });
+  const hide = phone.getByRole('button', { name: '不显示' });
+  const swipe = async () => {
+    await conversation.hover();
+    const { y = 0, height = 0 } = (await conversation.boundingBox()) ?? {};
+    await phone.mouse.down();
+    await phone.mouse.move(0, y + height / 2, { steps: 10 });
+    await phone.mouse.up();
+  };
+
+  await swipe();
+  await expect(hide).toBeVisible();
+  // What is left of the row: a tap on it closes it.
+  await conversation.click({ position: { x: 240, y: 30 }, force: true });
+  await expect(hide).toBeHidden();
+  await swipe();
+  await hide.click();
+  await expect(conversation).toBeHidden();
+  await expect(phone.getByRole('tab', { name: '首页' })).toBeVisible();
+});

@@ -16,12 +16,22 @@ const setVisible = (phone: Page, isVisible: boolean) =>
     isVisible ? 'visible' : 'hidden',
   );
 
-test('a new message shows a banner over other screens, and a tap opens the chat', async ({
+test('a new message shows a banner over other screens: a swipe removes it, a tap opens the chat', async ({
   phoneOf,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await li.getByRole('tab', { name: '我的' }).click();
   await zhang.getByRole('button', { name: '李娜会话' }).click();
+
+  await write(zhang, '在吗？');
+  const banner = li.getByRole('button', { name: '张伟：在吗？' });
+  await banner.hover();
+  await li.mouse.down();
+  await li.mouse.move(195, 5, { steps: 5 });
+  await li.mouse.up();
+  // Well before it would go by itself.
+  await expect(banner).toBeHidden({ timeout: 1000 });
+
   await write(zhang, '到会议室来一下');
   await li.getByRole('button', { name: '张伟：到会议室来一下' }).click();
   await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
@@ -60,6 +70,20 @@ test('a phone in the background gets a notification, and a tap on it opens the c
   await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
 });
 
+test.describe('before notifications are allowed', () => {
+  test.use({ permissions: [] });
+
+  test('the person is told once what they are for', async ({ phone }) => {
+    const explanation = phone.getByRole('alertdialog', { name: '权限使用说明' });
+    await expect(explanation).toContainText('提醒您收到的新消息');
+    await explanation.getByRole('button', { name: '知道了' }).click();
+    await phone.getByRole('tab', { name: '密码登录' }).click();
+    await phone.reload();
+    await phone.getByRole('tab', { name: '密码登录' }).click();
+    await expect(explanation).toBeHidden();
+  });
+});
+
 test('youth mode stays on until its own PIN is entered', async ({ phoneOf }) => {
   const phone = await phoneOf('王芳');
   await phone.getByRole('tab', { name: '我的' }).click();
@@ -76,6 +100,21 @@ test('youth mode stays on until its own PIN is entered', async ({ phoneOf }) => 
   await pin.fill('1234');
   await phone.getByRole('button', { name: '开启青少年模式' }).click();
   await answer('已开启青少年模式');
+
+  await phone.getByRole('button', { name: '返回' }).click();
+  await phone.getByRole('button', { name: '返回' }).click();
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await phone.getByRole('button', { name: '使用指南' }).click();
+  await expect(phone.frameLocator('iframe').getByText('三分钟上手')).toBeVisible();
+  // What a page does to open one of the app's screens.
+  const request = { source: 'vey-topic', type: 'navigate', payload: { path: 'CircleFeed' } };
+  await phone.frames()[1]?.evaluate(text => parent.postMessage(text, '*'), JSON.stringify(request));
+  await answer('青少年模式下无法访问圈子功能');
+  await phone.getByRole('button', { name: '返回' }).click();
+
+  await phone.getByRole('tab', { name: '我的' }).click();
+  await phone.getByText('设置', { exact: true }).click();
+  await phone.getByText('青少年模式').click();
   await pin.fill('4321');
   await phone.getByRole('button', { name: '关闭青少年模式' }).click();
   await answer('密码不正确');

@@ -1,10 +1,13 @@
-import { expect, PEOPLE, test } from './fixtures';
+import { expect, PEOPLE, signIn, test } from './fixtures';
 
-test('a second tab of a phone waits until the first is closed', async ({ phoneOf }) => {
-  const phone = await phoneOf('张伟');
+test('a second tab of a phone waits until the first is closed, and goes on from there', async ({
+  phone,
+}) => {
   const second = await phone.context().newPage();
   await second.goto(phone.url());
   await expect(second.getByText('澄语已在另一个标签页中打开')).toBeVisible();
+  await signIn(phone, '张伟');
+  await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
   await phone.close();
   await expect(second.getByRole('button', { name: '李娜会话' })).toBeVisible();
 });

@@ -32,9 +32,7 @@ test('a new number registers with an SMS code, and is still signed in while the 
   await phone.getByRole('tab', { name: '我的' }).click();
   await expect(phone.getByText('用户5678')).toBeVisible();
 
-  service.faults.onRequest(({ path }) =>
-    path.startsWith('/api') ? { status: 503, body: 'away' } : undefined,
-  );
+  await phone.context().setOffline(true);
   await phone.reload();
   await phone.getByRole('tab', { name: '我的' }).click();
   await expect(phone.getByText('用户5678')).toBeVisible();

@@ -3,7 +3,7 @@
  *
  *   --port 8085 --port 8086   an address for each phone
  *   --im-port 8903
- *   --host 127.0.0.1          0.0.0.0 lets real phones in the same network use it
+ *   --host 127.0.0.1          0.0.0.0 lets the app on real phones in the same network use it
  *   --data .data/service.sqlite
  */
 import { mkdirSync } from 'node:fs';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSettingsStore } from '../core/settings';
 import { playSound, SOUND_THEMES } from '../im/notificationSounds';
 import {
@@ -64,6 +64,7 @@ interface SoundPickerProps {
 function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
   const styles = useThemedStyles(makeStyles);
   const [isOpen, setIsOpen] = useState(false);
+  const current = SOUND_THEMES.find(({ key }) => key === sound)?.label ?? '无';
   const select = (key: string) => {
     onSelect(key);
     playSound(key);
@@ -73,9 +74,10 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
     <>
       <ListRow
         title={label}
+        accessibilityLabel={`${label}，${current}`}
         trailing={
           <AppText variant="subhead" tone="secondary">
-            {SOUND_THEMES.find(({ key }) => key === sound)?.label ?? '无'}
+            {current}
           </AppText>
         }
         showChevron
@@ -83,18 +85,16 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
         onPress={() => setIsOpen(true)}
       />
       <BottomSheet visible={isOpen} title={label} onClose={() => setIsOpen(false)}>
-        <ScrollView style={styles.sounds}>
+        <ScrollView role="radiogroup" accessibilityLabel={label} style={styles.sounds}>
           {SOUND_THEMES.map(theme => (
-            <Pressable
-              key={theme.key}
-              style={[styles.sound, theme.key === sound && styles.selected]}
-              onPress={() => select(theme.key)}
-            >
-              <Radio
-                label={theme.label}
-                checked={theme.key === sound}
-                onPress={() => select(theme.key)}
-              />
+            <View key={theme.key} style={[styles.sound, theme.key === sound && styles.selected]}>
+              <View style={styles.radio}>
+                <Radio
+                  label={theme.label}
+                  checked={theme.key === sound}
+                  onPress={() => select(theme.key)}
+                />
+              </View>
               {theme.file !== null && (
                 <IconButton
                   icon="volume-high"
@@ -103,7 +103,7 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
                   onPress={() => playSound(theme.key)}
                 />
               )}
-            </Pressable>
+            </View>
           ))}
         </ScrollView>
       </BottomSheet>
@@ -118,9 +118,9 @@ const makeStyles = ({ colors, spacing }: AppTheme) =>
     sound: {
       flexDirection: 'row',
       alignItems: 'center',
-      justifyContent: 'space-between',
       minHeight: 52,
       paddingHorizontal: spacing.space4,
     },
+    radio: { flex: 1 },
     selected: { backgroundColor: colors.background.accentSoft },
   });

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
 import { APP_CONFIG } from '../core/config';
+import { logWarn } from '../core/log';
 import { type ThemeMode, useSettingsStore } from '../core/settings';
 import { useYouthModeStore } from '../core/youthMode';
 import { getGlobalTCPManager } from '../im/coordinator';
@@ -25,7 +26,7 @@ const APPEARANCES: Record<ThemeMode, string> = {
 export function SettingsScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(makeStyles);
-  const { logout } = useAuth();
+  const { loading, logout } = useAuth();
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const themeMode = useSettingsStore(state => state.themeMode);
   const version = device.appVersion();
@@ -61,6 +62,7 @@ export function SettingsScreen() {
           title="退出登录"
           type="danger"
           size="large"
+          loading={loading}
           onPress={() => confirmSignOut(logout)}
         />
       </ScrollView>
@@ -86,8 +88,9 @@ function confirmSignOut(logout: () => Promise<void>): void {
       text: '退出登录',
       style: 'destructive',
       onPress: () => {
-        getGlobalTCPManager()?.disconnect();
-        logout();
+        getGlobalTCPManager().disconnect();
+        // This phone is signed out in any case.
+        logout().catch(error => logWarn('[Settings] Server sign-out failed:', error));
       },
     },
   ]);

@@ -40,6 +40,12 @@ export function App() {
               description="关闭那个标签页后，这里会自动继续"
             />
           )}
+          {instance === 'impossible' && (
+            <EmptyState
+              title="无法在这里打开澄语"
+              description="浏览器只为 https 和 localhost 地址安全地保存数据"
+            />
+          )}
           {instance === 'ours' && <Content />}
         </View>
       </ThemeProvider>
@@ -49,9 +55,14 @@ export function App() {
 
 /** The database serves one running app: a second tab waits for its turn. */
 function useInstance() {
-  const [instance, setInstance] = useState<'unknown' | 'waiting' | 'ours'>('unknown');
+  const [instance, setInstance] = useState<'unknown' | 'waiting' | 'ours' | 'impossible'>(
+    'unknown',
+  );
   useEffect(() => {
-    claimInstance(() => setInstance('waiting')).then(() => setInstance('ours'));
+    claimInstance(() => setInstance('waiting')).then(
+      () => setInstance('ours'),
+      () => setInstance('impossible'),
+    );
   }, []);
   return instance;
 }

@@ -1,23 +1,30 @@
 /** The one navigation tree: a stack of all routes, which of them exist, and what lives above them. */
 import {
   DefaultTheme,
+  type NavigationAction,
   NavigationContainer,
   type NavigationContainerRef,
   type Theme,
+  useFocusEffect,
 } from '@react-navigation/native';
 import {
   createNativeStackNavigator,
   type NativeStackHeaderProps,
 } from '@react-navigation/native-stack';
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { View } from 'react-native';
 import {
   notifyNavigationReady,
   notifyNavigationStateChanged,
   setNavigationRef,
 } from '../core/navigation';
+import { asFields, asText } from '../core/read';
 import type { RouteParams } from '../core/routes';
+import { useYouthModeStore, youthModeRefusal } from '../core/youthMode';
 import { dismissForegroundMessageBannerForCurrentRoute } from '../im/banner';
+import { showAlert } from '../platform/alert';
 import { onBackPress } from '../platform/backButton';
+import { rememberFocus } from '../platform/focus';
 import { useAuthStore } from '../session/authStore';
 import { type AppTheme, IconButton, ScreenHeader, Toast, useAppTheme } from '../ui';
 import { ForegroundMessageBanner } from './ForegroundMessageBanner';
@@ -30,6 +37,7 @@ const Stack = createNativeStackNavigator<RouteParams>();
 export function AppNavigator() {
   const theme = useAppTheme();
   const group = useAuthStore(state => (state.isAuthenticated ? 'signedIn' : 'signedOut'));
+  const isYouthMode = useYouthModeStore(state => state.enabled);
   const [isMissing, setIsMissing] = useState(false);
   const container = useRef<NavigationContainerRef<ReactNavigation.RootParamList>>(null);
 
@@ -44,6 +52,16 @@ export function AppNavigator() {
     [],
   );
 
+  /** A page, a push or a message may name a screen that is not there for this person. */
+  const refuse = ({ payload }: NavigationAction) => {
+    const name = asText(asFields(payload).name);
+    // A step back with nowhere to go asks for no screen.
+    if (!name) return;
+    const reason = isYouthMode && youthModeRefusal(name);
+    if (reason) showAlert('提示', reason);
+    else setIsMissing(true);
+  };
+
   return (
     <NavigationContainer
       ref={ref => {
@@ -52,8 +70,7 @@ export function AppNavigator() {
       }}
       theme={useMemo(() => navigationTheme(theme), [theme])}
       documentTitle={{ enabled: false }}
-      // A page, a push or a message may name a screen that this app does not have.
-      onUnhandledAction={() => setIsMissing(true)}
+      onUnhandledAction={refuse}
       onReady={notifyNavigationReady}
       onStateChange={() => {
         dismissForegroundMessageBannerForCurrentRoute();
@@ -62,6 +79,7 @@ export function AppNavigator() {
     >
       <PushInitializer />
       <Stack.Navigator
+        screenLayout={({ children }) => <FocusKeeper>{children}</FocusKeeper>}
         screenOptions={{
           header: StackHeader,
           contentStyle: { backgroundColor: theme.colors.background.canvas },
@@ -69,6 +87,7 @@ export function AppNavigator() {
       >
         {routes
           .filter(route => !route.for || route.for === group)
+          .filter(route => !isYouthMode || !youthModeRefusal(route.name))
           .map(route => (
             <Stack.Screen
               key={route.name}
@@ -85,7 +104,11 @@ export function AppNavigator() {
           ))}
       </Stack.Navigator>
       <ForegroundMessageBanner />
-      <Toast visible={isMissing} message="暂不支持打开该页面" onHide={() => setIsMissing(false)} />
+      <Toast
+        visible={isMissing}
+        message={group === 'signedIn' ? '暂不支持打开该页面' : '请先登录'}
+        onHide={() => setIsMissing(false)}
+      />
     </NavigationContainer>
   );
 }
@@ -94,6 +117,22 @@ export function AppNavigator() {
 function PushInitializer() {
   useNotifications();
   return null;
+}
+
+/** A screen that shows again has the keyboard's focus where it was. */
+function FocusKeeper({ children }: { children: ReactNode }) {
+  const returnFocus = useRef(() => {});
+  useFocusEffect(useCallback(() => returnFocus.current(), []));
+  return (
+    <View
+      style={{ flex: 1 }}
+      onFocus={() => {
+        returnFocus.current = rememberFocus();
+      }}
+    >
+      {children}
+    </View>
+  );
 }
 
 function StackHeader({ navigation, options, back }: NativeStackHeaderProps) {

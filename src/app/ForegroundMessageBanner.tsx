@@ -1,8 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { navigateToChat } from '../core/navigation';
 import { type MessageBannerData, useMessageBannerStore } from '../im/banner';
+import { nativeDriver } from '../platform/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../ui';
 
 const ABOVE_THE_SCREEN = -96;
@@ -19,37 +20,36 @@ function Card({ banner }: { banner: MessageBannerData }) {
   const { motion } = useAppTheme();
   const styles = useThemedStyles(makeStyles);
   const { top } = useSafeAreaInsets();
-  const offset = useRef(new Animated.Value(ABOVE_THE_SCREEN)).current;
-  const opacity = useRef(new Animated.Value(0)).current;
+  const [offset] = useState(() => new Animated.Value(ABOVE_THE_SCREEN));
+  const [opacity] = useState(() => new Animated.Value(0));
+  const [swipe] = useState(() => swipeAway(offset));
   const { hideBanner } = useMessageBannerStore.getState();
 
-  // Each message slides in anew, also a second one of the same conversation.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each message slides in anew, also a second one of the same conversation
   useEffect(() => {
-    if (!banner) return;
     offset.setValue(ABOVE_THE_SCREEN);
     opacity.setValue(0);
     Animated.parallel([
-      Animated.timing(offset, { toValue: 0, duration: motion.normal, useNativeDriver: true }),
-      Animated.timing(opacity, { toValue: 1, duration: motion.fast, useNativeDriver: true }),
+      Animated.timing(offset, {
+        toValue: 0,
+        duration: motion.normal,
+        useNativeDriver: nativeDriver,
+      }),
+      Animated.timing(opacity, {
+        toValue: 1,
+        duration: motion.fast,
+        useNativeDriver: nativeDriver,
+      }),
     ]).start();
     const timer = setTimeout(hideBanner, SHOWN_FOR);
     return () => clearTimeout(timer);
   }, [banner, offset, opacity, motion, hideBanner]);
 
-  const swipe = useRef(
-    PanResponder.create({
-      onMoveShouldSetPanResponder: (_, { dx, dy }) => dy < -6 && Math.abs(dy) > Math.abs(dx),
-      onPanResponderMove: (_, { dy }) => offset.setValue(Math.min(0, dy)),
-      onPanResponderRelease: (_, { dy }) => {
-        if (dy <= SWIPED_AWAY) hideBanner();
-        else Animated.spring(offset, { toValue: 0, useNativeDriver: true }).start();
-      },
-    }),
-  ).current;
-
   return (
     <Animated.View
       {...swipe.panHandlers}
+      role="alert"
+      aria-live="polite"
       style={[styles.card, { top: top + 8, opacity, transform: [{ translateY: offset }] }]}
     >
       <Pressable
@@ -82,6 +82,26 @@ function Card({ banner }: { banner: MessageBannerData }) {
       </Pressable>
     </Animated.View>
   );
+}
+
+/** The card follows a finger upwards, and leaves with it or springs back. */
+function swipeAway(offset: Animated.Value) {
+  /** How far the finger had come when the card began to follow: the gesture counts from there. */
+  let start = 0;
+  const springBack = () =>
+    Animated.spring(offset, { toValue: 0, useNativeDriver: nativeDriver }).start();
+  return PanResponder.create({
+    onMoveShouldSetPanResponder: (_, { dx, dy }) => {
+      start = dy;
+      return dy < -6 && Math.abs(dy) > Math.abs(dx);
+    },
+    onPanResponderMove: (_, { dy }) => offset.setValue(Math.min(0, start + dy)),
+    onPanResponderRelease: (_, { dy }) => {
+      if (start + dy <= SWIPED_AWAY) useMessageBannerStore.getState().hideBanner();
+      else springBack();
+    },
+    onPanResponderTerminate: springBack,
+  });
 }
 
 const makeStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>

@@ -1,15 +1,20 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { enableScreens, screensEnabled } from 'react-native-screens';
 import { useFriendStore } from '../im/friendStore';
 import { useAppTheme } from '../ui';
 import { tabs } from './tabs';
 
 const Tab = createBottomTabNavigator();
 
+// In a browser the other tabs' content would else stay open to the keyboard and to screen readers.
+if (!screensEnabled()) enableScreens();
+
 export function MainTabs() {
   const { colors, spacing, typography } = useAppTheme();
   const { bottom } = useSafeAreaInsets();
+  const textScale = Math.max(1, useWindowDimensions().fontScale);
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
 
   return (
@@ -19,7 +24,7 @@ export function MainTabs() {
         tabBarActiveTintColor: colors.action.accent,
         tabBarInactiveTintColor: colors.text.disabled,
         tabBarStyle: {
-          height: 56 + bottom + spacing.space2,
+          height: 56 + bottom + spacing.space2 + (textScale - 1) * typography.tab.lineHeight,
           // Each item has five points of its own around it.
           paddingBottom: bottom + spacing.space1,
           backgroundColor: colors.surface.primary,
@@ -28,11 +33,12 @@ export function MainTabs() {
           elevation: 0,
           shadowOpacity: 0,
         },
+        tabBarAllowFontScaling: true,
         tabBarLabelStyle: { ...typography.tab, marginTop: spacing.space1 },
         tabBarBadgeStyle: {
-          minWidth: 16,
-          height: 16,
-          borderRadius: 8,
+          minWidth: 16 * textScale,
+          height: 16 * textScale,
+          borderRadius: 8 * textScale,
           paddingHorizontal: 3,
           overflow: 'hidden',
           backgroundColor: colors.status.danger,

@@ -31,7 +31,6 @@ export const APP_CONFIG = {
     fullDuplex: { wsUrl: environment.voiceWsUrl },
     call: { ringTimeoutMs: 60_000 },
   },
-  privacyPolicyUrl: `${environment.baseURL}/privacy.html`,
   /** Ids of the two agreements that the sign-in screen shows. */
   articles: { serviceAgreement: 6, privacyAgreement: 1 },
 };

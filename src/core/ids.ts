@@ -23,9 +23,5 @@ export function compareDecimal(one: string, other: string): number {
 export const decimalOrder = (column: string, direction: 'ASC' | 'DESC') =>
   `LENGTH(${column}) ${direction}, ${column} ${direction}`;
 
-/** The same order in SQL, as a condition: the first decimal text is greater than the second. */
-export const decimalGreater = (one: string, other: string) =>
-  `(LENGTH(${one}) > LENGTH(${other}) OR (LENGTH(${one}) = LENGTH(${other}) AND ${one} > ${other}))`;
-
 const isDigits = (text: string) => /^\d+$/.test(text);
 const withoutLeadingZeros = (text: string) => text.replace(/^0+(?=\d)/, '');

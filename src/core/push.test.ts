@@ -1,5 +1,4 @@
 import type { PushNotificationEvent } from '../platform/types';
-import { getPushRegisterId, pushService } from './push';
 
 /** The vendor: gives an id after so many questions, and lets tests push. */
 const mockVendor = {
@@ -23,29 +22,30 @@ jest.mock('../platform/push', () => ({
     addNotificationListener: (callback: typeof mockVendor.notify) => {
       mockVendor.notify = callback;
     },
-    addCustomMessageListener: () => {},
-    removeListener: () => {},
   },
 }));
 
 const SETTINGS = { appKey: 'key', channel: 'dev', production: true };
 
+/** A process of its own for each test: the service starts once. */
+let push: typeof import('./push');
+
 beforeEach(() => {
   jest.useFakeTimers();
+  jest.isolateModules(() => {
+    push = require('./push');
+  });
   mockVendor.starts = 0;
   mockVendor.questionsBeforeId = 0;
 });
-afterEach(() => {
-  pushService.destroy();
-  jest.useRealTimers();
-});
+afterEach(() => jest.useRealTimers());
 
 test('the vendor starts once, and the id is asked for until it comes', async () => {
   mockVendor.questionsBeforeId = 3;
   const starts = Promise.all([
-    pushService.initialize(SETTINGS),
-    pushService.initialize(SETTINGS),
-    getPushRegisterId(),
+    push.pushService.initialize(SETTINGS),
+    push.pushService.initialize(SETTINGS),
+    push.getPushRegisterId(),
   ]);
   await jest.advanceTimersByTimeAsync(3000);
   expect(await starts).toEqual([true, true, 'id-1']);
@@ -53,16 +53,16 @@ test('the vendor starts once, and the id is asked for until it comes', async () 
 });
 
 test('nobody waits for an id that does not come', async () => {
-  expect(await getPushRegisterId()).toBe('');
+  expect(await push.getPushRegisterId()).toBe('');
 
   mockVendor.questionsBeforeId = Number.POSITIVE_INFINITY;
-  const started = pushService.initialize(SETTINGS);
-  const id = getPushRegisterId();
+  const started = push.pushService.initialize(SETTINGS);
+  const id = push.getPushRegisterId();
   await jest.advanceTimersByTimeAsync(15_000);
   expect([await started, await id]).toEqual([true, '']);
 
   mockVendor.questionsBeforeId = 0;
-  expect(await getPushRegisterId()).toBe('id-1');
+  expect(await push.getPushRegisterId()).toBe('id-1');
 });
 
 test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
@@ -84,14 +84,11 @@ test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
     [],
   ],
 ])('tapping %s', async (_, event, expected) => {
-  await pushService.initialize(SETTINGS);
-  const heard = jest.fn();
-  pushService.addListener(heard);
+  await push.pushService.initialize(SETTINGS);
   const opened: unknown[] = [];
   for (const name of ['navigateToChat', 'navigateToTask', 'navigateToSchedule']) {
-    pushService.registerHandler(name, data => opened.push(name, data));
+    push.pushService.registerHandler(name, data => opened.push(name, data));
   }
   mockVendor.notify({ messageID: 'm1', ...event });
   expect(opened).toEqual(expected);
-  expect(heard).toHaveBeenCalledTimes(1);
 });

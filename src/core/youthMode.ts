@@ -14,6 +14,29 @@ interface YouthMode {
   verifyPassword(pin: string): boolean;
 }
 
+const CIRCLE_ROUTES = new Set([
+  'CircleFeed',
+  'CircleDetail',
+  'CircleCompose',
+  'CircleUser',
+  'CircleNotifications',
+  'CircleVisibilityPicker',
+]);
+const GROUP_SQUARE_ROUTES = new Set([
+  'GroupSquare',
+  'GroupSquareList',
+  'GroupSquareDetail',
+  'GroupSquareQuiz',
+  'GroupSquareSettings',
+]);
+
+/** Why a screen stays closed in youth mode; undefined for those that don't. */
+export function youthModeRefusal(routeName: string): string | undefined {
+  if (CIRCLE_ROUTES.has(routeName)) return '青少年模式下无法访问圈子功能';
+  if (GROUP_SQUARE_ROUTES.has(routeName)) return '青少年模式下无法访问群组广场';
+  return undefined;
+}
+
 export const useYouthModeStore = create<YouthMode>()(
   persist(
     (set, get) => ({

@@ -42,16 +42,13 @@ class Line {
 }
 
 class MemoryOutbox implements Outbox {
-  readonly rows = new Map<string, { protocol: ProtocolPacket; createdAt: number }>();
+  readonly rows = new Map<string, ProtocolPacket>();
 
-  async enqueue(protocol: ProtocolPacket, createdAt = 0) {
-    const fp = protocol.fp ?? '';
-    this.rows.set(fp, { protocol, createdAt: this.rows.get(fp)?.createdAt ?? createdAt });
+  async enqueue(protocol: ProtocolPacket) {
+    this.rows.set(protocol.fp ?? '', protocol);
   }
   async listOrdered() {
-    return [...this.rows]
-      .map(([fingerPrint, row]) => ({ fingerPrint, ...row }))
-      .sort((a, b) => a.createdAt - b.createdAt || (a.fingerPrint < b.fingerPrint ? -1 : 1));
+    return [...this.rows].map(([fingerPrint, protocol]) => ({ fingerPrint, protocol }));
   }
   async markAttempt() {}
   async delete(fingerPrint: string) {
@@ -357,9 +354,9 @@ describe('chat messages', () => {
 
   test('what another account left behind is dropped', async () => {
     const { line, outbox, logIn } = start();
-    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'theirs', from: '2-4' }, 1);
-    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'own', from: '1' }, 2);
-    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'unsigned' }, 3);
+    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'theirs', from: '2-4' });
+    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'own', from: '1' });
+    await outbox.enqueue({ type: CommandType.COMMON_DATA, fp: 'unsigned' });
     await logIn();
     expect(line().sent()).toEqual(['own', 'unsigned']);
     expect(line().received.at(-1)?.from).toBe('1-4');

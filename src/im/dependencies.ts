@@ -18,7 +18,7 @@ export const systemClock: Clock = {
 
 /** The stored packets that the server has not accepted yet. */
 export interface Outbox {
-  enqueue(packet: ProtocolPacket, createdAt?: number): Promise<void>;
+  enqueue(packet: ProtocolPacket): Promise<void>;
   listOrdered(): Promise<{ fingerPrint: string; protocol: ProtocolPacket }[]>;
   markAttempt(fingerPrint: string): Promise<void>;
   delete(fingerPrint: string): Promise<void>;

@@ -4,13 +4,11 @@ import { persist } from 'zustand/middleware';
 import { jsonStorage } from '../core/keyValue';
 import { registerSignOutStep } from '../session/signOut';
 import type { FriendRow } from '../storage';
-import type { FriendItem } from './friendApi';
 
 export interface Friend {
   /** The key of the record, not of the person: a row's or the server's, which may coincide. */
   id: string;
   userId: string;
-  username?: string;
   name: string;
   nickname?: string;
   avatar?: string;
@@ -93,19 +91,4 @@ export const friendFromRow = (row: FriendRow): Friend => ({
   status: row.status === 1 ? 'normal' : 'blocked',
   starMark: row.star_mark ?? 0,
   createTime: row.created_at ?? '',
-});
-
-export const friendFromItem = (item: FriendItem): Friend => ({
-  id: item.id,
-  userId: item.friendId,
-  username: item.username,
-  name: item.nickname,
-  nickname: item.nickname,
-  avatar: item.avatar,
-  phone: item.phone,
-  signature: item.signature,
-  remark: item.remark,
-  status: item.status === 1 ? 'normal' : 'blocked',
-  starMark: item.starMark ?? 0,
-  createTime: item.createdAt,
 });

@@ -60,6 +60,7 @@ describe('chat messages', () => {
       1,
       { content: 'hi', extra: { isAi: true } },
     ],
+    ['with its sequence', { msgSeq: 12 }, 1, { msgSeq: '12' }],
     ['without fingerprint', { fingerPrint: undefined, id: 12 }, 1, { id: 'srv:12' }],
   ])('%s', (_, fields, typeu, expected) => {
     expect(read(fields, typeu)).toMatchObject(expected);

@@ -5,7 +5,7 @@ import { extractPureUserId } from '../core/ids';
 import { longUnder, parseJson } from '../core/json';
 import { logError, logWarn } from '../core/log';
 import { readReceivedMessage } from '../core/messages/content';
-import { asFields, asText, type Fields } from '../core/read';
+import { asFields, asNumber, asText, type Fields } from '../core/read';
 import { pageOrError, parseSyncEnvelope, type SyncPage } from '../storage/syncEnvelope';
 import { type ProtocolPacket, TypeuEnum } from './protocol';
 import type { CallSignalType, ChatMessage, ConnectionEvents } from './types';
@@ -163,5 +163,6 @@ function readChatMessage(
     status: 'sent',
     isGroup: groupId !== undefined,
     serverId,
+    msgSeq: asNumber(data.msgSeq) ? asText(data.msgSeq) : undefined,
   };
 }

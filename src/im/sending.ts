@@ -40,7 +40,6 @@ export class Sending {
   private readonly done = new Set<string>();
   private isFlushing = false;
   private flushAgain = false;
-  private lastStoredAt = 0;
 
   constructor(
     private readonly options: SendingOptions,
@@ -171,9 +170,7 @@ export class Sending {
   }
 
   private async store(packet: DataPacket): Promise<void> {
-    // The outbox is read in the order of these times: two packets never share one.
-    this.lastStoredAt = Math.max(this.dependencies.clock.now(), this.lastStoredAt + 1);
-    await this.dependencies.outbox.enqueue(packet, this.lastStoredAt);
+    await this.dependencies.outbox.enqueue(packet);
     void this.flush();
   }
 

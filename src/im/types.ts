@@ -20,6 +20,8 @@ export interface ChatMessage {
   isGroup: boolean;
   extra?: MessageExtra;
   serverId?: string;
+  /** The server's sequence, where it came with the message. */
+  msgSeq?: string;
   /** Fingerprint of a message that is being sent. */
   fp?: string;
 }

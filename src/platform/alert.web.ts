@@ -37,6 +37,8 @@ function showFirst(): void {
     const control = element('button', button.text);
     control.className = button.style ?? 'default';
     control.onclick = () => {
+      // Gives the focus back to where it was.
+      dialog.close();
       dialog.remove();
       queue.shift();
       showFirst();

@@ -11,12 +11,10 @@ export async function claimInstance(onWaiting: () => void): Promise<void> {
   });
   if (isFree) return;
   onWaiting();
-  await new Promise<void>(resolve => {
-    navigator.locks.request('app', () => {
-      resolve();
-      return forEver;
-    });
-  });
+  await navigator.locks.request('app', () => {});
+  // What this tab read when it opened is out of date by now: the tokens in it may be spent.
+  location.reload();
+  return forEver;
 }
 
 /** The browser gives the lock back when the tab goes. */

@@ -16,7 +16,6 @@ function onChange(listener: (inset: number) => void): Unsubscribe {
 const hasKeys = () => matchMedia('(pointer: fine)').matches;
 
 export const keyboard: KeyboardFeed = {
-  subscribeBottomInset: onChange,
   onShown: listener => onChange(height => height > 0 && listener(height)),
   onHidden: listener => onChange(height => height === 0 && listener()),
   dismiss: () => {
@@ -25,7 +24,8 @@ export const keyboard: KeyboardFeed = {
   hasKeys,
   isSendKey({ nativeEvent }) {
     if (!(nativeEvent instanceof KeyboardEvent) || !hasKeys()) return false;
-    const { key, shiftKey, isComposing } = nativeEvent;
-    return key === 'Enter' && !shiftKey && !isComposing;
+    const { key, shiftKey, isComposing, keyCode } = nativeEvent;
+    // Safari says that the word is finished before the key that finishes it, but keeps this code.
+    return key === 'Enter' && !shiftKey && !isComposing && keyCode !== 229;
   },
 };

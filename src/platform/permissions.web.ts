@@ -23,7 +23,9 @@ async function ask(permission: PermissionName): Promise<PermissionResult> {
         );
       });
     case 'POST_NOTIFICATIONS':
-      return (await Notification.requestPermission()) === 'granted' ? 'granted' : 'denied';
+      return (await globalThis.Notification?.requestPermission()) === 'granted'
+        ? 'granted'
+        : 'denied';
     case 'READ_CONTACTS':
       return 'denied'; // a browser has no address book
     default:

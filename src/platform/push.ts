@@ -13,16 +13,8 @@ export const pushSdk: PushSdk = {
   getRegistrationID: callback => JPush.getRegistrationID(callback),
   addConnectEventListener: callback => JPush.addConnectEventListener(callback),
   addNotificationListener: callback => JPush.addNotificationListener(callback),
-  addCustomMessageListener: callback => JPush.addCustomMessageListener(callback),
-  removeListener: callback => JPush.removeListener(callback),
-  updateTags: options => JPush.updateTags(options),
-  addTags: options => JPush.addTags(options),
-  deleteTag: options => JPush.deleteTag(options),
-  deleteTags: options => JPush.deleteTags(options),
-  isNotificationEnabled: callback => JPush.isNotificationEnabled(callback),
+  // Android answers 1, 0, or -1 where it can't tell.
+  isNotificationEnabled: callback =>
+    JPush.isNotificationEnabled(enabled => callback(Number(enabled) === 1)),
   setBadge: options => JPush.setBadge(options),
-  clearAllNotifications: () => JPush.clearAllNotifications(),
-  stopPush: () => JPush.stopPush(),
-  resumePush: () => JPush.resumePush(),
-  getPushStatus: callback => JPush.getPushStatus(callback),
 };

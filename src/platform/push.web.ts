@@ -8,93 +8,56 @@ const ID = 'push-registration-id';
 const FIRST_RETRY = 1000;
 const LAST_RETRY = 60_000;
 
-type Listener = (event: never) => void;
-const connectListeners = new Set<Listener>();
-const notificationListeners = new Set<Listener>();
-const customMessageListeners = new Set<Listener>();
-
-let socket: WebSocket | undefined;
-let isStopped = false;
+type ConnectListener = Parameters<PushSdk['addConnectEventListener']>[0];
+type NotificationListener = Parameters<PushSdk['addNotificationListener']>[0];
+const connectListeners = new Set<ConnectListener>();
+const notificationListeners = new Set<NotificationListener>();
 
 export const pushSdk: PushSdk = {
   init: () => connect(FIRST_RETRY),
   setBackgroundEnable: () => {},
-  requestPermission: () => {
-    Notification.requestPermission().catch(() => {});
-  },
+  // The permissions ask for this one too.
+  requestPermission: () => {},
   getRegistrationID: callback => callback({ registerID: localStorage.getItem(ID) ?? '' }),
   addConnectEventListener: callback => connectListeners.add(callback),
   addNotificationListener: callback => notificationListeners.add(callback),
-  addCustomMessageListener: callback => customMessageListeners.add(callback),
-  removeListener: callback => {
-    for (const listeners of [connectListeners, notificationListeners, customMessageListeners]) {
-      listeners.delete(callback);
-    }
-  },
-  // The service pushes to accounts, not to groups of phones.
-  updateTags: () => {},
-  addTags: () => {},
-  deleteTag: () => {},
-  deleteTags: () => {},
-  isNotificationEnabled: callback => callback(Notification.permission === 'granted'),
+  isNotificationEnabled: callback => callback(isAllowed()),
   setBadge: ({ badge }) => {
     navigator.setAppBadge?.(badge).catch(() => {});
   },
-  clearAllNotifications: () => {
-    for (const notification of shown) notification.close();
-    shown.clear();
-  },
-  stopPush: () => {
-    isStopped = true;
-    socket?.close();
-  },
-  resumePush: () => {
-    isStopped = false;
-    connect(FIRST_RETRY);
-  },
-  getPushStatus: callback => callback({ isStopped }),
 };
 
 function connect(retryAfter: number): void {
-  if (socket || isStopped) return;
   const known = localStorage.getItem(ID);
   const query = known ? `?registrationId=${encodeURIComponent(known)}` : '';
-  const current = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/push${query}`);
-  socket = current;
+  const socket = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/push${query}`);
   let next = retryAfter;
-  current.onmessage = ({ data }) => {
+  socket.onmessage = ({ data }) => {
     next = FIRST_RETRY;
     const message = JSON.parse(data);
     if (message.registrationId) {
       localStorage.setItem(ID, message.registrationId);
-      tell(connectListeners, { connectEnable: true });
+      for (const listener of connectListeners) listener({ connectEnable: true });
     }
     if (message.notification) arrive(message.notification);
   };
-  current.onclose = () => {
-    socket = undefined;
-    setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
-  };
+  socket.onclose = () => setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
 }
 
-const shown = new Set<Notification>();
+/** Not every phone's browser has notifications. */
+const isAllowed = () => globalThis.Notification?.permission === 'granted';
 
 function arrive(event: PushNotificationEvent): void {
-  tell(notificationListeners, { ...event, notificationEventType: 'notificationArrived' });
-  if (Notification.permission !== 'granted') return;
+  if (!isAllowed()) return;
   const notification = new Notification(event.title ?? '新消息', {
     body: event.content ?? '',
     tag: event.extras?.conversationId ?? event.messageID,
   });
-  shown.add(notification);
-  notification.onclose = () => shown.delete(notification);
   notification.onclick = () => {
     window.focus();
     notification.close();
-    tell(notificationListeners, { ...event, notificationEventType: 'notificationOpened' });
+    for (const listener of notificationListeners) {
+      listener({ ...event, notificationEventType: 'notificationOpened' });
+    }
   };
-}
-
-function tell(listeners: Set<Listener>, event: unknown): void {
-  for (const listener of [...listeners]) listener(event as never);
 }

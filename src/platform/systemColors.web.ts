@@ -5,5 +5,6 @@ export function showSystemColors({ scheme, ...colors }: SystemColors): void {
   const { style } = document.documentElement;
   style.colorScheme = scheme;
   for (const [name, color] of Object.entries(colors)) style.setProperty(`--${name}`, color);
-  document.body.style.background = colors.background;
+  // For the page's first frame next time.
+  localStorage.setItem('look', style.cssText);
 }

@@ -28,7 +28,7 @@ export const connectTcp: ConnectTcp = ({ host, port, tls, tlsCheckValidity }, ha
   };
   relay.onclose = ({ code, reason }) => {
     if (isOver) return;
-    if (code !== 1000) handlers.onError(new Error(reason || 'connection lost'));
+    if (code !== 1000) handlers.onError(new Error(reason || 'ECONNRESET'));
     if (isOver) return;
     isOver = true;
     handlers.onClose();

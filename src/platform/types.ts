@@ -144,19 +144,8 @@ export interface PushSdk {
   getRegistrationID(callback: (result: { registerID?: string }) => void): void;
   addConnectEventListener(callback: (event: { connectEnable: boolean }) => void): void;
   addNotificationListener(callback: (event: PushNotificationEvent) => void): void;
-  addCustomMessageListener(callback: (event: PushNotificationEvent) => void): void;
-  /** Takes the same function that was added. */
-  removeListener(callback: (...args: never[]) => void): void;
-  updateTags(options: { sequence: number; tags: string[] }): void;
-  addTags(options: { sequence: number; tags: string[] }): void;
-  deleteTag(options: { sequence: number; tags: string[] }): void;
-  deleteTags(options: { sequence: number }): void;
-  isNotificationEnabled(callback: (enabled: unknown) => void): void;
+  isNotificationEnabled(callback: (enabled: boolean) => void): void;
   setBadge(options: { badge: number; appBadge: number }): void;
-  clearAllNotifications(): void;
-  stopPush(): void;
-  resumePush(): void;
-  getPushStatus(callback: (result: { isStopped?: boolean }) => void): void;
 }
 
 export interface SoundPlayer {
@@ -172,7 +161,10 @@ export interface Sounds {
   load(file: number | string, done: (error?: Error) => void): SoundPlayer;
 }
 
-/** Paths begin with one of the three directories. */
+/**
+ * A path is one of the three directories and names, joined by slashes. Writing makes the directories
+ * on the way and replaces the file that was there.
+ */
 export interface FileSystem {
   documentDirectory: string;
   cacheDirectory: string;
@@ -189,7 +181,7 @@ export interface FileSystem {
   writeBytes(path: string, data: Uint8Array): Promise<void>;
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
-  /** Nothing happens when there is no such file. */
+  /** A file, or a directory with all that is in it. Nothing happens when there is neither. */
   remove(path: string): Promise<void>;
   /** Rejects when the server refuses or the transfer breaks; then there is no file. */
   download(
@@ -207,8 +199,6 @@ export interface FileSystem {
 }
 
 export interface KeyboardFeed {
-  /** The inset at the bottom in points while it changes; 0 is hidden. Undefined where it can't be had. */
-  subscribeBottomInset?(listener: (inset: number) => void): Unsubscribe | undefined;
   onShown(listener: (height: number) => void): Unsubscribe;
   onHidden(listener: () => void): Unsubscribe;
   dismiss(): void;

@@ -27,6 +27,4 @@ export const articleApi = {
       '/article/getArticlePageByCatalog',
       { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title },
     ),
-
-  getEffectArticle: (code: string) => http.get('/article/getEffectArticle', { params: { code } }),
 };

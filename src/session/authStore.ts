@@ -5,7 +5,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { StorageUtils } from '../core/keyValue';
-import { logWarn } from '../core/log';
+import { logError, logWarn } from '../core/log';
 import { queryClient } from '../core/queryClient';
 import { secureAuthStorage } from './secureAuthStorage';
 
@@ -125,7 +125,8 @@ export const useAuthStore = create<AuthStore>()(
       name: STORAGE_KEY,
       storage: sessionStorage,
       partialize: ({ _hasHydrated, _bootstrapComplete, ...state }): Persisted => state,
-      onRehydrateStorage: () => () => {
+      onRehydrateStorage: () => (_, error) => {
+        if (error) logError('[auth] Failed to read the session:', error);
         useAuthStore.setState({ _hasHydrated: true });
         // Older versions kept the session where every backup could read it.
         StorageUtils.remove(STORAGE_KEY);

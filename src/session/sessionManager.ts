@@ -15,6 +15,8 @@ export class InvalidSessionError extends Error {
 
 /** A token with no more time left than this is renewed before it is used. */
 const RENEW_BEFORE = 120_000;
+/** Nothing shows before the session is known. On a slow network the renewal goes on behind the app. */
+const PATIENCE = 3_000;
 
 interface Renewal {
   /** Names the session: after a new sign-in nobody may get the old one's result. */
@@ -59,6 +61,8 @@ class AuthSessionManager {
   /** Clears or renews the session found at start. Without a network it stays as it is. */
   async bootstrap(): Promise<void> {
     const { isAuthenticated, refreshToken, setBootstrapComplete } = useAuthStore.getState();
+    const openApp = () => setBootstrapComplete(true);
+    const patience = setTimeout(openApp, PATIENCE);
     try {
       if (isAuthenticated || refreshToken) {
         if (!hasCompleteSession()) await clearLocalAuth();
@@ -67,7 +71,8 @@ class AuthSessionManager {
     } catch {
       // The next request tries again.
     } finally {
-      setBootstrapComplete(true);
+      clearTimeout(patience);
+      openApp();
     }
   }
 

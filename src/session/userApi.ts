@@ -25,9 +25,6 @@ export interface AbuseReport {
 
 export const userApi = {
   getUserDetail: () => http.get<UserDetail>('/user/getUserDetail'),
-  getUserInfo: () => http.get('/user/getUserInfo'),
-  updateUserIdCardAndRealName: (body: object) =>
-    http.post('/user/updateUserIdCardAndRealName', body),
 
   /** Takes the address of an uploaded picture. */
   updateAvatar: (avatar: string) => http.get('/user/updateAvatar', { params: { avatar } }),
@@ -45,7 +42,6 @@ export const userApi = {
   getMeetProfile: () =>
     http.get<{ set: boolean; gender?: string; birthday?: string }>('/user/getMeetProfile'),
 
-  getMineStatistics: () => http.get('/user/getMineStatistics'),
   /** `qrcode` is the text to draw as a code. */
   getMyQrcode: () =>
     http.get<{ qrcode: string; userNickname: string; userAvatar: string }>('/user/getMyQrcode'),

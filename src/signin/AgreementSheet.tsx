@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { APP_CONFIG } from '../core/config';
 import { logError } from '../core/log';
@@ -16,11 +16,14 @@ const AGREEMENTS = {
 export type AgreementKind = keyof typeof AGREEMENTS;
 
 export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; onClose(): void }) {
-  const agreement = kind && AGREEMENTS[kind];
+  // The text stays while the sheet closes.
+  const [shown, setShown] = useState(kind);
+  if (kind && kind !== shown) setShown(kind);
+  const agreement = shown && AGREEMENTS[shown];
   const article = useQuery({
     queryKey: ['article', agreement?.article],
     queryFn: () => articleApi.getArticle(agreement?.article ?? 0, { skipAuth: true }),
-    enabled: Boolean(agreement),
+    enabled: kind !== null,
     retry: false,
   });
   useEffect(() => {
@@ -29,7 +32,7 @@ export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; 
 
   return (
     <BottomSheet
-      visible={Boolean(agreement)}
+      visible={kind !== null}
       title={article.data?.title || agreement?.title}
       onClose={onClose}
     >

@@ -10,6 +10,7 @@ import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
+import { useSubmission } from './useSubmission';
 
 const EMPTY = { phone: '', password: '', code: '' };
 
@@ -21,7 +22,7 @@ export function ForgetPasswordScreen() {
   const set = (field: keyof typeof EMPTY) => (text: string) =>
     setForm(current => ({ ...current, [field]: text }));
 
-  const submit = async () => {
+  const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
     try {
       await authApi.updatePasswordByPhone({
@@ -38,7 +39,7 @@ export function ForgetPasswordScreen() {
       logWarn('Update password error:', error);
       showAlert('提示', getAuthErrorMessage(error, '密码修改失败'));
     }
-  };
+  });
 
   return (
     <FormScreen title="重置密码" description="通过手机验证设置新密码">
@@ -53,7 +54,7 @@ export function ForgetPasswordScreen() {
         password
       />
       <SmsCodeField sms={sms} phone={phone} code={code} onChangeCode={set('code')} />
-      <Button title="提交" size="large" onPress={submit} />
+      <Button title="提交" size="large" loading={isSubmitting} onPress={submit} />
     </FormScreen>
   );
 }

@@ -39,6 +39,7 @@ export function LoginScreen() {
   };
 
   const submit = async () => {
+    if (loading) return; // the keyboard's key is never disabled
     clearError();
     const mistake = findMistake({ agreed, phone, password, mode });
     setMessage(mistake);
@@ -111,9 +112,13 @@ export function LoginScreen() {
             </AppText>
           )}
           <View style={styles.agreement}>
-            <Checkbox label="" checked={agreed} onChange={agree} />
-            <AppText variant="subhead" tone="secondary" style={styles.fill}>
-              我已阅读并同意
+            <Checkbox
+              label="我已阅读并同意"
+              labelVariant="subhead"
+              checked={agreed}
+              onChange={agree}
+            />
+            <AppText variant="subhead" tone="secondary">
               <LinkText onPress={() => setAgreement('service')}>《用户协议》</LinkText>和
               <LinkText onPress={() => setAgreement('privacy')}>《隐私政策》</LinkText>
             </AppText>
@@ -150,5 +155,5 @@ const makeStyles = ({ spacing }: AppTheme) =>
     },
     subtitle: { marginTop: -spacing.space3, marginBottom: spacing.space4 },
     reset: { alignSelf: 'flex-end' },
-    agreement: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
+    agreement: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
   });

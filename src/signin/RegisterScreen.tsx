@@ -14,6 +14,7 @@ import { FormScreen } from './FormScreen';
 import { LinkText } from './LinkText';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
+import { useSubmission } from './useSubmission';
 
 const EMPTY = { phone: '', password: '', code: '' };
 
@@ -21,14 +22,12 @@ export function RegisterScreen() {
   const navigation = useNavigation();
   const sms = useSmsCode({ scene: 'REGISTER', cooldownSeconds: 120 });
   const [form, setForm] = useState(EMPTY);
-  const [isSubmitting, setIsSubmitting] = useState(false);
   const { phone, password, code } = form;
   const set = (field: keyof typeof EMPTY) => (text: string) =>
     setForm(current => ({ ...current, [field]: text }));
 
-  const submit = async () => {
+  const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
-    setIsSubmitting(true);
     try {
       const reply = await authApi.appRegister({
         phone,
@@ -44,10 +43,8 @@ export function RegisterScreen() {
     } catch (error) {
       logWarn('Register error:', error);
       showAlert('提示', getAuthErrorMessage(error, '注册失败，请重试'));
-    } finally {
-      setIsSubmitting(false);
     }
-  };
+  });
 
   return (
     <FormScreen title="创建账户" description="使用手机号注册 澄语">

@@ -60,7 +60,7 @@ export function SmsCodeField({
         value={code}
         onChangeText={onChangeCode}
         keyboardType="number-pad"
-        autoComplete="sms-otp"
+        autoComplete="one-time-code"
         maxLength={6}
         containerStyle={styles.field}
       />

@@ -16,6 +16,7 @@ import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField } from './SmsCodeFields';
 import { checkPhoneAndCode, requestSmsCode } from './smsCodeRequest';
+import { useSubmission } from './useSubmission';
 
 /** These numbers have an account; any other is registered with its code. */
 const KNOWN = ['REGISTER', 'REGISTER_APP'];
@@ -28,7 +29,7 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
   const sms = useSmsCode({ scene: 'DEFAULT', cooldownSeconds: 30 });
   const [code, setCode] = useState('');
 
-  const submit = async () => {
+  const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
     try {
       await completeAuthentication(
@@ -40,7 +41,7 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
       const fallback = isKnown ? '登录失败，请检查验证码' : '注册失败，请重试';
       showAlert('提示', getAuthErrorMessage(error, fallback));
     }
-  };
+  });
 
   return (
     <FormScreen title="输入验证码" description={`验证码将发送至 +86 ${phone}`}>
@@ -65,11 +66,16 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
         onChangeText={text => setCode(text.replace(/\s/g, ''))}
         onSubmitEditing={submit}
         keyboardType="number-pad"
-        autoComplete="sms-otp"
+        autoComplete="one-time-code"
         maxLength={4}
         inputStyle={code ? styles.code : styles.emptyCode}
       />
-      <Button title={isKnown ? '登录' : '注册'} size="large" onPress={submit} />
+      <Button
+        title={isKnown ? '登录' : '注册'}
+        size="large"
+        loading={isSubmitting}
+        onPress={submit}
+      />
     </FormScreen>
   );
 }

@@ -6,22 +6,24 @@ import { userDAO } from './userDAO';
 beforeEach(() => sqliteService.init());
 afterEach(() => sqliteService.deleteDatabase());
 
-test('a packet that is stored again keeps its place and its attempts', async () => {
+test('packets keep their order when the clock is set back, and when they are stored again', async () => {
   const packet = (fp: string, dataContent = '') => ({ type: 2, fp, dataContent });
-  await messageOutboxDAO.enqueue(packet('b', 'first'), 1000);
-  await messageOutboxDAO.enqueue(packet('a'), 1000);
-  await messageOutboxDAO.enqueue(packet('c'), 999);
-  await messageOutboxDAO.markAttempt('b', 2000);
+  const clock = jest.spyOn(Date, 'now');
+  for (const [fp, time] of Object.entries({ b: 2000, c: 1000, a: 1000 })) {
+    clock.mockReturnValue(time);
+    await messageOutboxDAO.enqueue(packet(fp));
+  }
+  clock.mockRestore();
   await messageOutboxDAO.markAttempt('b', 3000);
-  await messageOutboxDAO.enqueue(packet('b', 'changed'), 5000);
+  await messageOutboxDAO.enqueue(packet('b', 'changed'));
 
   const entries = await messageOutboxDAO.listOrdered();
-  expect(entries.map(entry => entry.fingerPrint)).toEqual(['c', 'a', 'b']);
-  expect(entries[2]).toEqual({
+  expect(entries.map(entry => entry.fingerPrint)).toEqual(['b', 'c', 'a']);
+  expect(entries[0]).toEqual({
     fingerPrint: 'b',
     protocol: packet('b', 'changed'),
-    createdAt: 1000,
-    attemptCount: 2,
+    createdAt: 2000,
+    attemptCount: 1,
     lastAttemptAt: 3000,
   });
   await expect(messageOutboxDAO.enqueue(packet(''))).rejects.toThrow(

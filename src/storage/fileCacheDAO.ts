@@ -116,8 +116,6 @@ export const fileCacheDAO = {
       DownloadStatus.CACHE_EXPIRED,
       before,
     ),
-
-  deleteByUrl: (url: string) => execute('DELETE FROM file_cache WHERE url = ?', url),
 };
 
 /** Every change counts as a use: what is evicted first depends on it. */

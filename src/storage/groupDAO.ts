@@ -59,8 +59,6 @@ export const groupDAO = {
       await tx.run('DELETE FROM im_group_users');
     }),
 
-  upsertMember: (member: GroupMemberInput) => groupDAO.batchUpsertMembers([member]),
-
   async batchUpsertMembers(members: readonly GroupMemberInput[]): Promise<void> {
     const now = new Date().toISOString();
     await inSlices(members, json => sqliteService.database().run(STORE_MEMBERS, [json, now]));

@@ -3,8 +3,9 @@ export { customerDAO } from './customerDAO';
 export { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
 export { friendDAO } from './friendDAO';
 export { groupDAO } from './groupDAO';
-export { MessageLocalStatus, messageDAO, type NewMessage } from './messageDAO';
+export { messageDAO, type NewMessage } from './messageDAO';
 export { type MessageOutboxDAO, messageOutboxDAO } from './messageOutboxDAO';
+export { MessageLocalStatus } from './messageRows';
 export {
   type FileCacheRecord,
   type FriendRow,

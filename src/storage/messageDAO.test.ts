@@ -1,4 +1,5 @@
-import { MessageLocalStatus, messageDAO, type NewMessage } from './messageDAO';
+import { messageDAO, type NewMessage } from './messageDAO';
+import { MessageLocalStatus } from './messageRows';
 import type { MessageRow } from './schema';
 import { sessionDAO } from './sessionDAO';
 import { sqliteService } from './sqliteService';
@@ -64,9 +65,7 @@ test('a page of the server replaces rows, but keeps recalls and transcripts', as
     voiceText: 'see you',
     voiceTextError: false,
   });
-  expect(await messageDAO.getRecalledFingerprints(['voice', 'recalled'])).toEqual(
-    new Set(['recalled']),
-  );
+  expect(await stored('recalled')).toMatchObject({ is_recall: 1 });
 });
 
 test('pages and windows are in order of time, then of storing; ids keep 19 digits', async () => {

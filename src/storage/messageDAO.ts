@@ -13,22 +13,14 @@ import {
   inGroup,
   isBefore,
   keepLocalExtra,
+  MessageLocalStatus,
   OLDEST_FIRST,
   POSITION,
   readMessages,
 } from './messageRows';
 import { messageSearch } from './messageSearch';
-import { columnsOf, type MessageRow, TABLES } from './schema';
+import { columnsOf, type MessageRow, OWNER, TABLES } from './schema';
 import { execute, sqliteService } from './sqliteService';
-
-export enum MessageLocalStatus {
-  /** Not acknowledged yet. */
-  PENDING = 0,
-  /** Acknowledged by the server, or received. */
-  COMPLETED = 1,
-  TIMEOUT = 2,
-  FAILED = 3,
-}
 
 type Needed = 'msg_from' | 'msg_to' | 'msg_seq' | 'msg_type' | 'finger_print';
 
@@ -123,22 +115,20 @@ export const messageDAO = {
   deleteMessage: (fingerprint: string) =>
     execute('DELETE FROM im_message_send WHERE finger_print = ?', fingerprint),
 
-  /** Deletes messages on this device for good: whatever brings them back is ignored. */
+  /** Deletes messages for the signed-in user, for good: whatever brings them back is ignored. */
   async deleteLocally(fingerprints: readonly string[]): Promise<void> {
     if (fingerprints.length === 0) return;
     const json = JSON.stringify(fingerprints);
     await database().transaction(async tx => {
       await tx.run(
-        `INSERT OR IGNORE INTO deleted_message (finger_print, deleted_at)
-         SELECT value, ? FROM json_each(?)`,
+        `INSERT INTO deleted_message (finger_print, deleted_at, user_id)
+         SELECT value, ?, ${OWNER} FROM json_each(?) WHERE true
+         ON CONFLICT DO UPDATE SET user_id = NULL WHERE user_id <> excluded.user_id`,
         [Date.now(), json],
       );
       await tx.run(`DELETE FROM im_message_send WHERE ${among('finger_print')}`, [json]);
     });
   },
-
-  deleteByIds: (ids: readonly string[]) =>
-    execute(`DELETE FROM im_message_send WHERE ${among('id')}`, JSON.stringify(ids)),
 
   deleteMessagesByCombineId: (combineId: string) =>
     execute('DELETE FROM im_message_send WHERE combine_id = ?', combineId),
@@ -198,15 +188,6 @@ export const messageDAO = {
   getMaxSeqByGroupId: (groupId: string) => readSequence(inGroup(groupId), 'DESC'),
   getMinSeqByCombineId: (combineId: string) => readSequence(inChat(combineId), 'ASC'),
   getMinSeqByGroupId: (groupId: string) => readSequence(inGroup(groupId), 'ASC'),
-
-  async getRecalledFingerprints(fingerprints: readonly string[]): Promise<Set<string>> {
-    const rows = await database().all<Pick<MessageRow, 'finger_print'>>(
-      `SELECT finger_print FROM im_message_send
-       WHERE ${among('finger_print')} AND is_recall = 1`,
-      [JSON.stringify(fingerprints)],
-    );
-    return new Set(rows.map(row => row.finger_print));
-  },
 };
 
 /** Resolves to the fingerprints that were new: neither known already nor deleted on this device. */
@@ -257,6 +238,7 @@ const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')})
   WHERE NOT EXISTS (
     SELECT 1 FROM deleted_message
     WHERE finger_print = value ->> ${WRITTEN.indexOf('finger_print')}
+      AND COALESCE(user_id, ${OWNER}) IS ${OWNER}
   )`;
 
 const KEPT: Record<string, string> = {

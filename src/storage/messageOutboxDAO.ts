@@ -26,23 +26,24 @@ export type MessageOutboxDAO = typeof messageOutboxDAO;
 
 export const messageOutboxDAO = {
   /** A packet that is stored again keeps its place and its count of attempts. */
-  async enqueue(packet: OutgoingPacket, createdAt = Date.now()): Promise<void> {
+  async enqueue(packet: OutgoingPacket): Promise<void> {
     if (!packet.fp) throw new Error('message outbox protocol requires fingerprint');
     await execute(
       `INSERT INTO message_outbox (finger_print, protocol_json, created_at) VALUES (?, ?, ?)
        ON CONFLICT (finger_print) DO UPDATE SET protocol_json = excluded.protocol_json`,
       packet.fp,
       JSON.stringify(packet),
-      createdAt,
+      Date.now(),
     );
   },
 
-  /** In the order in which they are sent. */
+  /** As they were stored, which is how they are sent. Times don't tell: clocks are set back. */
   async listOrdered(): Promise<MessageOutboxEntry[]> {
-    const rows = await sqliteService.database().all<Row<'message_outbox'>>(
-      `SELECT ${columnsOf(TABLES.MESSAGE_OUTBOX)} FROM message_outbox
-       ORDER BY created_at, finger_print`,
-    );
+    const rows = await sqliteService
+      .database()
+      .all<Row<'message_outbox'>>(
+        `SELECT ${columnsOf(TABLES.MESSAGE_OUTBOX)} FROM message_outbox ORDER BY rowid`,
+      );
     return rows.map(row => ({
       fingerPrint: row.finger_print,
       protocol: JSON.parse(row.protocol_json),

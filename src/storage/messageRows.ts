@@ -1,7 +1,16 @@
 /** What every statement on the message table shares: conversations, pages, the merge of extras. */
 import type { SqlValue } from '../platform/types';
-import { columnsOf, type MessageRow, TABLES } from './schema';
+import { columnsOf, type MessageRow, OWNER, TABLES } from './schema';
 import { sqliteService } from './sqliteService';
+
+export enum MessageLocalStatus {
+  /** Not acknowledged yet. */
+  PENDING = 0,
+  /** Acknowledged by the server, or received. */
+  COMPLETED = 1,
+  TIMEOUT = 2,
+  FAILED = 3,
+}
 
 export interface Condition {
   where: string;
@@ -35,10 +44,17 @@ export const isBefore = ({ send_time, seq_local, msg_seq, id }: MessageRow) =>
     ...[send_time, seq_local, msg_seq, msg_seq, id],
   );
 
+/** All accounts share the table: what another one wrote but never sent stays its own. */
+const isForOwner = condition(
+  `local_status = ? OR msg_from = COALESCE(${OWNER}, msg_from)`,
+  MessageLocalStatus.COMPLETED,
+);
+
 export async function readMessages(
-  { where, args }: Condition,
+  conditions: Condition,
   { page = 1, pageSize, order = NEWEST_FIRST }: { page?: number; pageSize: number; order?: string },
 ): Promise<MessageRow[]> {
+  const { where, args } = allOf(conditions, isForOwner);
   return sqliteService.database().all(
     `SELECT ${columnsOf(TABLES.MESSAGE)} FROM im_message_send
      WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?`,

@@ -52,7 +52,6 @@ const schema = {
       attempt_count: 'INTEGER NOT NULL DEFAULT 0',
       last_attempt_at: 'INTEGER',
     },
-    indexes: { idx_message_outbox_order: '(created_at, finger_print)' },
   },
 
   /** One row for each conversation and signed-in user. */
@@ -115,9 +114,14 @@ const schema = {
     },
   },
 
-  /** Fingerprints of messages that the user deleted here: they are never stored again. */
+  /** Fingerprints of messages that were deleted here: they are never stored again. */
   deleted_message: {
-    columns: { finger_print: 'TEXT PRIMARY KEY', deleted_at: 'INTEGER NOT NULL' },
+    columns: {
+      finger_print: 'TEXT PRIMARY KEY',
+      deleted_at: 'INTEGER NOT NULL',
+      /** Who deleted it, and alone does without it. Nobody: it is gone for every account. */
+      user_id: 'TEXT',
+    },
   },
 
   /** Friends and customers of each signed-in user. */
@@ -266,6 +270,11 @@ export const TABLES = {
   MESSAGE_OUTBOX: 'message_outbox',
   DELETED_MESSAGE: 'deleted_message',
 } as const satisfies Record<string, TableName>;
+
+/** The `config` row that names the user whose account is synchronised here. */
+export const SYNC_OWNER = 'last_sync_seq_owner';
+/** That user in SQL; NULL before the first sign-in. */
+export const OWNER = `(SELECT value FROM config WHERE key = '${SYNC_OWNER}')`;
 
 type Value<D extends string> =
   | (D extends `INTEGER${string}` ? number : string)

@@ -101,7 +101,7 @@ test('a page takes over a conversation begun here; what only this device or a co
     aPage({ is_top: 0, content: 'older page', updated_at: '2024-04-01T10:00:00.000Z' }),
   ]);
   expect(await withAnn()).toMatchObject({
-    content: 'older page',
+    content: 'from the server',
     updated_at: '2024-05-01T10:00:00.000Z',
     is_top: 1,
     sorts: 7,

@@ -3,8 +3,10 @@
  * from its friend or group as they are then.
  */
 import { syncEmitter } from '../core/events';
+import { generateCombineId } from '../core/ids';
 import { formatSessionPreview } from '../core/messages/preview';
 import type { Queries, SqlValue } from '../platform/types';
+import { NEWEST_FIRST } from './messageRows';
 import {
   backfillPresentation,
   filled,
@@ -76,11 +78,11 @@ export const sessionDAO = {
     }),
 
   /** The user sent a message, or came into a group: the conversation shows, with that message. */
-  ensureSession: async (message: LastMessage): Promise<void> =>
+  ensureSession: async (message: LastMessage & { time?: number }): Promise<void> =>
     database().transaction(async tx => {
-      const { userId, friendId, groupId } = message;
+      const { userId, friendId, groupId, time = Date.now() } = message;
       const content = formatSessionPreview({ ...message, isMine: true });
-      await storeLastMessage(tx, { ...message, content }, { unread: 0, time: Date.now() });
+      await storeLastMessage(tx, { ...message, content }, { unread: 0, time });
       if (friendId) await refreshSingleSessionPresentation(tx, userId, friendId);
       else if (groupId) await refreshGroupSessionPresentation(tx, groupId);
     }),
@@ -95,18 +97,14 @@ export const sessionDAO = {
     const json = JSON.stringify(rows);
     await database().transaction(async tx => {
       await tx.run(TAKE_OVER_ID, [json]);
+      await correctTimes(tx, rows);
       await tx.run(STORE_PAGE, [json, new Date().toISOString()]);
       await backfillPresentation(tx, rows);
     });
   },
 
-  insertOrUpdate: (session: ServerSession) => sessionDAO.batchInsertOrUpdate([session]),
-
   updateUnreadCount: (id: string, count: number) =>
     announced(execute('UPDATE session SET unread_num = ? WHERE id = ?', count, id)),
-
-  incrementUnreadCount: (id: string) =>
-    announced(execute('UPDATE session SET unread_num = unread_num + 1 WHERE id = ?', id)),
 
   async clearUnreadByConversation({ userId, friendId, groupId }: ConversationKey): Promise<void> {
     const clear = 'UPDATE session SET unread_num = 0 WHERE user_id = ?';
@@ -171,9 +169,6 @@ export const sessionDAO = {
     execute('UPDATE session SET draft = ? WHERE id = ?', draft, id),
 
   hardDeleteSession: (id: string) => execute('DELETE FROM session WHERE id = ?', id),
-
-  deleteAllSessionsByUserId: (userId: string) =>
-    execute('DELETE FROM session WHERE user_id = ?', userId),
 };
 
 const database = () => sqliteService.database();
@@ -240,6 +235,33 @@ export async function storeLastMessage(
   );
 }
 
+/**
+ * A message that was written while the clock of this device was fast dates its conversation too
+ * late: whatever the server says of it then seems outdated. Where the server's last message is the
+ * newest here as well, the server's time holds.
+ */
+export async function correctTimes(
+  queries: Queries,
+  sessions: readonly Partial<SessionRow>[],
+): Promise<void> {
+  const rows = sessions.map(({ id, user_id = '', friend_id, msg_seq, updated_at }) => ({
+    ...{ id, msg_seq, updated_at },
+    combine_id: friend_id && generateCombineId(user_id, friend_id),
+  }));
+  await queries.run(CORRECT_TIMES, [JSON.stringify(rows)]);
+}
+
+const newestSequence = (conversation: string) =>
+  `(SELECT msg_seq FROM im_message_send WHERE ${conversation} ORDER BY ${NEWEST_FIRST} LIMIT 1)`;
+
+const CORRECT_TIMES = `UPDATE session AS stored SET updated_at = value ->> 'updated_at'
+  FROM json_each(?)
+  WHERE stored.id = value ->> 'id' AND stored.updated_at > value ->> 'updated_at'
+    AND value ->> 'msg_seq' = COALESCE(
+      ${newestSequence('group_id = stored.group_id')},
+      ${newestSequence("combine_id = value ->> 'combine_id' AND group_id IS NULL")}
+    )`;
+
 /** Joins a row of the page, in `value`, with the stored row of its conversation. */
 const SAME_CONVERSATION = `stored.user_id = value ->> 'user_id'
   AND stored.friend_id IS value ->> 'friend_id' AND stored.group_id IS value ->> 'group_id'`;
@@ -252,17 +274,21 @@ const given = (column: string) => `value ->> '${column}'`;
 const givenOrStored = (column: string, initial: string) =>
   `COALESCE(${given(column)}, stored.${column}, ${initial})`;
 
+/** An old page may come after a new message. */
+const IS_OUTDATED = `stored.updated_at > ${given('updated_at')}`;
+const ofLastMessage = (column: string, value: string) =>
+  `IIF(${IS_OUTDATED}, stored.${column}, ${value})`;
+
 const PAGE_COLUMNS = {
   id: given('id'),
   user_id: given('user_id'),
   friend_id: given('friend_id'),
   group_id: given('group_id'),
   type: `COALESCE(${given('type')}, ${given('group_id')} IS NOT NULL)`,
-  content: givenOrStored('content', "''"),
-  msg_type: givenOrStored('msg_type', '0'),
-  msg_seq: givenOrStored('msg_seq', "'0'"),
-  unread_num: givenOrStored('unread_num', '0'),
-  // Only moves forward; an old page may come after a new message.
+  content: ofLastMessage('content', givenOrStored('content', "''")),
+  msg_type: ofLastMessage('msg_type', givenOrStored('msg_type', '0')),
+  msg_seq: ofLastMessage('msg_seq', givenOrStored('msg_seq', "'0'")),
+  unread_num: ofLastMessage('unread_num', givenOrStored('unread_num', '0')),
   updated_at: `MAX(COALESCE(stored.updated_at, ''), ${givenOrStored('updated_at', '?2')})`,
   status: `COALESCE(${given('status')}, 1)`,
   remark: `IIF(json_type(value, '$.remark') IS NULL, stored.remark, NULLIF(TRIM(${given('remark')}), ''))`,
@@ -275,8 +301,8 @@ const PAGE_COLUMNS = {
   pending: givenOrStored('pending', '0'),
   tip: givenOrStored('tip', '0'),
   draft: givenOrStored('draft', 'NULL'),
-  // Belongs to the last message, so it goes when that changes.
-  extra: given('extra'),
+  // Goes when the last message changes.
+  extra: ofLastMessage('extra', given('extra')),
 } satisfies Partial<Record<keyof SessionRow, string>>;
 
 const STORE_PAGE = `INSERT INTO session (${Object.keys(PAGE_COLUMNS).join(', ')})

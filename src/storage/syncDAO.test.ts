@@ -148,6 +148,45 @@ test('the conversation of the server takes the place of the one that this device
   ]);
 });
 
+test('a conversation follows the server again after a message that a fast clock dated too late', async () => {
+  const fast = { time: 1714529084000, content: 'own', msgType: 0, msgSeq: '1714529084000' };
+  const server = { id: '7', user_id: ME, friend_id: '2', updated_at: '2024-05-01T02:00:00.000Z' };
+  await sessionDAO.batchInsertOrUpdate([server]);
+  await sessionDAO.ensureSession({ userId: ME, friendId: '2', ...fast });
+  const session = () => sessionDAO.getSessionByFriendId(ME, '2');
+
+  await syncDAO.applyPage([aSession({ content: 'before', msgSeq: '99' })], '5');
+  expect(await session()).toMatchObject({ content: 'own' });
+  await syncDAO.applyPage([aMessage('a'), aSession({ content: 'hello', msgSeq: '100' })], '6');
+  expect(await session()).toMatchObject({
+    content: 'hello',
+    updated_at: '2024-05-01T02:03:04.000Z',
+  });
+});
+
+test('what one account deleted, or never sent, is nothing to the next one on this device', async () => {
+  const shown = async () =>
+    (await messageDAO.getMessagesByCombineId(`2-${ME}`)).map(row => row.finger_print);
+  await syncDAO.ensureCursorOwner('2');
+  await syncDAO.applyPage([aMessage('a')], '5');
+  await messageDAO.deleteLocally(['a']);
+  await messageDAO.insert({
+    ...aRow,
+    msg_from: '2',
+    combine_id: `2-${ME}`,
+    finger_print: 'unsent',
+  });
+  expect(await shown()).toEqual(['unsent']);
+
+  await syncDAO.ensureCursorOwner(ME);
+  await syncDAO.applyPage([aMessage('a')], '5');
+  expect(await shown()).toEqual(['a']);
+
+  await syncDAO.ensureCursorOwner('2');
+  await syncDAO.applyPage([aMessage('a')], '5');
+  expect(await shown()).toEqual(['unsent']);
+});
+
 test('a cursor belongs to one user: the next one starts at the beginning', async () => {
   await syncDAO.resetCursor('5');
   for (const [userId, cursor] of [

@@ -4,9 +4,11 @@
  */
 import type { Queries } from '../platform/types';
 import { among, fromJsonOrDefault } from './bulk';
-import { MessageLocalStatus, type NewMessage, replaceMessages } from './messageDAO';
+import { type NewMessage, replaceMessages } from './messageDAO';
+import { MessageLocalStatus } from './messageRows';
 import { backfillPresentation } from './presentation';
-import { columnsOf, SCHEMA, type SessionRow, TABLES } from './schema';
+import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from './schema';
+import { correctTimes } from './sessionDAO';
 import { execute, sqliteService } from './sqliteService';
 import { parseSyncJson, type SyncEvent } from './syncEnvelope';
 import { readRecord, readSyncEvent, type SnapshotChunk, type SyncChange } from './syncEvents';
@@ -23,20 +25,25 @@ export interface SessionCommand {
 }
 
 const CURSOR = 'last_sync_seq';
-const CURSOR_OWNER = 'last_sync_seq_owner';
 
 export const syncDAO = {
   getCursor: async () => (await readConfig(database(), CURSOR)) ?? '0',
 
   resetCursor: async (value = '0') => writeConfig(database(), CURSOR, value),
 
-  /** Another user starts from the beginning. */
+  /** Another user starts from the beginning, without the messages that they once deleted here. */
   ensureCursorOwner: async (userId: string) =>
     database().transaction(async tx => {
-      const owner = await readConfig(tx, CURSOR_OWNER);
+      const owner = await readConfig(tx, SYNC_OWNER);
       if (owner === userId) return;
       if (owner !== null) await writeConfig(tx, CURSOR, '0');
-      await writeConfig(tx, CURSOR_OWNER, userId);
+      await writeConfig(tx, SYNC_OWNER, userId);
+      await tx.run(
+        `DELETE FROM im_message_send WHERE finger_print IN (
+           SELECT finger_print FROM deleted_message WHERE user_id = ?
+         )`,
+        [userId],
+      );
     }),
 
   /** A command that is stored already stays as it is. */
@@ -49,10 +56,10 @@ export const syncDAO = {
       Date.now(),
     ),
 
-  /** Oldest first. */
+  /** As they were stored. */
   async listOutbox(): Promise<SessionCommand[]> {
     const rows = await database().all<Omit<SessionCommand, 'payload'> & { payload: string }>(
-      'SELECT id, typeu, payload FROM sync_outbox ORDER BY created_at, id',
+      'SELECT id, typeu, payload FROM sync_outbox ORDER BY rowid',
     );
     return rows.map(row => ({ ...row, payload: JSON.parse(row.payload) }));
   },
@@ -163,6 +170,8 @@ const SESSION_COLUMNS = Object.keys(SCHEMA.session.columns);
 async function applyToSessions(tx: Queries, changes: readonly SyncChange[]): Promise<void> {
   const peers = peersOf(changes);
   if (peers.length === 0) return;
+  const sessions = changes.flatMap(change => (change.kind === 'session' ? change.of : []));
+  await correctTimes(tx, sessions);
   const stored = await tx.all<SessionRow>(
     `SELECT ${columnsOf(TABLES.SESSION)} FROM session
      WHERE session.friend_id IN (SELECT value FROM json_each(?1))
@@ -176,8 +185,5 @@ async function applyToSessions(tx: Queries, changes: readonly SyncChange[]): Pro
      FROM json_each(?)`,
     [JSON.stringify(applySessionChanges(stored, changes))],
   );
-  await backfillPresentation(
-    tx,
-    changes.flatMap(change => (change.kind === 'session' ? change.of : [])),
-  );
+  await backfillPresentation(tx, sessions);
 }

@@ -2,7 +2,8 @@
 import { beijingNow, beijingTime, readInstant } from '../core/beijingTime';
 import { extractPureUserId, generateCombineId } from '../core/ids';
 import { asFields, asNumber, asText, type Fields, isFields } from '../core/read';
-import { MessageLocalStatus, type NewMessage } from './messageDAO';
+import type { NewMessage } from './messageDAO';
+import { MessageLocalStatus } from './messageRows';
 import type { SessionRow } from './schema';
 import { parseSyncJson, type SyncEvent } from './syncEnvelope';
 

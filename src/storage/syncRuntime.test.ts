@@ -169,13 +169,16 @@ test('only its own answer ends a request; a lost connection and silence do, too'
 
 test('a command is sent at every run until the server confirms it', async () => {
   await runtime.enqueueSessionCommand(35, { friendId: '2', readMsgSeq: '9007199254740993' });
-  connection.answers.push(page('11'), page('12'));
+  connection.answers.push(page('11'));
   await runtime.run();
   const [first, again] = connection.commands;
   expect(first).toMatchObject({ typeu: 35, payload: { readMsgSeq: '9007199254740993' } });
   expect(again).toEqual(first);
 
+  // What became of it is asked for at once: an older page may have come meanwhile.
+  connection.answers.push(page('13'), page('14'));
   connection.emit('syncCommandAck', first?.id ?? '');
+  await untilAsked(2);
   await runtime.run();
   expect(connection.commands).toHaveLength(2);
 });

@@ -74,6 +74,8 @@ export class SyncRuntime {
         syncDAO
           .deleteOutbox(id)
           .catch(error => logWarn('[sync] failed to delete applied outbox item', error));
+        // A page that was on its way when the user decided may have undone it here.
+        this.engine.run().catch(error => logWarn('[sync] failed after a command', error));
       }),
     ];
   }

@@ -26,9 +26,6 @@ export const userDAO = {
       Date.now(),
     ),
 
-  getUserById: async (id: string): Promise<UserInfoRow | null> =>
-    sqliteService.database().first(`${USERS} WHERE id = ?`, [id]),
-
   /** Whoever was written last. */
   getCurrentUser: async (): Promise<UserInfoRow | null> =>
     sqliteService.database().first(`${USERS} ORDER BY update_time DESC LIMIT 1`),

@@ -20,12 +20,11 @@ export function Loading({
   size = 'large',
   style,
 }: LoadingProps) {
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   if (!visible) return null;
   const card = (
     <View style={styles.card}>
-      <ActivityIndicator size={size} color={colors.action.accent} />
+      <Spinner text={text} size={size} />
       {text !== '' && (
         <AppText variant="subhead" tone="secondary">
           {text}
@@ -48,17 +47,27 @@ export interface LoadingSpinnerProps {
 }
 
 export function LoadingSpinner({ text, size = 'small', style }: LoadingSpinnerProps) {
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   return (
     <View style={[styles.spinner, style]}>
-      <ActivityIndicator size={size} color={colors.action.accent} />
+      <Spinner text={text} size={size} />
       {!!text && (
         <AppText variant="subhead" tone="secondary">
           {text}
         </AppText>
       )}
     </View>
+  );
+}
+
+function Spinner({ text, size }: LoadingSpinnerProps) {
+  const { colors } = useAppTheme();
+  return (
+    <ActivityIndicator
+      accessibilityLabel={text || '加载中'}
+      size={size}
+      color={colors.action.accent}
+    />
   );
 }
 

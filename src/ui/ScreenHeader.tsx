@@ -18,7 +18,12 @@ export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
     <SafeAreaView edges={['top']} style={styles.header}>
       <View style={styles.row}>
         {left}
-        <AppText variant="title1" role="heading" numberOfLines={1} style={styles.title}>
+        <AppText
+          variant="title1"
+          role={title ? 'heading' : undefined}
+          numberOfLines={1}
+          style={styles.title}
+        >
           {title}
         </AppText>
         {right && <View style={styles.actions}>{right}</View>}

@@ -53,8 +53,9 @@ export const openMenuByMouse = (open: () => void) => ({
   onTouchStart: () => {
     touchedAt = Date.now();
   },
-  onTouchEnd: (event: { preventDefault(): void }) => {
-    if (Date.now() - touchedAt >= LONG_PRESS) event.preventDefault();
+  onTouchEnd: (event: { cancelable?: boolean | null; preventDefault(): void }) => {
+    // The end of a scroll can't be prevented, and presses nothing.
+    if (event.cancelable && Date.now() - touchedAt >= LONG_PRESS) event.preventDefault();
   },
   onContextMenu: (event: { defaultPrevented: boolean; preventDefault(): void }) => {
     // A browser asks for its own menu after a long touch too, which has been answered by then.

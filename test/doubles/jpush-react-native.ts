@@ -10,7 +10,5 @@ export default {
     callback({ registerID: 'registration-1' }),
   addConnectEventListener: nothing,
   addNotificationListener: nothing,
-  addCustomMessageListener: nothing,
-  removeListener: nothing,
   setBadge: nothing,
 };

@@ -1,4 +1,3 @@
-import { parseBeijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
@@ -26,20 +25,26 @@ export async function deleteMessages(
       .deleteMessage(id)
       .catch(error => logWarn('[deletion] Deleted on this device only:', error));
   }
-  await refreshConversation(peer, messages.at(-1)?.timestamp).catch(error =>
+  await refreshConversation(peer).catch(error =>
     logWarn('[deletion] Failed to update the conversation:', error),
   );
   syncEmitter.emit('sessionsChanged');
 }
 
-/** It shows the newest message that is left; without one it keeps its place in the list. */
-async function refreshConversation(peer: Peer, lastTime: number | undefined): Promise<void> {
+/** It shows the newest message that is left. Its place in the list is the same on every device. */
+async function refreshConversation(peer: Peer): Promise<void> {
   const ownId = ownUserId();
+  const session = await (peer.isGroup
+    ? sessionDAO.getSessionByGroupId(ownId, peer.id)
+    : sessionDAO.getSessionByFriendId(ownId, peer.id));
+  if (!session) return;
   const [newest] = await messageDAO.getNewestMessages(messagesWith(peer, ownId), 1);
-  const nothing = { content: '', msgType: MsgTypeCode.text, msgSeq: String(Date.now()) };
   await sessionDAO.updateLastMessageByConversation({
     ...sessionWith(peer, ownId),
-    ...(newest ? lastMessageFrom(newest, ownId) : { ...nothing, time: lastTime }),
+    ...(newest
+      ? lastMessageFrom(newest, ownId)
+      : { content: '', msgType: MsgTypeCode.text, msgSeq: session.msg_seq ?? '0' }),
+    time: Date.parse(session.updated_at ?? ''),
     isRead: true,
   });
 }
@@ -53,6 +58,5 @@ function lastMessageFrom(row: MessageRow, ownId: string) {
     msgType,
     msgSeq: row.msg_seq ?? '0',
     extra: row.is_recall ? null : row.ext,
-    time: parseBeijingTime(row.send_time),
   };
 }

@@ -189,17 +189,14 @@ describe('deleting', () => {
     await messageDAO.batchInsert([aMessage(1, over), aMessage(2)]);
     const last = { userId: OWN, friendId: FRIEND, content: '2', msgType: 0, msgSeq: '3' };
     await sessionDAO.updateLastMessageByConversation(last);
+    const place = { updated_at: (await session())?.updated_at, unread_num: 1 };
     await open();
     await conversation.remove(['m2']);
     expect(state().messages).toHaveLength(1);
-    expect(await session()).toMatchObject({
-      content: preview,
-      unread_num: 1,
-      updated_at: new Date(START + 1000).toISOString(),
-    });
+    expect(await session()).toMatchObject({ content: preview, ...place });
 
     await conversation.remove(['m1']);
-    expect(await session()).toMatchObject({ content: '', msg_type: 0, unread_num: 1 });
+    expect(await session()).toMatchObject({ content: '', msg_type: 0, ...place });
     await messageDAO.batchInsert([aMessage(1), aMessage(2)]);
     expect(await messageDAO.getMessageByFingerprint('m2')).toBeNull();
   });

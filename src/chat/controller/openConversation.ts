@@ -54,7 +54,7 @@ export interface MessageOperations {
    * does not care may ignore the promise.
    */
   send(message: OutgoingMessage): Promise<void>;
-  /** Sends a failed message again, as the newest. Never rejects: it shows what came of it. */
+  /** Sends a failed message again, as the newest. Rejects as `send` does. */
   retry(messageId: string): Promise<void>;
 
   /** For everybody. Rejects with the server's words when it refuses. */
@@ -217,11 +217,11 @@ export class OpenConversation implements MessageOperations {
     this.change(messageId, () => ({ status: 'sending' }));
     try {
       await getGlobalTCPManager().discardOutgoing(messageId);
-      await this.send({ type, content, extra, fingerprint: messageId });
     } catch (error) {
-      logWarn('[OpenConversation] Failed to send again:', error);
       this.change(messageId, () => ({ status: 'failed' }));
+      throw error;
     }
+    await this.send({ type, content, extra, fingerprint: messageId });
   };
 
   recall = async (messageId: string): Promise<void> => {

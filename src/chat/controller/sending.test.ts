@@ -29,6 +29,8 @@ jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () 
 jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
 
 let service: Service;
+/** How far the service's clock is ahead of the phone's. */
+let lead = 0;
 let connection: ConnectionManager;
 let conversationWith: (peer: Peer) => OpenConversation;
 let own: string;
@@ -39,7 +41,10 @@ let leave: () => void;
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
-  service = await startService({ seed: 'people and conversations' });
+  service = await startService({
+    seed: 'people and conversations',
+    clock: () => Date.now() + lead,
+  });
   // The connection reads its address when it is loaded.
   Object.assign(environment, service.settings);
   const coordinator = await import('../../im/coordinator');
@@ -126,6 +131,17 @@ test('an answer comes, and is taken back', async () => {
   await until(() => shown(1)[0] === '收到 sent');
   await friendsPhone.ask(TypeuEnum.MESSAGE_RECALL, { fp: 'answer' });
   await until(() => shown(1)[0] === '撤回了一条消息 sent');
+});
+
+test('a reply stands below what it answers, also when the clock is slow', async () => {
+  lead = 60_000;
+  await answer('几点了');
+  await until(() => shown(1)[0] === '几点了 sent');
+  const sent = write('三点');
+  expect(shown(2)).toEqual(['几点了 sent', '三点 sending']);
+  await sent;
+  lead = 0;
+  expect(await receive()).toBe('三点');
 });
 
 test('an own message is recalled for everybody', async () => {

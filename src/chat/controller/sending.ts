@@ -5,6 +5,7 @@ import { generateCombineId } from '../../core/ids';
 import { logError, logWarn } from '../../core/log';
 import { type MessageExtra, type MessageKind, mapTypeToMsgType } from '../../core/messages/kinds';
 import { getGlobalTCPManager } from '../../im/coordinator';
+import { useMessageStore } from '../../im/messageStore';
 import { uuid } from '../../platform/crypto';
 import { ownUserId } from '../../session/ownUser';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
@@ -75,9 +76,14 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
 
 let lastSendTime = 0;
 
-/** Stands in for the sequence until the server gives one, so no two messages share it. */
+/**
+ * Stands in for the sequence until the server gives one, so no two messages share it. Nor may a
+ * slow clock put a message above those that it answers.
+ */
 function nextSendTime(): number {
-  lastSendTime = Math.max(Date.now(), lastSendTime + 1);
+  const { conversations } = useMessageStore.getState();
+  const latest = Math.max(...conversations.map(({ updatedAt }) => updatedAt));
+  lastSendTime = Math.max(Date.now(), lastSendTime + 1, latest);
   return lastSendTime;
 }
 
@@ -92,6 +98,7 @@ async function store(row: MessageRow, peer: Peer, ownId: string): Promise<void> 
         msgType: row.msg_type,
         msgSeq: row.msg_seq ?? '',
         extra: row.ext,
+        time: Number(row.msg_seq),
       }),
     ]);
   } catch (error) {

@@ -16,8 +16,8 @@ import {
 } from '../../ui';
 import { useConversations } from './conversations';
 import { SessionItem } from './SessionItem';
-import { closeOpenRow, SwipeableRow } from './SwipeableRow';
-import { resolveSessionDisplay } from './sessionDisplay';
+import { closeOpenRow, type RowAction } from './SwipeableRow';
+import { formatTimeLabel, resolveSessionDisplay } from './sessionDisplay';
 
 export function ChatListScreen() {
   const navigation = useNavigation();
@@ -26,7 +26,7 @@ export function ChatListScreen() {
   const friends = useFriendStore(state => state.friends);
   const groups = useGroupStore(state => state.groups);
   const [isSwiping, setIsSwiping] = useState(false);
-  const { actionsOf, showActions } = useSessionActions();
+  const actionsOf = useSessionActions();
 
   const open = useCallback(
     (session: SessionRow, name: string) => {
@@ -46,26 +46,22 @@ export function ChatListScreen() {
         data={rows}
         keyExtractor={session => session.id}
         scrollEnabled={!isSwiping}
-        onScrollBeginDrag={closeOpenRow}
+        onScroll={closeOpenRow}
         contentContainerStyle={styles.content}
         ItemSeparatorComponent={Separator}
         initialNumToRender={12}
         renderItem={({ item }) => {
           const { displayName, avatar } = resolveSessionDisplay(item, { friends, groups });
           return (
-            <SwipeableRow
-              onSwipeStart={() => setIsSwiping(true)}
-              onSwipeEnd={() => setIsSwiping(false)}
-              actions={actionsOf(item)}
-            >
-              <SessionItem
-                session={item}
-                name={displayName}
-                avatar={avatar}
-                onOpen={open}
-                onShowActions={showActions}
-              />
-            </SwipeableRow>
+            <SessionItem
+              session={item}
+              name={displayName}
+              avatar={avatar}
+              time={formatTimeLabel(item.updated_at)}
+              actionsOf={actionsOf}
+              onOpen={open}
+              onSwipe={setIsSwiping}
+            />
           );
         }}
         ListEmptyComponent={
@@ -80,12 +76,11 @@ export function ChatListScreen() {
   );
 }
 
-/** What can be done with a conversation, by a swipe and by a long press. */
+/** What can be done with a conversation. */
 function useSessionActions() {
   const { syncSessionDelete } = useTCPConnection();
-
-  const actionsOf = useCallback(
-    (session: SessionRow) => {
+  return useCallback(
+    (session: SessionRow): RowAction[] => {
       // The server hears of it even when the phone is offline now.
       const hide = () => {
         const { group_id: groupId, friend_id: friendId } = session;
@@ -101,27 +96,13 @@ function useSessionActions() {
           { text: '删除', style: 'destructive', onPress: hide },
         ]);
       return [
-        { label: '标记未读', tone: 'accent' as const, onPress: markUnread },
-        { label: '不显示', tone: 'warning' as const, onPress: hide },
-        { label: '删除', tone: 'danger' as const, onPress: askToDelete },
+        { label: '标记未读', tone: 'accent', onPress: markUnread },
+        { label: '不显示', tone: 'warning', onPress: hide },
+        { label: '删除', tone: 'danger', onPress: askToDelete },
       ];
     },
     [syncSessionDelete],
   );
-
-  const showActions = useCallback(
-    (session: SessionRow, name: string) => {
-      const buttons = actionsOf(session).map(({ label, tone, onPress }) => ({
-        text: label,
-        style: tone === 'danger' ? ('destructive' as const) : ('default' as const),
-        onPress,
-      }));
-      showAlert(name || '会话', '选择操作', [...buttons, { text: '取消', style: 'cancel' }]);
-    },
-    [actionsOf],
-  );
-
-  return { actionsOf, showActions };
 }
 
 function Separator() {

@@ -1,32 +1,57 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
+import { showAlert } from '../../platform/alert';
 import type { SessionRow } from '../../storage';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
-import { openMenuByMouse } from '../../ui/accessibility';
+import { openMenuByMouse, useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
-import { formatTimeLabel } from './sessionDisplay';
+import { type RowAction, SwipeableRow } from './SwipeableRow';
 
 interface Props {
   session: SessionRow;
   name: string;
   avatar: string;
+  /** Of the last message. "昨天" comes with the list's next draw, not with a change of the record. */
+  time: string;
+  /** Behind a swipe and a long press. */
+  actionsOf(session: SessionRow): RowAction[];
   onOpen(session: SessionRow, name: string): void;
-  onShowActions(session: SessionRow, name: string): void;
+  onSwipe(isSwiping: boolean): void;
 }
 
-/** Drawn again only when its record, name or picture changes. */
+/** Drawn again only when what it shows changes: the callbacks stay the same. */
 export const SessionItem = memo(function SessionItem(props: Props) {
-  const { session, name, avatar, onOpen, onShowActions } = props;
+  const { session, actionsOf, onSwipe } = props;
+  const actions = actionsOf(session);
+  return (
+    <SwipeableRow actions={actions} onSwipe={onSwipe}>
+      <Content {...props} actions={actions} />
+    </SwipeableRow>
+  );
+});
+
+function Content({
+  session,
+  name,
+  avatar,
+  time,
+  actions,
+  onOpen,
+}: Props & { actions: RowAction[] }) {
   const styles = useThemedStyles(makeStyles);
   const isPinned = session.is_top === 1;
   const isMuted = session.mute === 1;
-  const showActions = () => onShowActions(session, name);
+  const showActions = () => showMenu(name, actions);
+  const lastMessage = withEmojiCharacters(session.content ?? '');
+  const summary =
+    session.unread_num > 0 ? `${session.unread_num}条未读，${lastMessage}` : lastMessage;
+  const described = useDescription(summary);
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${name}会话`}
-      accessibilityValue={{ text: session.unread_num > 0 ? `${session.unread_num}条未读` : '' }}
+      {...described.of}
       onPress={() => onOpen(session, name)}
       onLongPress={showActions}
       {...openMenuByMouse(showActions)}
@@ -44,16 +69,31 @@ export const SessionItem = memo(function SessionItem(props: Props) {
           </AppText>
           {isMuted && <Icon name="bell-off-outline" size={14} color={styles.mark.color} />}
           <AppText variant="footnote" tone="tertiary" style={styles.time}>
-            {formatTimeLabel(session.updated_at)}
+            {time}
           </AppText>
         </View>
-        <AppText variant="subhead" tone="tertiary" numberOfLines={1}>
-          {withEmojiCharacters(session.content ?? '')}
+        <AppText
+          variant="subhead"
+          tone="tertiary"
+          numberOfLines={1}
+          accessibilityLabel={summary}
+          {...described.text}
+        >
+          {lastMessage}
         </AppText>
       </View>
     </Pressable>
   );
-});
+}
+
+function showMenu(name: string, actions: readonly RowAction[]): void {
+  const buttons = actions.map(({ label, tone, onPress }) => ({
+    text: label,
+    style: tone === 'danger' ? ('destructive' as const) : ('default' as const),
+    onPress,
+  }));
+  showAlert(name || '会话', '选择操作', [...buttons, { text: '取消', style: 'cancel' }]);
+}
 
 function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {
   const styles = useThemedStyles(makeStyles);
@@ -77,6 +117,8 @@ const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
       minHeight: 76,
       paddingHorizontal: spacing.space4,
       backgroundColor: colors.surface.primary,
+      // Outside of the row the focus would not be seen.
+      outlineOffset: -2,
     },
     pinned: { backgroundColor: colors.background.subtle },
     pressed: { backgroundColor: colors.background.selected },
@@ -90,7 +132,7 @@ const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
       top: -5,
       right: -5,
       minWidth: 20,
-      height: 20,
+      minHeight: 20,
       alignItems: 'center',
       justifyContent: 'center',
       paddingHorizontal: 5,

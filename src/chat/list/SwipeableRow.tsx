@@ -1,16 +1,22 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, PanResponder, Pressable, StyleSheet, View } from 'react-native';
 import { sidewaysGestures } from '../../platform/gestureStyle';
 import { nativeDriver } from '../../platform/nativeDriver';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { getSwipeTarget, OPEN_OFFSET, resolveSwipeDirection, type SwipeDirection } from './swipe';
 
+export interface RowAction {
+  label: string;
+  tone: 'accent' | 'warning' | 'danger';
+  onPress(): void;
+}
+
 interface Props {
   /** On an opaque ground: the buttons lie behind it. */
   children: ReactNode;
-  onSwipeStart(): void;
-  onSwipeEnd(): void;
-  actions: { label: string; tone: 'accent' | 'warning' | 'danger'; onPress(): void }[];
+  actions: readonly RowAction[];
+  /** The list must not scroll meanwhile. */
+  onSwipe(isSwiping: boolean): void;
 }
 
 /** At most one row in the app is open. */
@@ -19,16 +25,15 @@ let openRow: { close(): void } | null = null;
 export const closeOpenRow = () => openRow?.close();
 
 /** A swipe to the left shows the row's actions; anything else closes it again. */
-export function SwipeableRow({ children, actions, ...handlers }: Props) {
+export function SwipeableRow({ children, actions, onSwipe }: Props) {
   const styles = useThemedStyles(makeStyles);
-  const latest = useRef(handlers);
-  latest.current = handlers;
-  const [row] = useState(() => swipeableRow(latest));
+  const [isClosed, setIsClosed] = useState(true);
+  const [row] = useState(() => swipeableRow({ onSwipe, onChange: setIsClosed }));
   useEffect(() => row.end, [row]);
 
   return (
     <View style={styles.frame}>
-      <View style={styles.actions}>
+      <View aria-hidden={isClosed} style={styles.actions}>
         {actions.map(({ label, tone, onPress }) => (
           <Pressable
             key={label}
@@ -51,13 +56,17 @@ export function SwipeableRow({ children, actions, ...handlers }: Props) {
         {...row.panHandlers}
         style={[sidewaysGestures, { transform: [{ translateX: row.offset }] }]}
       >
-        {children}
+        {/* A browser takes the end of a swipe, and the tap that closes the row, for a press. */}
+        <View style={!isClosed && styles.still}>{children}</View>
       </Animated.View>
     </View>
   );
 }
 
-function swipeableRow(handlers: { current: Pick<Props, 'onSwipeStart' | 'onSwipeEnd'> }) {
+function swipeableRow({
+  onSwipe,
+  onChange,
+}: Pick<Props, 'onSwipe'> & { onChange(isClosed: boolean): void }) {
   const offset = new Animated.Value(0);
   let live = 0;
   let start = 0;
@@ -74,7 +83,9 @@ function swipeableRow(handlers: { current: Pick<Props, 'onSwipeStart' | 'onSwipe
       duration: 180,
       easing: Easing.out(Easing.cubic),
       useNativeDriver: nativeDriver,
-    }).start();
+    }).start(({ finished }) => {
+      if (finished && toValue === 0) onChange(true);
+    });
 
   const row = {
     close() {
@@ -90,7 +101,7 @@ function swipeableRow(handlers: { current: Pick<Props, 'onSwipeStart' | 'onSwipe
     animateTo(OPEN_OFFSET);
   };
   const endSwipe = () => {
-    if (isSwiping) handlers.current.onSwipeEnd();
+    if (isSwiping) onSwipe(false);
     isSwiping = false;
   };
   const claimsMove = (_: unknown, { dx, dy }: { dx: number; dy: number }) => {
@@ -112,7 +123,8 @@ function swipeableRow(handlers: { current: Pick<Props, 'onSwipeStart' | 'onSwipe
     onMoveShouldSetPanResponder: claimsMove,
     onPanResponderGrant: () => {
       isSwiping = true;
-      handlers.current.onSwipeStart();
+      onChange(false);
+      onSwipe(true);
       if (openRow !== row) openRow?.close();
       offset.stopAnimation();
       start = live;
@@ -148,6 +160,7 @@ const makeStyles = ({ colors }: AppTheme) =>
       justifyContent: 'center',
     },
     label: { fontWeight: '600' },
+    still: { pointerEvents: 'none' },
     accent: { backgroundColor: colors.action.accent },
     warning: { backgroundColor: colors.status.warning },
     danger: { backgroundColor: colors.action.danger },

@@ -15,14 +15,14 @@ export function resolveSessionDisplay(
   if (bot) return { displayName: bot, avatar: avatar || '' };
 
   if (session.type === 1) {
-    const group = known.groups.find(({ id }) => String(id) === String(session.group_id));
+    const group = known.groups.find(({ id }) => id === session.group_id);
     return {
       displayName: remark || nickname || group?.groupName || '',
       avatar: avatar || group?.avatar || '',
     };
   }
 
-  const friend = known.friends.find(({ userId }) => extractPureUserId(userId) === friendId);
+  const friend = known.friends.find(({ userId }) => userId === friendId);
   // Without a known name the id stands in its place.
   const ownName = remark || (nickname !== session.friend_id && nickname);
   return {

@@ -19,6 +19,7 @@ export interface BubbleContext extends Omit<BubbleFrameProps, 'message' | 'isHig
   targetName?: string;
   /** Set in a group. */
   groupId?: string;
+  /** The picture of somebody else was tapped. */
   onAvatarPress?(message: DisplayMessage): void;
   /** The mark of an own message that could not be sent was tapped. */
   onRetry?(message: DisplayMessage): void;
@@ -42,12 +43,13 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
       {...(isMe
         ? { avatar: props.currentUserAvatar, name: props.currentUserName || '我' }
         : { ...sender, name: sender.name || (isInGroup ? '' : (props.targetName ?? '')) })}
-      onPress={onAvatarPress && (() => onAvatarPress(message))}
+      onPress={onAvatarPress && !isMe ? () => onAvatarPress(message) : undefined}
     />
   );
   return (
     <View
-      aria-valuetext={isMe ? 'right' : 'left'}
+      role="group"
+      aria-label={isMe ? '我' : sender.name || props.targetName}
       style={[
         styles.row,
         isMe && styles.ownRow,

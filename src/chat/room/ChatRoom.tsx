@@ -1,5 +1,5 @@
 /** One conversation: its messages, and what can be done in it. */
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import {
   type ReactNode,
   type RefObject,
@@ -11,10 +11,12 @@ import {
 } from 'react';
 import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { extractPureUserId } from '../../core/ids';
 import { useTCPConnection } from '../../im/coordinator';
+import { MessageRejectedError } from '../../im/errors';
 import { useMessageStore } from '../../im/messageStore';
 import { useAuthStore } from '../../session/authStore';
-import { Screen, ScreenHeader } from '../../ui';
+import { Screen, ScreenHeader, Toast } from '../../ui';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
 import type { OutgoingMessage } from '../controller/sending';
@@ -58,13 +60,23 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
     ),
   );
 
+  const navigation = useNavigation();
+  const openProfile = useCallback(
+    ({ senderId }: DisplayMessage) =>
+      navigation.navigate('UserProfile', { userId: extractPureUserId(senderId) }),
+    [navigation],
+  );
   const openMenu = useCallback(
     (message: DisplayMessage, frame: Frame) => setMenu({ message, frame }),
     [],
   );
-  const sendAgain = useCallback((message: DisplayMessage) => void retry(message.id), [retry]);
+  const [toast, setToast] = useState('');
+  const sendAgain = useCallback(
+    ({ id }: DisplayMessage) => retry(id).catch(error => setToast(explainRefusal(error))),
+    [retry],
+  );
   const sendNew = (message: OutgoingMessage) => {
-    void send(message);
+    send(message).catch(error => setToast(explainRefusal(error)));
     // Once it is in the list, also for a reader who has scrolled up.
     requestAnimationFrame(() => list.current?.scrollToNewest());
   };
@@ -90,6 +102,7 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
             isMultiSelectMode={multiSelectMode}
             selectedIds={selectedIds}
             onToggleSelect={toggleSelect}
+            onAvatarPress={openProfile}
             onBubbleLongPress={openMenu}
             onRetry={sendAgain}
           />
@@ -111,10 +124,16 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
         onClose={() => setMenu(null)}
         recall={recall}
         remove={remove}
+        onNotice={setToast}
       />
+      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
     </Screen>
   );
 }
+
+/** The server's words. Any other failure is said by the mark of the message alone. */
+const explainRefusal = (error: unknown) =>
+  error instanceof MessageRejectedError ? error.message : '';
 
 /** In the store, since a push may open another room above this one: that one begins without. */
 function useSelection() {

@@ -89,6 +89,7 @@ export function InputBar({ peer, onSend }: Props) {
         <TextInput
           ref={input}
           accessibilityLabel="消息输入框"
+          autoFocus={keyboard.hasKeys()}
           multiline
           value={draft.text}
           onChangeText={write}

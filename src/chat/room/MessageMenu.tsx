@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { logError } from '../../core/log';
 import { MessageRejectedError } from '../../im/errors';
 import { useGroupStore } from '../../im/groupStore';
@@ -6,7 +5,6 @@ import { useMessageStore } from '../../im/messageStore';
 import { showAlert } from '../../platform/alert';
 import { clipboard } from '../../platform/clipboard';
 import { useAuthStore } from '../../session/authStore';
-import { Toast } from '../../ui';
 import type { MessageOperations } from '../controller/openConversation';
 import type { DisplayMessage } from '../displayMessage';
 import { MessageActionSheet } from '../messages/MessageActionSheet';
@@ -25,6 +23,8 @@ interface Props extends Pick<MessageOperations, 'recall' | 'remove'> {
   /** Whose menu is open. */
   target: MenuTarget | null;
   onClose(): void;
+  /** A few words on what was done. */
+  onNotice(text: string): void;
 }
 
 /** In the server's words when it refused. */
@@ -34,17 +34,17 @@ const explainRecall = (error: unknown) =>
     error instanceof MessageRejectedError ? error.message : '网络异常，请稍后重试',
   );
 
-export function MessageMenu({ conversationId, target, onClose, recall, remove }: Props) {
-  const [toast, setToast] = useState('');
+export function MessageMenu(props: Props) {
+  const { conversationId, target, onClose, onNotice, recall, remove } = props;
 
   const copy = async (message: DisplayMessage) => {
     const text = copiedText(message);
     if (text === null) return showAlert('提示', '该类型消息暂不支持复制');
     try {
       await clipboard.setText(text);
-      setToast('已复制');
+      onNotice('已复制');
     } catch {
-      setToast('复制失败');
+      onNotice('复制失败');
     }
   };
   const quote = (message: DisplayMessage) => {
@@ -59,34 +59,30 @@ export function MessageMenu({ conversationId, target, onClose, recall, remove }:
     onClose();
     action(message);
   };
+  if (!target) return null;
+  // Taken away at once rather than faded out: the input may have the focus next.
   return (
-    <>
-      {/* Taken away at once rather than faded out: the input may have the focus next. */}
-      {target && (
-        <MessageActionSheet
-          visible
-          message={target.message}
-          position={target.frame}
-          showRecall={canRecall(target.message, Date.now())}
-          onClose={onClose}
-          onCopy={closing(copy)}
-          onRecall={closing(({ id }) => recall(id).catch(explainRecall))}
-          onDelete={closing(({ id }) =>
-            showAlert('确定删除该消息吗？', '', [
-              { text: '取消', style: 'cancel' },
-              {
-                text: '确定',
-                style: 'destructive',
-                onPress: () =>
-                  remove([id]).catch(error => logError('[ChatRoom] deleteMessage error:', error)),
-              },
-            ]),
-          )}
-          onQuote={closing(quote)}
-          onMultiSelect={closing(({ id }) => useMessageStore.getState().enterMultiSelect(id))}
-        />
+    <MessageActionSheet
+      visible
+      message={target.message}
+      position={target.frame}
+      showRecall={canRecall(target.message, Date.now())}
+      onClose={onClose}
+      onCopy={closing(copy)}
+      onRecall={closing(({ id }) => recall(id).catch(explainRecall))}
+      onDelete={closing(({ id }) =>
+        showAlert('确定删除该消息吗？', '', [
+          { text: '取消', style: 'cancel' },
+          {
+            text: '确定',
+            style: 'destructive',
+            onPress: () =>
+              remove([id]).catch(error => logError('[ChatRoom] deleteMessage error:', error)),
+          },
+        ]),
       )}
-      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
-    </>
+      onQuote={closing(quote)}
+      onMultiSelect={closing(({ id }) => useMessageStore.getState().enterMultiSelect(id))}
+    />
   );
 }

@@ -1,18 +1,18 @@
 /** The second tab: the app's tools, and what the server adds to them. */
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { hasRoute } from '../../core/navigation';
 import { useYouthModeStore } from '../../core/youthMode';
 import {
   type AppTheme,
   GroupedScreen,
+  LoadingState,
   NetworkError,
   ScreenHeader,
   SectionHeader,
   SegmentedControl,
-  useAppTheme,
   useThemedStyles,
 } from '../../ui';
 import { AppGrid } from './AppGrid';
@@ -26,7 +26,6 @@ const SEGMENTS = [
 ] as const;
 
 export function WorkbenchScreen() {
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const [segment, setSegment] = useState<Segment>('personal');
@@ -48,7 +47,7 @@ export function WorkbenchScreen() {
         <View style={styles.card}>
           <SectionHeader title={segment === 'enterprise' ? '常用应用' : '个人工具'} />
           <AppGrid tiles={tiles} entries={navigation.data ?? []} />
-          {navigation.isLoading && <ActivityIndicator color={colors.action.accent} />}
+          {navigation.isLoading && <LoadingState />}
           {tiles.length === 0 && navigation.isError && (
             <NetworkError onButtonPress={() => navigation.refetch()} />
           )}

@@ -166,15 +166,16 @@ function rowsOf(message: ChatMessage, ownId: string): Omit<ReceivedMessage, 'isR
   const msgType = mapTypeToMsgType(message.type);
   const ext = extra ? JSON.stringify(extra) : null;
   const isMine = extractPureUserId(message.senderId) === ownId;
+  // Without a sequence the time stands in until a page brings it.
+  const msgSeq = message.msgSeq ?? String(timestamp);
   return {
     row: {
       msg_from: message.senderId,
       msg_to: message.receiverId,
       group_id: isGroup ? conversationId : null,
       combine_id: isGroup ? null : generateCombineId(ownId, conversationId),
-      // The time stands in until a page brings the server's sequence.
-      msg_seq: String(timestamp),
-      seq_local: 1,
+      msg_seq: msgSeq,
+      seq_local: message.msgSeq ? 0 : 1,
       msg_content: content,
       msg_type: msgType,
       ext,
@@ -189,7 +190,7 @@ function rowsOf(message: ChatMessage, ownId: string): Omit<ReceivedMessage, 'isR
       groupId: isGroup ? conversationId : null,
       content: formatSessionPreview({ content, msgType, extra, isMine }),
       msgType,
-      msgSeq: String(timestamp),
+      msgSeq,
       extra: ext,
     },
     time: timestamp,
@@ -221,7 +222,7 @@ export async function applyRecall(fingerprint: string): Promise<void> {
       msgType: MsgTypeCode.action,
       msgSeq: session.msg_seq ?? '0',
       // Its place in the list stays: it has to be the same on every device.
-      time: Date.parse(session.updated_at ?? ''),
+      time: Date.parse(session.updated_at ?? '') || undefined,
     });
   }
   syncEmitter.emit('sessionsChanged');

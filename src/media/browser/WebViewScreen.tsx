@@ -1,7 +1,7 @@
 /** One web page inside the app: links of messages and articles, banners and workbench entries. */
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { openJumpTarget, parseTopicNavigateMessage } from '../../core/jumpTargets';
 import type { RouteParams } from '../../core/routes';
@@ -11,10 +11,10 @@ import {
   type AppTheme,
   EmptyState,
   IconButton,
+  LoadingState,
   Screen,
   ScreenHeader,
   Toast,
-  useAppTheme,
   useThemedStyles,
 } from '../../ui';
 import { credentialHeaders, credentialScript } from './credentials';
@@ -24,7 +24,6 @@ import { WebViewMoreMenu } from './WebViewMoreMenu';
 export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'WebView'>) {
   const { url, title = '', saasToken, tenantId } = route.params;
   const credentials = saasToken && tenantId ? { saasToken, tenantId } : null;
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
   const { goBack, setCanGoBack } = useWebViewBack(webView);
@@ -69,7 +68,7 @@ export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'We
         {state !== 'shown' && (
           <View style={styles.cover}>
             {state === 'loading' ? (
-              <ActivityIndicator size="large" color={colors.action.accent} />
+              <LoadingState size="large" />
             ) : (
               <EmptyState title="页面加载失败" buttonText="重试" onButtonPress={reload} />
             )}

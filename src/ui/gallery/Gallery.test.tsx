@@ -1,6 +1,10 @@
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { Gallery } from './Gallery';
 
+jest.mock(
+  'react-native-safe-area-context',
+  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
+);
 jest.mock('./pictures', () => ({ portraits: Array(9).fill('blob:portrait') }));
 
 test('every component draws', async () => {

@@ -1,6 +1,7 @@
 /** Every component of the kit in every state: the fixture of screenshots, and what the kit has. */
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Screen, ScreenHeader, SegmentedControl } from '..';
 import { type AppTheme, darkTheme, lightTheme, ThemeProvider, useThemedStyles } from '../theme';
 import { Controls } from './Controls';
@@ -25,11 +26,13 @@ const themes = {
 export function Gallery() {
   const [themeName, setThemeName] = useState<keyof typeof themes>('light');
   return (
-    <ThemeProvider theme={themes[themeName].theme}>
-      <Pages>
-        <SegmentedControl value={themeName} options={options(themes)} onChange={setThemeName} />
-      </Pages>
-    </ThemeProvider>
+    <SafeAreaProvider>
+      <ThemeProvider theme={themes[themeName].theme}>
+        <Pages>
+          <SegmentedControl value={themeName} options={options(themes)} onChange={setThemeName} />
+        </Pages>
+      </ThemeProvider>
+    </SafeAreaProvider>
   );
 }
 

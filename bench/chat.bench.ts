@@ -1,0 +1,98 @@
+/** The exported app with a long conversation on the phone. */
+import type { Page } from '@playwright/test';
+import { signIn } from '../e2e/fixtures';
+import { openOffice, type TestOffice, textTo } from '../server/im/testPhone';
+import { TypeuEnum } from '../src/im/protocol';
+import { inTurn, type Measure, median } from './measure';
+import { addModule, exportedApp, openBlankPage, withBrowser } from './page';
+
+const PAGE = 20;
+
+interface Chat {
+  name: string;
+  friendId: string;
+  messages: number;
+  newest?: string;
+}
+
+export async function run(): Promise<Measure[]> {
+  const office = await openOffice({ webRoot: exportedApp() });
+  const measures = await withBrowser(page => measureChats(page, office));
+  await office.service.stop();
+  return measures;
+}
+
+async function measureChats(page: Page, office: TestOffice): Promise<Measure[]> {
+  const [own, li, wang, liu] = office.ids;
+  const long: Chat = { name: '李娜', friendId: li, messages: 50_000 };
+  const short: Chat = { name: '王芳', friendId: wang, messages: 20 };
+  const empty: Chat = { name: '刘洋', friendId: liu, messages: 0 };
+  await fillPhone(page, office, [long, short, empty]);
+  const screen = await openApp(page, office);
+
+  async function inChat<Result>(
+    chat: Chat,
+    act: (opening: number) => Result | Promise<Result>,
+  ): Promise<Result> {
+    const result = await act(await screen('openChat', chat.name, chat.newest));
+    await screen('leaveChat');
+    return result;
+  }
+  const open = (chat: Chat) => inChat(chat, opening => opening);
+
+  const write = (chat: Chat, above: number) =>
+    inChat(chat, async () => {
+      if (above > 0) await screen('readBack', above / PAGE);
+      return screen('writeLetter');
+    });
+
+  const receive = (chat: Chat) =>
+    inChat(chat, async () => {
+      const phone = await office.phone(chat.friendId);
+      const texts = Array.from({ length: 100 }, () => crypto.randomUUID());
+      chat.newest = texts.at(-1) ?? '';
+      const shown = screen('untilShown', chat.newest);
+      for (const text of texts) phone.send(TypeuEnum.SINGLE_CHAT, textTo({ friendId: own }, text));
+      const time = await shown;
+      await phone.leave();
+      return time;
+    });
+
+  await open(long);
+  const opening = await inTurn(7, { value: () => open(long), limit: () => open(short) });
+  const drawing = await inTurn(7, { value: () => open(short), limit: () => open(empty) });
+  const writing = await inTurn(5, { value: () => write(long, 500), limit: () => write(empty, 0) });
+  const pages = await inChat(long, () => screen('readBack', 2000 / PAGE));
+  const burst = await inTurn(3, { value: () => receive(long), limit: () => receive(empty) });
+  const paging = { value: median(pages.slice(-10)), limit: median(pages.slice(0, 10)) };
+
+  const unit = 'ms';
+  return [
+    { what: 'opening a chat of 50,000 messages, not 20', ...opening, unit, atMost: 1.5 },
+    { what: 'opening a chat of 20 messages, not an empty one', ...drawing, unit },
+    { what: 'writing a letter below 500 messages, not below none', ...writing, unit, atMost: 1.5 },
+    {
+      what: 'reading back a page after 2,000 messages, not at first',
+      ...paging,
+      unit,
+      atMost: 1.5,
+    },
+    { what: '100 messages arriving in a long chat, not a new one', ...burst, unit, atMost: 2 },
+  ];
+}
+
+/** The server knows nothing of these messages. */
+async function fillPhone(page: Page, { ids, service }: TestOffice, chats: readonly Chat[]) {
+  await openBlankPage(page, service.httpUrl);
+  const call = await addModule<typeof import('./phoneData')>(page, 'bench/phoneData.ts');
+  const newest = await call('fillPhone', ids[0], chats);
+  for (const [at, chat] of chats.entries()) chat.newest = newest[at];
+}
+
+async function openApp(page: Page, { service }: TestOffice) {
+  await page.goto(service.httpUrl);
+  await page.getByRole('button', { name: '同意并继续' }).click();
+  await signIn(page, '张伟');
+  await page.getByRole('button', { name: '李娜会话' }).waitFor();
+  return addModule<typeof import('./screen')>(page, 'bench/screen.ts');
+}
