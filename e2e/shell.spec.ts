@@ -39,6 +39,11 @@ test('back steps through the app, by the browser’s button too', async ({ phone
   await phone.getByRole('tab', { name: '我的' }).click();
   await phone.getByText('设置', { exact: true }).click();
   await phone.getByText('消息通知').click();
+  await phone.getByRole('button', { name: '消息提示音' }).click();
+  await expect(phone.getByRole('radio', { name: '经典' })).toBeVisible();
+  await phone.goBack();
+  await expect(phone.getByRole('radio', { name: '经典' })).toBeHidden();
+  await expect(phone.getByRole('heading', { name: '消息通知' })).toBeVisible();
   await phone.goBack();
   await expect(phone.getByRole('heading', { name: '设置' })).toBeVisible();
   await phone.goBack();

@@ -18,6 +18,8 @@ const SEED = Number(process.env.TORTURE_SEED ?? 1);
 const SPEED = 30;
 const SECOND = 1000;
 const PEOPLE = 3;
+/** The phones' clocks are fast with odd seeds, slow with even ones. */
+const clock = () => Date.now() + (SEED % 2 ? -20 : 20) * SECOND;
 
 type Place = { friendId: string } | { groupId: string };
 
@@ -53,7 +55,7 @@ beforeAll(async () => {
   }
   jest.spyOn(Math, 'random').mockImplementation(seeded(SEED));
   speedUp(SPEED);
-  office = await openOffice({ databaseFile });
+  office = await openOffice({ databaseFile, clock });
   service = office.service;
   people = await Promise.all(
     office.ids.slice(0, PEOPLE).map(async (id, at) => ({
@@ -129,6 +131,7 @@ async function restartService(): Promise<void> {
   await wait(2 * SECOND);
   service = await startService({
     databaseFile,
+    clock,
     imPort,
     httpPorts: [Number(new URL(httpUrl).port)],
   });

@@ -2,6 +2,7 @@
  * The system's alert for a browser: a native <dialog>, which stands above everything else, keeps the
  * focus and needs no React. Colours come from the theme's CSS variables, see `style`.
  */
+import { onBackPress } from './backButton';
 import type { AlertButton, ShowAlert } from './types';
 
 interface Alert {
@@ -23,6 +24,8 @@ function showFirst(): void {
   const alert = queue[0];
   if (!alert) return;
   addStyle();
+  // Only its buttons close it.
+  const allowBack = onBackPress(() => true);
   const dialog = document.createElement('dialog');
   dialog.className = 'alert';
   dialog.setAttribute('role', 'alertdialog');
@@ -40,6 +43,7 @@ function showFirst(): void {
       // Gives the focus back to where it was.
       dialog.close();
       dialog.remove();
+      allowBack();
       queue.shift();
       showFirst();
       button.onPress?.();
@@ -47,7 +51,6 @@ function showFirst(): void {
     row.append(control);
   }
   dialog.append(row);
-  // Only its buttons close it.
   dialog.oncancel = event => event.preventDefault();
   dialog.onkeydown = event => {
     if (event.key === 'Escape') event.preventDefault();

@@ -1,6 +1,6 @@
 import { BackHandler } from 'react-native';
 
-/** The navigation library hears the phone's back button itself. */
+/** The navigation library and the system's dialogs hear the phone's back button themselves. */
 export const onBackPress =
   (_handler: () => boolean): (() => void) =>
   () => {};

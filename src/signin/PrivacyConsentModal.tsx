@@ -101,6 +101,6 @@ const styles = StyleSheet.create({
   },
   mainButton: { backgroundColor: colors.action.accent },
   pressed: { opacity: 0.8 },
-  buttonText: { color: colors.text.primary, fontWeight: '500' },
+  buttonText: { color: colors.text.primary, fontWeight: '500', textAlign: 'center' },
   mainButtonText: { color: colors.text.inverse },
 });

@@ -107,7 +107,8 @@ export const sessionDAO = {
     announced(execute('UPDATE session SET unread_num = ? WHERE id = ?', count, id)),
 
   async clearUnreadByConversation({ userId, friendId, groupId }: ConversationKey): Promise<void> {
-    const clear = 'UPDATE session SET unread_num = 0 WHERE user_id = ?';
+    // An open chat asks for it with every message: mostly there is nothing to write.
+    const clear = 'UPDATE session SET unread_num = 0 WHERE unread_num <> 0 AND user_id = ?';
     if (friendId) await announced(execute(`${clear} AND friend_id = ?`, userId, friendId));
     else if (groupId) await announced(execute(`${clear} AND group_id = ?`, userId, groupId));
   },

@@ -1,5 +1,5 @@
 /** The dimmed layer of dialogs and sheets. */
-import { type ReactNode, useInsertionEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useInsertionEffect, useRef } from 'react';
 import {
   KeyboardAvoidingView,
   Modal,
@@ -7,6 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { onBackPress } from '../platform/backButton';
 import { rememberFocus, wasKeyForInputMethod } from '../platform/focus';
 import { useAppTheme } from './theme';
 
@@ -27,6 +28,11 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
   useInsertionEffect(() => {
     if (visible) returnFocus.current = rememberFocus();
   }, [visible]);
+  const onBack = useEffectEvent(() => {
+    onClose?.();
+    return true;
+  });
+  useEffect(() => (visible ? onBackPress(() => onBack()) : undefined), [visible]);
   return (
     <Modal
       visible={visible}

@@ -169,6 +169,14 @@ test('what was not sent is there again, also when it may not be sent', async () 
   await userEvent.clear(input());
 });
 
+test('a refusal is said in the words of the server', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await act(() => friendsPhone.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [own] }));
+  await write('在吗');
+  expect(await screen.findByText('消息已被对方拒收')).toBeOnTheScreen();
+  await act(() => friendsPhone.ask(TypeuEnum.FRIEND_REMOVE_BLACK_LIST, { name: [own] }));
+});
+
 test('in a group "@" offers the members, and the message names who was picked', async () => {
   const [group] = useGroupStore.getState().groups;
   await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });
