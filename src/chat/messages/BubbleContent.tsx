@@ -39,10 +39,14 @@ function Content({ message, links }: Props) {
   );
 }
 
-const oneLineOf = ({ type, content, extra, isMe }: DisplayMessage) =>
-  type === 'text'
-    ? summarizeMessage({ type, content })
-    : formatSessionPreview({ content, msgType: mapTypeToMsgType(type), extra, isMine: isMe });
+/** As the conversation list says it, with what a quote says where that is nothing. */
+function oneLineOf(message: DisplayMessage): string {
+  const { type, content, extra, isMe } = message;
+  const msgType = mapTypeToMsgType(type);
+  const preview =
+    type !== 'text' && formatSessionPreview({ content, msgType, extra, isMine: isMe });
+  return preview || summarizeMessage(message);
+}
 
 function Quote({ quote, isMine }: { quote: MessageQuote; isMine: boolean }) {
   const styles = useThemedStyles(createStyles);

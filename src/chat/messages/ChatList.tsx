@@ -3,7 +3,7 @@
  * and otherwise holds its place, whatever comes above or below.
  */
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet } from 'react-native';
 
 interface ChatListProps<Item> {
@@ -35,7 +35,9 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
   const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, fillsScreen } = props;
   const list = useRef<LegendListRef>(null);
   /** Standing at its end. Until then it is at its start, and nobody has scrolled there. */
-  const isPlaced = useRef(false);
+  const [isPlaced, setIsPlaced] = useState(false);
+  /** With others before it has found its end, it would stay short of it. */
+  const [firstItems] = useState(items);
   /** Where to go from there. */
   const wanted = useRef<string>(undefined);
   /** The number of items when more were asked for; null once the reader has gone on. */
@@ -47,16 +49,16 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
     () => ({
       scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
       scrollTo: key => {
-        if (isPlaced.current) showItem(list.current, key);
+        if (isPlaced) showItem(list.current, key);
         else wanted.current = key;
       },
     }),
-    [],
+    [isPlaced],
   );
 
   const askForMore = () => {
     const state = list.current?.getState();
-    if (!state || !onNearStart || !isPlaced.current) return;
+    if (!state || !onNearStart || !isPlaced) return;
     const { scroll, scrollLength, contentLength } = state;
     const overflows = contentLength > scrollLength + 1;
     if (overflows ? scroll > NEAR * scrollLength : !fillsScreen) askedAt.current = null;
@@ -71,7 +73,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
   return (
     <LegendList
       ref={list}
-      data={items}
+      data={isPlaced ? items : firstItems}
       keyExtractor={keyOf}
       getItemType={typeOf}
       itemsAreEqual={areSame}
@@ -85,9 +87,9 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       maintainVisibleContentPosition
       onScroll={askForMore}
       onReady={() => {
-        isPlaced.current = true;
         if (wanted.current !== undefined) showItem(list.current, wanted.current);
-        askForMore();
+        // Only then has the scroll to the end arrived.
+        requestAnimationFrame(() => setIsPlaced(true));
       }}
       scrollEventThrottle={16}
       keyboardDismissMode="on-drag"

@@ -163,6 +163,8 @@ const createStyles = ({ colors, fontFamilies, radii, spacing }: AppTheme) =>
     blocks: { gap: spacing.space2 },
     text: { fontSize: 14, lineHeight: 21, color: colors.text.primary },
     quote: {
+      // Deep inside each other they get wider than the bubble.
+      overflow: 'hidden',
       paddingLeft: spacing.space2,
       borderWidth: StyleSheet.hairlineWidth,
       borderColor: colors.border.default,
