@@ -1,5 +1,4 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/alert';
 import { authApi } from '../session/authApi';
@@ -10,17 +9,13 @@ import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
+import { useAccountForm } from './useAccountForm';
 import { useSubmission } from './useSubmission';
-
-const EMPTY = { phone: '', password: '', code: '' };
 
 export function ForgetPasswordScreen() {
   const navigation = useNavigation();
   const sms = useSmsCode({ scene: 'FORGET_PASSWORD', cooldownSeconds: 30 });
-  const [form, setForm] = useState(EMPTY);
-  const { phone, password, code } = form;
-  const set = (field: keyof typeof EMPTY) => (text: string) =>
-    setForm(current => ({ ...current, [field]: text }));
+  const { phone, password, code, set, clear } = useAccountForm();
 
   const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
@@ -31,7 +26,7 @@ export function ForgetPasswordScreen() {
         code,
         newPassword: password,
       });
-      setForm(EMPTY);
+      clear();
       showAlert('温馨提示', '密码修改成功，请重新登录！', [
         { text: '确定', onPress: () => navigation.dispatch(StackActions.popTo('Login')) },
       ]);

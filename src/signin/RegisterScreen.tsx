@@ -1,5 +1,4 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { getCurrentConfig } from '../core/config';
 import { logWarn } from '../core/log';
 import { getPushRegisterId } from '../core/push';
@@ -14,17 +13,13 @@ import { FormScreen } from './FormScreen';
 import { LinkText } from './LinkText';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
 import { checkPhoneAndCode } from './smsCodeRequest';
+import { useAccountForm } from './useAccountForm';
 import { useSubmission } from './useSubmission';
-
-const EMPTY = { phone: '', password: '', code: '' };
 
 export function RegisterScreen() {
   const navigation = useNavigation();
   const sms = useSmsCode({ scene: 'REGISTER', cooldownSeconds: 120 });
-  const [form, setForm] = useState(EMPTY);
-  const { phone, password, code } = form;
-  const set = (field: keyof typeof EMPTY) => (text: string) =>
-    setForm(current => ({ ...current, [field]: text }));
+  const { phone, password, code, set, clear } = useAccountForm();
 
   const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
@@ -36,7 +31,7 @@ export function RegisterScreen() {
         channelId: getCurrentConfig().channelId,
         registerId: await getPushRegisterId(),
       });
-      setForm(EMPTY);
+      clear();
       sms.setCaptchaCode('');
       await completeAuthentication(reply);
       showAlert('提示', '注册成功！欢迎加入');
