@@ -68,16 +68,16 @@ async function measureChats(page: Page, office: TestOffice): Promise<Measure[]> 
 
   const unit = 'ms';
   return [
-    { what: 'opening a chat of 50,000 messages, not 20', ...opening, unit, atMost: 1.5 },
-    { what: 'opening a chat of 20 messages, not an empty one', ...drawing, unit },
-    { what: 'writing a letter below 500 messages, not below none', ...writing, unit, atMost: 1.5 },
+    { what: 'opening a chat of 50,000 messages, against one of 20', ...opening, unit, atMost: 1.5 },
+    { what: 'opening a chat of 20 messages, against an empty one', ...drawing, unit },
+    { what: 'a letter typed below 500 messages, against none', ...writing, unit, atMost: 1.5 },
     {
-      what: 'reading back a page after 2,000 messages, not at first',
+      what: 'a page of older messages after 2,000, against the first',
       ...paging,
       unit,
       atMost: 1.5,
     },
-    { what: '100 messages arriving in a long chat, not a new one', ...burst, unit, atMost: 2 },
+    { what: '100 messages arriving in a long chat, against a new one', ...burst, unit, atMost: 2 },
   ];
 }
 

@@ -16,15 +16,15 @@ export async function measureDatabase(): Promise<Measure[]> {
   await sqliteService.deleteDatabase();
   await sqliteService.init();
   const measures = [
-    await insertion('history pages', 50, HISTORY_PAGE, messageDAO.batchInsert),
-    await insertion('delta sync', 7, SYNCHRONISED, synchronise),
+    await insertion('pages of history', 50, HISTORY_PAGE, messageDAO.batchInsert),
+    await insertion('delta sync', 11, SYNCHRONISED, synchronise),
     ...(await reads()),
   ];
   await sqliteService.deleteDatabase();
   return measures;
 }
 
-/** Against one bulk insert of as many rows. */
+/** Against one plain insert of as many rows. */
 async function insertion(
   what: string,
   rounds: number,
@@ -115,13 +115,18 @@ async function reads(): Promise<Measure[]> {
   });
   return [
     {
-      what: 'start to the conversation list with 100,000 messages instead of 1,000',
+      what: 'start to the conversation list with 100,000 messages, against 1,000',
       value: startWithMany,
       limit: startWithFew,
       unit: 'ms',
       atMost: 1.5,
     },
-    { what: 'chat of 100,000 messages instead of 1,000', ...chat, unit: 'ms', atMost: 1.5 },
-    { what: 'search over 100,000 messages', ...search, unit: 'ms', atMost: 2 },
+    {
+      what: 'first page of a chat of 100,000 messages, against 1,000',
+      ...chat,
+      unit: 'ms',
+      atMost: 1.5,
+    },
+    { what: 'search over 100,000 messages, against a plain one', ...search, unit: 'ms', atMost: 2 },
   ];
 }

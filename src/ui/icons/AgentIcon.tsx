@@ -1,5 +1,5 @@
 import type { ColorValue } from 'react-native';
-import { Path, Svg } from 'react-native-svg';
+import { Path, Svg } from '../../platform/svg';
 
 /** A rounded hexagon out of which "AI" and a sparkle above the "I" are cut. */
 export const AGENT_ICON_PATH = [

@@ -1,5 +1,5 @@
 import type { ColorValue } from 'react-native';
-import { Path, Svg } from 'react-native-svg';
+import { Path, Svg } from '../../platform/svg';
 import { useAppTheme } from '../theme';
 import glyphs from './glyphs.json';
 
