@@ -12,7 +12,7 @@ module.exports = {
       { ...babel, plugins: ['@babel/plugin-transform-dynamic-import'] },
     ],
   },
-  testMatch: ['<rootDir>/{src,server,test}/**/*.test.{ts,tsx}'],
+  testMatch: ['<rootDir>/{src,server}/**/*.test.{ts,tsx}'],
   // The first start of the service in a file also compiles it, beside everything else that runs.
   testTimeout: 20_000,
   testEnvironment: '<rootDir>/test/environment.js',

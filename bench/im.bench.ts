@@ -2,8 +2,9 @@
 import './appInNode';
 import { createServer, type Socket } from 'node:net';
 import { openOffice } from '../server/im/testPhone';
+import type { TCPConnectionManager } from '../src/im/connection';
 import { CommandType, type ProtocolPacket, ServerCommandType, TypeuEnum } from '../src/im/protocol';
-import type { ChatMessage, ConnectionManager } from '../src/im/types';
+import type { ChatMessage } from '../src/im/types';
 import { encodePacket, packetDecoder } from '../src/im/wire';
 import { type Measure, median } from './measure';
 import { connectTcp, listen } from './nodeTcp';
@@ -125,7 +126,7 @@ async function delivery(): Promise<Measure> {
   return { what, value: median(times), limit, unit: 'ms', atMost: 150 };
 }
 
-async function logIn(port: number, userId: string, token: string): Promise<ConnectionManager> {
+async function logIn(port: number, userId: string, token: string): Promise<TCPConnectionManager> {
   const { TCPConnectionManager } = await import('../src/im/connection');
   const { deviceDependencies } = await import('../src/im/device');
   const manager = new TCPConnectionManager({ host: '127.0.0.1', port }, deviceDependencies);

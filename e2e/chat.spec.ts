@@ -1,13 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, type Person, test } from './fixtures';
+import { expect, type Person, test, write } from './fixtures';
 
 const openChat = (phone: Page, name: Person | '项目组') =>
   phone.getByRole('button', { name: `${name}会话` }).click();
-
-async function write(phone: Page, text: string): Promise<void> {
-  await phone.getByRole('textbox', { name: '消息输入框' }).fill(text);
-  await phone.keyboard.press('Enter');
-}
 
 /** The conversation list stays behind the chat, with the same words in it. */
 const bubble = (phone: Page, text: string) =>

@@ -1,8 +1,8 @@
 /** Phones in a browser, each at an address of its own, and the service that they talk to. */
 import { test as base, type Page } from '@playwright/test';
+import { PASSWORD } from '../server/seed';
 import { type Service, startService } from '../server/service';
 
-export const PASSWORD = 'demo1234';
 export const PEOPLE = {
   张伟: '13800000001',
   李娜: '13800000002',
@@ -63,6 +63,12 @@ export async function signIn(page: Page, person: Person, password = PASSWORD): P
   await page.getByRole('checkbox').check();
   await page.getByRole('button', { name: '登录', exact: true }).click();
   await page.getByRole('tab', { name: '首页' }).waitFor();
+}
+
+/** Into the conversation that is open. */
+export async function write(phone: Page, text: string): Promise<void> {
+  await phone.getByRole('textbox', { name: '消息输入框' }).fill(text);
+  await phone.keyboard.press('Enter');
 }
 
 export { expect } from '@playwright/test';

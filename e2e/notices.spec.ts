@@ -1,10 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixtures';
-
-async function write(phone: Page, text: string): Promise<void> {
-  await phone.getByRole('textbox', { name: '消息输入框' }).fill(text);
-  await phone.keyboard.press('Enter');
-}
+import { expect, test, write } from './fixtures';
 
 /** What a phone does when its owner opens another app, and comes back. */
 const setVisible = (phone: Page, isVisible: boolean) =>

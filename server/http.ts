@@ -8,7 +8,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { tunnelToMetro } from './metro';
 import { isWelcome } from './origins';
 
-export type AcceptSocket = (socket: WebSocket, query: URLSearchParams) => void;
+type AcceptSocket = (socket: WebSocket, query: URLSearchParams) => void;
 
 export interface HttpServer {
   /** Resolves with the address: port 0 asks for a free one. */

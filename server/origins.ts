@@ -4,7 +4,7 @@
  */
 import { isIP } from 'node:net';
 
-export interface Caller {
+interface Caller {
   /** The address that was called, "localhost:8085". */
   host?: string | undefined;
   /** The page that calls; missing for programs and for a page's own plain requests. */

@@ -14,7 +14,7 @@ import { Refusal, refused, saasRefused } from './replies';
 import { testRoutes } from './testRoutes';
 import { webRoutes } from './web';
 
-export interface Sites {
+interface Sites {
   settings(host: string): EnvironmentSettings;
   webRoot: string | undefined;
   metro: string | undefined;

@@ -51,10 +51,3 @@ function explained(error: unknown): unknown {
   }
   return error;
 }
-
-if (require.main === module) {
-  start(process.argv.slice(2)).catch(error => {
-    console.error(error instanceof Error ? error.message : error);
-    process.exitCode = 1;
-  });
-}

@@ -52,7 +52,7 @@ export function testRoutes(context: Context, { verification, desktopSignIn }: Ac
 
 const DESKTOP_CODE = 'vey://login/';
 
-export type Fault =
+type Fault =
   | ({ path: string; times?: number } & NonNullable<ReturnType<RequestRule>>)
   | {
       typeu?: number;

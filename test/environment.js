@@ -1,9 +1,14 @@
 /** React Native's test environment with Node's own network classes, so that requests are real. */
+const { mkdtempSync } = require('node:fs');
+const { join } = require('node:path');
 const ReactNativeEnvironment = require('jest-expo/src/preset/nativeEnvironment.js');
 
 class Environment extends ReactNativeEnvironment {
   async setup() {
     await super.setup();
+    // Each test file has a folder: what one leaves running can't lock the database of the next.
+    const folder = join(process.env.SQLITE_TEST_FOLDER, 'file-');
+    this.global.process.env.SQLITE_TEST_FOLDER = mkdtempSync(folder);
     // Under one name each: the preset defines its own under the usual names before tests run.
     this.global.nodeNetwork = {
       fetch,

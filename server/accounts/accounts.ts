@@ -4,13 +4,13 @@ import type { DatabaseSync } from 'node:sqlite';
 import { promisify } from 'node:util';
 import type { Account } from '../context';
 
-export interface NewAccount extends Partial<Omit<Account, 'id' | 'phone'>> {
+interface NewAccount extends Partial<Omit<Account, 'id' | 'phone'>> {
   phone: string;
   nickname: string;
 }
 
 /** Everything that may change after registration. */
-export type AccountChanges = Partial<Omit<Account, 'id' | 'roleId'>>;
+type AccountChanges = Partial<Omit<Account, 'id' | 'roleId'>>;
 
 export type AccountStore = ReturnType<typeof createAccountStore>;
 

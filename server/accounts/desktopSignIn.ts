@@ -5,8 +5,6 @@ import { bodyOf, Refusal, success } from '../replies';
 
 const LIFE = 3 * 60_000;
 
-export type DesktopSignIn = ReturnType<typeof createDesktopSignIn>;
-
 export function createDesktopSignIn(now: () => number) {
   const waiting = new Map<string, { until: number; accountId?: string }>();
 

@@ -12,7 +12,7 @@ const REFRESH_LIFE = 30 * 24 * HOUR;
 /** Longer than an access token's: it is renewed along with that, never on its own. */
 const SAAS_LIFE = 24 * HOUR;
 
-export interface Session {
+interface Session {
   id: number;
   accountId: string;
 }

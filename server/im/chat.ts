@@ -9,7 +9,7 @@ import type { Login } from './logins';
 import { createMessages, type StoredMessage } from './messages';
 import { isAssistant, nameOf } from './people';
 
-export interface OutgoingMessage {
+interface OutgoingMessage {
   from: string;
   to: Place;
   /** A `MsgTypeCode`; text by default. */

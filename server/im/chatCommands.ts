@@ -17,7 +17,7 @@ const LONGEST_PAGE = 200;
 const LONGEST_CONTENT = 500_000;
 
 /** By their ids: what the service's own assistants do when somebody writes to them. */
-export type Assistants = Readonly<Record<string, (userId: string, content: string) => void>>;
+type Assistants = Readonly<Record<string, (userId: string, content: string) => void>>;
 
 export function chatHandlers(
   { accounts, now }: { accounts: Accounts; now(): number },

@@ -20,10 +20,12 @@ export function createConversations({
   nextId,
   now,
 }: Pick<Context, 'database' | 'accounts' | 'nextId' | 'now'>) {
+  // Who comes into a group has nothing to read of what was said before.
   const upsert = database.prepare(
     `INSERT INTO im_conversation
-       (id, user_id, conversation, friend_id, group_id, last_seq, updated_at, unread, change_seq)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)
+       (id, user_id, conversation, friend_id, group_id, last_seq, updated_at, unread, change_seq,
+        read_seq)
+     VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?6 - 1)
      ON CONFLICT (user_id, conversation) DO UPDATE SET last_seq = excluded.last_seq,
        updated_at = excluded.updated_at, unread = unread + excluded.unread, visible = 1,
        change_seq = excluded.change_seq`,
@@ -45,7 +47,8 @@ export function createConversations({
   const countUnread = database.prepare(
     `UPDATE im_conversation SET unread = (
        SELECT count(*) FROM im_message m WHERE m.conversation = im_conversation.conversation
-       AND m.seq > im_conversation.read_seq AND m.sender <> im_conversation.user_id)
+       AND m.seq > im_conversation.read_seq AND m.seq <= im_conversation.last_seq
+       AND m.sender <> im_conversation.user_id)
      WHERE id = ?`,
   );
   const preference = (column: 'top' | 'mute') =>

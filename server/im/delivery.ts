@@ -10,7 +10,7 @@ import type { Login, Logins } from './logins';
 const MINUTE = 60_000;
 const WEEK = 7 * 24 * 60 * MINUTE;
 
-export interface DeliverySettings {
+interface DeliverySettings {
   /** Milliseconds without acknowledgement after which a push is sent again. */
   repeatAfter: number;
 }

@@ -20,9 +20,8 @@ export function addFriendRoutes(
   }: { database: DatabaseSync; accounts: Accounts; friendships: Friendships },
 ): void {
   api.get('/friend/searchFriend', request => {
-    const keyword = request.req.query('keyword')?.trim() ?? '';
-    const isMeant = ({ phone, account }: Account) => phone === keyword || account === keyword;
-    return success(briefly(accounts.search(keyword).find(isMeant)));
+    const [found] = accounts.search(request.req.query('keyword')?.trim() ?? '');
+    return success(briefly(found));
   });
 
   api.get('/friend/getFriendByPhone', request =>

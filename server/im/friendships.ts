@@ -4,7 +4,7 @@ import { isAssistant } from './people';
 
 export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;
 
-export interface Application {
+interface Application {
   applicant: string;
   receiver: string;
   message: string;

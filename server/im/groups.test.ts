@@ -108,6 +108,24 @@ test('who was removed keeps what was said until then, and hears nothing more', a
   expect(await groupsOf(people.member)).toEqual([]);
 });
 
+test('only what reached a member counts as unread: nothing from before or after', async () => {
+  const say = (text: string) => phones.owner.ask(GROUP_CHAT, textTo({ groupId }, text));
+  const unreadAfterReading = async (phone: TestPhone) => {
+    await phone.ask(TypeuEnum.SESSION_READ_SYNC, { groupId, readMsgSeq: '0' });
+    const page = { pageNo: 1, pageSize: 10, msgSeq: '0' };
+    const { value } = await phone.fetch(TypeuEnum.SESSION_PAGE, page);
+    return (asFields(value).data as Fields[])[0]?.unreadNum;
+  };
+  await say('之前');
+  await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: null });
+  await say('之间');
+  expect(await unreadAfterReading(phones.outsider)).toBe(1);
+  const removal = { groupId, usernames: [people.outsider] };
+  await phones.owner.ask(REMOVE_SINGLE_GROUP_MEMBER, removal);
+  await say('之后');
+  expect(await unreadAfterReading(phones.outsider)).toBe(2);
+});
+
 test('where joining needs approval, a manager decides', async () => {
   await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, approval: 1 } });
   await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: '想参加' });

@@ -28,7 +28,7 @@ const CHANGEABLE = {
   forbidden: 'forbidden',
 } as const;
 
-export type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
+type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
 
 /** What a phone may set: texts for names, 0 or 1 for switches. */
 export function readGroupChanges(wanted: Fields): GroupChanges {

@@ -64,8 +64,7 @@ test('a push is repeated until it is acknowledged, also on the next connection a
 });
 
 test('phones must log in, with a token of their own', async () => {
-  const login = TestPhone.logIn(office.service.imPort, { userId: zhang, token: 'forged' });
-  const phone = await login;
+  const phone = await TestPhone.logIn(office.service.imPort, { userId: zhang, token: 'forged' });
   phone.send(SINGLE_CHAT, textTo({ friendId: li }, '你好'));
   const { fields } = await phone.next(({ type }) => type === ServerCommandType.ERROR);
   // Without a fingerprint: the phone keeps the message for after the login.

@@ -42,10 +42,7 @@ export function createImServer(
   given: Partial<ImSettings> = {},
 ): RunningImServer {
   const settings = { ...DEFAULTS, ...given };
-  const { database, accounts, push, faults } = context;
-  const nextId = () => context.nextId();
-  const now = () => context.now();
-  const log = (line: string) => context.log(line);
+  const { database, accounts, push, faults, nextId, now, log } = context;
   database.exec(SCHEMA);
 
   const changes = createChanges(database);

@@ -1,6 +1,6 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
-import { type ProtocolPacket, ServerCommandType } from '../../src/im/protocol';
+import type { ProtocolPacket } from '../../src/im/protocol';
 import { encodePacket, packetDecoder } from '../../src/im/wire';
 import type { Faults } from '../context';
 
@@ -12,7 +12,7 @@ export interface Link {
 /** Phones send a heartbeat every 15 seconds: who is silent for so long is gone. */
 const SILENCE = 90_000;
 
-export interface LinkEvents {
+interface LinkEvents {
   packet(packet: ProtocolPacket): void;
   close(): void;
   /** The connection is cut because of this. */
@@ -63,11 +63,6 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
     close: () => socket.end(),
   };
 }
-
-export const kickOut = (reason: string): ProtocolPacket => ({
-  type: ServerCommandType.KICKOUT,
-  dataContent: reason,
-});
 
 /** All packets of one turn leave together, unless tests want them in pieces. */
 function splittingWriter(socket: Socket, faults: Faults): (bytes: Uint8Array) => void {

@@ -1,6 +1,6 @@
 /** Who is connected: every login of a user is a phone of its own, also under the same login id. */
+import { ServerCommandType } from '../../src/im/protocol';
 import type { Link } from './link';
-import { kickOut } from './link';
 
 export interface Login {
   userId: string;
@@ -27,17 +27,13 @@ export class Logins {
     return [...(this.byUser.get(userId) ?? [])];
   }
 
-  all(): readonly Login[] {
-    return [...this.byUser.values()].flatMap(logins => [...logins]);
-  }
-
   isOnline(userId: string): boolean {
     return this.byUser.has(userId);
   }
 
   kickOut(userId: string, reason: string): void {
     for (const { link } of this.of(userId)) {
-      link.send(kickOut(reason));
+      link.send({ type: ServerCommandType.KICKOUT, dataContent: reason });
       link.close();
     }
   }

@@ -26,8 +26,6 @@ export interface PageRequest {
   limit: number;
 }
 
-export type Messages = ReturnType<typeof createMessages>;
-
 export function createMessages(database: DatabaseSync) {
   const insert = database.prepare(
     `INSERT INTO im_message

@@ -18,16 +18,12 @@ const START_OF_WORK = 1 * HOUR;
 
 /** The first four people become friends and members of one group. Phones hear nothing of it. */
 export function seedConversations(context: Context, people: readonly Account[]): void {
-  const changes = createChanges(context.database);
+  const { database, accounts, faults, nextId, log, push } = context;
+  const changes = createChanges(database);
   let clock = context.now();
   const { friendships, groups, conversations, chat } = createCapabilities({
-    database: context.database,
-    accounts: context.accounts,
-    faults: context.faults,
-    nextId: () => context.nextId(),
-    log: line => context.log(line),
+    ...{ database, accounts, faults, nextId, log, push },
     now: () => clock,
-    push: context.push,
     delivery: { push() {}, withdraw() {}, resume() {}, acknowledge() {}, pause() {}, stop() {} },
     logins: Object.assign(new Logins(), { isOnline: () => true }),
     changes,
@@ -82,8 +78,8 @@ export function seedConversations(context: Context, people: readonly Account[]):
     const [founder = '', ...others] = ids;
     const groupId = groups.create(GROUP_NAME, founder);
     for (const id of ids) groups.addMember(groupId, id, founder);
-    const names = others.map(id => context.accounts.byId(id)?.nickname).join('、');
-    const content = `${context.accounts.byId(founder)?.nickname}邀请${names}加入了群聊`;
+    const names = others.map(id => accounts.byId(id)?.nickname).join('、');
+    const content = `${accounts.byId(founder)?.nickname}邀请${names}加入了群聊`;
     chat.post({ from: founder, to: { groupId }, kind: MsgTypeCode.action, content });
     speakDaily(GROUP, 6, () => ({ groupId }));
     // The last lines are new to everybody but the one who wrote last.

@@ -145,7 +145,7 @@ export const GROUP: readonly Dialogue[] = [
   ],
 ];
 
-export interface PairDialogues {
+interface PairDialogues {
   between: string;
   days: readonly Dialogue[];
 }

@@ -14,7 +14,7 @@ import {
 const MESSAGES_PER_CONVERSATION = 200;
 
 /** Behind which record the next page goes on, and with which piece of the one that follows. */
-export interface Position {
+interface Position {
   /** "SESSION", or "MESSAGE:" and the conversation's row id. */
   phase: string;
   afterId: string;

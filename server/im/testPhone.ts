@@ -15,7 +15,7 @@ import { encodePacket, packetDecoder } from '../../src/im/wire';
 import { type Service, type ServiceOptions, startService } from '../service';
 import { createFriendships } from './friendships';
 
-export interface Packet extends ProtocolPacket {
+interface Packet extends ProtocolPacket {
   /** The payload; long ids are texts. */
   fields: Fields;
 }

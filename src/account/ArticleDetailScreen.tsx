@@ -5,20 +5,16 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { logError } from '../core/log';
 import { openCardUrl } from '../core/navigation';
 import type { RouteParams } from '../core/routes';
-import { articleApi } from '../session/articleApi';
+import { articleQuery } from '../session/articleApi';
 import { AppText, type AppTheme, Empty, LoadingState, Screen, useThemedStyles } from '../ui';
 import { HtmlText } from '../ui/HtmlText';
 
 export function ArticleDetailScreen({
   route,
 }: NativeStackScreenProps<RouteParams, 'ArticleDetail'>) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const id = route.params?.id;
-  const article = useQuery({
-    queryKey: ['article', id],
-    queryFn: () => articleApi.getArticle(id),
-    enabled: Boolean(id),
-  });
+  const article = useQuery({ ...articleQuery(id), enabled: Boolean(id) });
   useEffect(() => {
     if (article.error) logError('Fetch article error:', article.error);
   }, [article.error]);
@@ -39,7 +35,7 @@ export function ArticleDetailScreen({
   );
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     fill: { flex: 1 },
     content: { padding: spacing.space4, gap: spacing.space4 },

@@ -18,7 +18,7 @@ import {
 
 export function HelpCenterScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [search, setSearch] = useState('');
   const title = search.trim() || undefined;
   const articles = useQuery({
@@ -42,7 +42,7 @@ export function HelpCenterScreen() {
         keyboardShouldPersistTaps="handled"
         refreshControl={
           <RefreshControl
-            refreshing={articles.isRefetching}
+            refreshing={articles.isRefetching && !articles.isPlaceholderData}
             onRefresh={() => void articles.refetch()}
           />
         }
@@ -64,7 +64,7 @@ export function HelpCenterScreen() {
   );
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space4 },
     note: { minHeight: 160 },

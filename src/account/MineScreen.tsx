@@ -15,7 +15,7 @@ import { Icon } from '../ui/icons/Icon';
 
 export function MineScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const user = useAuthStore(state => state.user);
   return (
     <GroupedScreen safeArea={false}>
@@ -49,7 +49,7 @@ export function MineScreen() {
   );
 }
 
-const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space4 },
     person: {

@@ -16,7 +16,7 @@ import {
 } from '../ui';
 
 export function NotificationSettingsScreen() {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const settings = useSettingsStore();
   const isSilent = !settings.soundEnabled;
   return (
@@ -62,7 +62,7 @@ interface SoundPickerProps {
 }
 
 function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [isOpen, setIsOpen] = useState(false);
   const current = SOUND_THEMES.find(({ key }) => key === sound)?.label ?? '无';
   const select = (key: string) => {
@@ -111,7 +111,7 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
   );
 }
 
-const makeStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space5 },
     sounds: { maxHeight: 420 },

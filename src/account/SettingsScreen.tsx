@@ -25,7 +25,7 @@ const APPEARANCES: Record<ThemeMode, string> = {
 
 export function SettingsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const { loading, logout } = useAuth();
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const themeMode = useSettingsStore(state => state.themeMode);
@@ -96,5 +96,5 @@ function confirmSignOut(logout: () => Promise<void>): void {
   ]);
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({ content: { padding: spacing.space4, gap: spacing.space5 } });

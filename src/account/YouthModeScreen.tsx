@@ -2,10 +2,10 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../core/youthMode';
 import { showAlert } from '../platform/alert';
-import { AppText, type AppTheme, Button, Input, Screen, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, Button, GroupedScreen, Input, useThemedStyles } from '../ui';
 
 export function YouthModeScreen() {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [pin, setPin] = useState('');
   const { enabled, enable, disable } = useYouthModeStore();
   const state = enabled ? '已开启' : '未开启';
@@ -24,7 +24,7 @@ export function YouthModeScreen() {
   };
 
   return (
-    <Screen grouped safeArea={false}>
+    <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
         <View style={styles.card}>
           <AppText variant="title2">🛡️ 青少年模式</AppText>
@@ -49,11 +49,11 @@ export function YouthModeScreen() {
           <AppText tone="secondary">• 无法访问圈子功能</AppText>
         </View>
       </ScrollView>
-    </Screen>
+    </GroupedScreen>
   );
 }
 
-const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space4 },
     card: {

@@ -98,6 +98,11 @@ function Content() {
     }
   };
 
+  const openPolicy = () =>
+    openUrl(`${getCurrentConfig().baseURL}/privacy.html`).catch(error =>
+      logError('[App] Failed to open the privacy policy:', error),
+    );
+
   return (
     <>
       {consent === 'given' && (
@@ -109,7 +114,7 @@ function Content() {
         visible={consent === 'refused'}
         onAccept={accept}
         onReject={() => device.os === 'android' && exitApp()}
-        onViewPolicy={() => openUrl(`${getCurrentConfig().baseURL}/privacy.html`).catch(() => {})}
+        onViewPolicy={openPolicy}
       />
     </>
   );

@@ -29,7 +29,7 @@ import { useAuthStore } from '../session/authStore';
 import { type AppTheme, IconButton, ScreenHeader, Toast, useAppTheme } from '../ui';
 import { ForegroundMessageBanner } from './ForegroundMessageBanner';
 import { whenIdle } from './idle';
-import { preloadRoutes, routes } from './routes';
+import { preloadRoutes, routesFor } from './routes';
 import { useNotifications } from './useNotifications';
 
 const Stack = createNativeStackNavigator<RouteParams>();
@@ -41,6 +41,7 @@ export function AppNavigator() {
   const [isMissing, setIsMissing] = useState(false);
   const container = useRef<NavigationContainerRef<ReactNavigation.RootParamList>>(null);
 
+  useNotifications();
   useEffect(() => whenIdle(() => preloadRoutes(group)), [group]);
   useEffect(
     () =>
@@ -77,7 +78,6 @@ export function AppNavigator() {
         notifyNavigationStateChanged();
       }}
     >
-      <PushInitializer />
       <Stack.Navigator
         screenLayout={({ children }) => <FocusKeeper>{children}</FocusKeeper>}
         screenOptions={{
@@ -85,8 +85,7 @@ export function AppNavigator() {
           contentStyle: { backgroundColor: theme.colors.background.canvas },
         }}
       >
-        {routes
-          .filter(route => !route.for || route.for === group)
+        {routesFor(group)
           .filter(route => !isYouthMode || !youthModeRefusal(route.name))
           .map(route => (
             <Stack.Screen
@@ -95,11 +94,7 @@ export function AppNavigator() {
               component={route.screen}
               // What was open for one person is closed when another signs in or out.
               navigationKey={group}
-              options={({ route: { params } }) => ({
-                headerShown: route.title !== undefined,
-                title: typeof route.title === 'function' ? route.title(params) : route.title,
-                ...route.options,
-              })}
+              options={{ headerShown: route.title !== undefined, title: route.title }}
             />
           ))}
       </Stack.Navigator>
@@ -111,12 +106,6 @@ export function AppNavigator() {
       />
     </NavigationContainer>
   );
-}
-
-/** Lives as long as the navigator, whoever is signed in. */
-function PushInitializer() {
-  useNotifications();
-  return null;
 }
 
 /** A screen that shows again has the keyboard's focus where it was. */
@@ -148,7 +137,6 @@ function StackHeader({ navigation, options, back }: NativeStackHeaderProps) {
           />
         )
       }
-      right={options.headerRight?.({ canGoBack: Boolean(back) })}
     />
   );
 }

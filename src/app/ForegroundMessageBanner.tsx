@@ -18,7 +18,7 @@ export function ForegroundMessageBanner() {
 
 function Card({ banner }: { banner: MessageBannerData }) {
   const { motion } = useAppTheme();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
   const [offset] = useState(() => new Animated.Value(ABOVE_THE_SCREEN));
   const [opacity] = useState(() => new Animated.Value(0));
@@ -104,7 +104,7 @@ function swipeAway(offset: Animated.Value) {
   });
 }
 
-const makeStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
     card: {
       ...shadows.medium,

@@ -17,7 +17,7 @@ export function followUnreadCount(userId: string): () => void {
       const unread = await sessionDAO.getTotalUnreadCount(userId);
       if (isNewest()) pushService.setBadge(Math.max(0, unread));
     } catch (error) {
-      logWarn('[useNotifications] Failed to refresh app badge:', error);
+      logWarn('[appBadge] Failed to refresh app badge:', error);
     }
   };
 

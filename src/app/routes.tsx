@@ -3,23 +3,22 @@
  * when it opens, and ahead of time once the app is idle. To add one: its parameters in
  * core/routes.ts, its line here.
  */
-import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
-import type { RouteName, RouteParams } from '../core/routes';
+import type { RouteName } from '../core/routes';
 import { lazyScreen } from './lazyScreen';
-import { WaitingScreen } from './WaitingScreen';
 
-interface Route<Name extends RouteName> {
+type Group = 'signedIn' | 'signedOut';
+
+interface Route {
   /** Left out: both. */
-  for?: 'signedIn' | 'signedOut';
+  for?: Group;
   // biome-ignore lint/suspicious/noExplicitAny: each screen declares its own route and navigation
   load: () => Promise<ComponentType<any>>;
   /** Without a title the screen draws its own header. */
-  title?: string | ((params: RouteParams[Name]) => string);
-  options?: NativeStackNavigationOptions;
+  title?: string;
 }
 
-const table: { [Name in RouteName]: Route<Name> } = {
+const table: Record<RouteName, Route> = {
   MainTabs: { for: 'signedIn', load: async () => (await import('./MainTabs')).MainTabs },
   ChatRoom: {
     for: 'signedIn',
@@ -89,20 +88,19 @@ const table: { [Name in RouteName]: Route<Name> } = {
   },
 };
 
-export const routes = Object.entries(table)
+const routes = Object.entries(table)
   // The first route that a person has is where the app opens: never one that everybody has.
   .sort(([, one], [, other]) => Number(!one.for) - Number(!other.for))
-  .map(([name, route]) => ({
+  .map(([name, { load, ...route }]) => ({
+    ...route,
     name: name as RouteName,
-    for: route.for,
-    title: route.title as string | ((params: unknown) => string) | undefined,
-    options: route.options,
-    screen: lazyScreen(route.load, WaitingScreen),
+    screen: lazyScreen(load),
   }));
 
-/** Fetches the code of the routes that this person can open, one after the other. */
-export async function preloadRoutes(group: 'signedIn' | 'signedOut'): Promise<void> {
-  for (const route of routes) {
-    if (!route.for || route.for === group) await route.screen.preload().catch(() => {});
-  }
+export const routesFor = (group: Group) =>
+  routes.filter(route => !route.for || route.for === group);
+
+/** Fetches their code, one after the other. What fails is fetched again when it opens. */
+export async function preloadRoutes(group: Group): Promise<void> {
+  for (const { screen } of routesFor(group)) await screen.preload().catch(() => {});
 }

@@ -8,7 +8,6 @@ import {
   type TabIconProps,
   WorkbenchTabIcon,
 } from './tabIcons';
-import { WaitingScreen } from './WaitingScreen';
 
 interface Tab {
   /** Part of the route contract: the banner stays away from "Home". */
@@ -23,10 +22,7 @@ export const tabs: Tab[] = [
     name: 'Home',
     label: '首页',
     icon: HomeTabIcon,
-    screen: lazyScreen(
-      async () => (await import('../chat/list/ChatListScreen')).ChatListScreen,
-      WaitingScreen,
-    ),
+    screen: lazyScreen(async () => (await import('../chat/list/ChatListScreen')).ChatListScreen),
   },
   {
     name: 'Workbench',
@@ -34,25 +30,18 @@ export const tabs: Tab[] = [
     icon: WorkbenchTabIcon,
     screen: lazyScreen(
       async () => (await import('../company/workbench/WorkbenchScreen')).WorkbenchScreen,
-      WaitingScreen,
     ),
   },
   {
     name: 'AddressBook',
     label: '通讯录',
     icon: ContactTabIcon,
-    screen: lazyScreen(
-      async () => (await import('../contacts/ContactsScreen')).ContactsScreen,
-      WaitingScreen,
-    ),
+    screen: lazyScreen(async () => (await import('../contacts/ContactsScreen')).ContactsScreen),
   },
   {
     name: 'Mine',
     label: '我的',
     icon: MineTabIcon,
-    screen: lazyScreen(
-      async () => (await import('../account/MineScreen')).MineScreen,
-      WaitingScreen,
-    ),
+    screen: lazyScreen(async () => (await import('../account/MineScreen')).MineScreen),
   },
 ];

@@ -3,6 +3,7 @@ import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
+import { explain } from '../im/explain';
 import { friendApi } from '../im/friendApi';
 import { showAlert } from '../platform/alert';
 import {
@@ -19,11 +20,10 @@ import {
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
-import { explain } from './explain';
 
 export function AddFriendScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [query, setQuery] = useState('');
   const [isApplying, setIsApplying] = useState(false);
   const search = useMutation({
@@ -84,7 +84,7 @@ export function AddFriendScreen() {
   );
 }
 
-const makeStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     // One with the header above it.
     search: {

@@ -14,7 +14,7 @@ interface Props {
 
 /** The column of letters beside a list. While a finger is on it, a bubble shows the letter. */
 export function AlphabetIndex({ letters, selectedLetter, onSelect }: Props) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [touched, setTouched] = useState<string>();
 
   const follow = ({ nativeEvent }: GestureResponderEvent) => {
@@ -80,7 +80,7 @@ export function letterAt(letters: readonly string[], y: number): string | undefi
   return letters[Math.min(Math.max(index, 0), letters.length - 1)];
 }
 
-const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     place: {
       position: 'absolute',

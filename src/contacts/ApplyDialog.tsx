@@ -2,8 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { logWarn } from '../core/log';
 import { useYouthModeStore } from '../core/youthMode';
 import { getGlobalTCPManager, useTCPConnection } from '../im/coordinator';
+import { explain } from '../im/explain';
 import { showAlert } from '../platform/alert';
-import { explain } from './explain';
 import { TextDialog } from './TextDialog';
 
 const GREETING = '你好，我想加你为好友';

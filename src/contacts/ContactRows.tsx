@@ -6,7 +6,7 @@ import { subheading } from '../ui/accessibility';
 import type { Contact } from './contacts';
 
 export const LetterItem = memo(function LetterItem(props: { letter: string; height?: number }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <View style={[styles.letter, { height: props.height }]}>
       <AppText variant="footnote" tone="tertiary" {...subheading}>
@@ -27,7 +27,7 @@ export const ContactItem = memo(function ContactItem({
   height,
   onOpen,
 }: ContactItemProps) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <Pressable
       accessibilityRole="button"
@@ -52,7 +52,7 @@ export const ContactItem = memo(function ContactItem({
 
 /** While there is nothing to show yet. */
 export function ContactSkeleton() {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <View aria-busy accessibilityLabel="加载中">
       {Array.from({ length: 8 }, (_, index) => (
@@ -69,7 +69,7 @@ export function ContactSkeleton() {
   );
 }
 
-const makeStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     letter: {
       justifyContent: 'center',

@@ -25,7 +25,7 @@ import { findContacts, toContacts, toRows } from './contacts';
 
 export function ContactsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const friends = useFriendStore(state => state.friends);
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
   const [search, setSearch] = useState('');
@@ -126,7 +126,7 @@ function useFreshFriends() {
   return { state, refresh } as const;
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     search: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
   });

@@ -2,10 +2,10 @@ import { useMutation } from '@tanstack/react-query';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
 import { getGlobalTCPManager } from '../im/coordinator';
+import { explain } from '../im/explain';
 import type { FriendApply } from '../im/friendApi';
 import { showAlert } from '../platform/alert';
 import { AppText, type AppTheme, Avatar, Button, useThemedStyles } from '../ui';
-import { explain } from './explain';
 
 /** As the server numbers them, in a request and in the answer to it. */
 enum Status {
@@ -24,7 +24,7 @@ interface Props {
 }
 
 export function FriendRequestItem({ request, onOpen }: Props) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const answer = useMutation({
     mutationFn: (status: Answer) => getGlobalTCPManager().sendFriendHandle(request.userId, status),
     onError: error => {
@@ -86,7 +86,7 @@ function describe({ remark, nickname, message, companyName, customerStatus }: Fr
     : { title: name, message: message || '请求添加你为好友' };
 }
 
-const makeStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',

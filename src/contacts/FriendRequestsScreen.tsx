@@ -35,7 +35,7 @@ const requestsQuery = (keyword: string) =>
 
 export function FriendRequestsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   useTCPConnection();
   const [search, setSearch] = useState('');
   const keyword = useSettled(search, TYPING_PAUSE);
@@ -114,7 +114,7 @@ function useSettled<Value>(value: Value, milliseconds: number): Value {
   return settled;
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     search: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
     content: { flexGrow: 1 },

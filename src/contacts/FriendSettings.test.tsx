@@ -1,14 +1,10 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
-import { type Service, startService } from '../../server/service';
+import { startPhone } from '../../test/phone';
 import { queryClient } from '../core/queryClient';
 import { useFriendStore } from '../im/friendStore';
 import { refreshFriends } from '../im/friendSync';
-import { environment } from '../platform/environment';
-import { authApi } from '../session/authApi';
-import { completeAuthentication } from '../session/completeAuthentication';
-import { clearLocalAuth } from '../session/signOut';
-import { friendDAO, sqliteService } from '../storage';
+import { friendDAO } from '../storage';
 
 const mockShowAlert = jest.fn();
 jest.mock('../platform/alert', () => ({
@@ -21,12 +17,12 @@ jest.mock('../platform/reachability', () => ({ reachability: { subscribe: () => 
 jest.mock('../im/notificationSounds', () => ({ playSound: jest.fn() }));
 
 let FriendSettings: typeof import('./FriendSettings').FriendSettings;
-let service: Service;
-let own: string;
-let userId: string;
+let phone: Awaited<ReturnType<typeof startPhone>>;
 
 function Settings() {
-  const friend = useFriendStore(({ friends }) => friends.find(held => held.userId === userId));
+  const friend = useFriendStore(({ friends }) =>
+    friends.find(({ userId }) => userId === phone.friend),
+  );
   return friend && <FriendSettings friend={friend} onUnfriended={() => {}} />;
 }
 
@@ -34,19 +30,11 @@ beforeAll(async () => {
   for (const level of ['debug', 'warn', 'error'] as const) {
     jest.spyOn(console, level).mockImplementation();
   }
-  service = await startService({ seed: 'people and conversations' });
-  // The connection reads its address when it is loaded.
-  Object.assign(environment, service.settings);
-  const { startConnection, getGlobalTCPManager } = await import('../im/coordinator');
+  phone = await startPhone();
   ({ FriendSettings } = await import('./FriendSettings'));
-  await sqliteService.init();
-  startConnection();
-  const credentials = { phone: '13800000001', password: 'demo1234', registerId: '', channelId: 1 };
-  own = (await completeAuthentication(await authApi.login(credentials))).id;
-  userId = service.context.accounts.byPhone('13800000002')?.id ?? '';
-  await waitFor(() => expect(getGlobalTCPManager().isLoggedIn).toBe(true), { timeout: 5000 });
   await refreshFriends();
 });
+afterAll(() => phone.stop());
 
 beforeEach(async () => {
   await render(<Settings />, {
@@ -54,12 +42,6 @@ beforeEach(async () => {
       <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
     ),
   });
-});
-
-afterAll(async () => {
-  await clearLocalAuth();
-  await service.stop();
-  await sqliteService.deleteDatabase();
 });
 
 test('what the user decides about a friend is kept, here and by the server', async () => {
@@ -76,15 +58,15 @@ test('what the user decides about a friend is kept, here and by the server', asy
 
   const kept = { remark: '设计师', star_mark: 1, status: 0 };
   await waitFor(async () =>
-    expect(await friendDAO.getFriendByFriendId(own, userId)).toMatchObject(kept),
+    expect(await friendDAO.getFriendByFriendId(phone.own, phone.friend)).toMatchObject(kept),
   );
   await friendDAO.deleteAll();
   await refreshFriends();
-  expect(await friendDAO.getFriendByFriendId(own, userId)).toMatchObject(kept);
+  expect(await friendDAO.getFriendByFriendId(phone.own, phone.friend)).toMatchObject(kept);
 });
 
 test('a switch goes back when the server can not be asked', async () => {
-  service.faults.onRequest(({ path }) =>
+  phone.service.faults.onRequest(({ path }) =>
     path.endsWith('/editFriendStarTag') ? { status: 503, body: '' } : undefined,
   );
   await userEvent.press(screen.getByRole('switch', { name: '设为星标朋友', checked: true }));

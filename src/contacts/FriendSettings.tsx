@@ -3,13 +3,13 @@ import { useEffect, useState } from 'react';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
 import { useTCPConnection } from '../im/coordinator';
+import { explain } from '../im/explain';
 import type { Friend } from '../im/friendStore';
 import { showAlert } from '../platform/alert';
 import { ownUserId } from '../session/ownUser';
 import { type SessionRow, sessionDAO } from '../storage';
 import { ListRow, SettingsRow, SettingsSection, SwitchRow } from '../ui';
 import { nameOf } from './contacts';
-import { explain } from './explain';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
 import { TextDialog } from './TextDialog';
 

@@ -30,7 +30,7 @@ export function TextDialog({ visible, title, ...form }: Props) {
 function Form(props: FormProps) {
   const { description, initialText, placeholder, maxLength, submitLabel, onClose, onSubmit } =
     props;
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [text, setText] = useState(initialText);
   const [isBusy, setIsBusy] = useState(false);
 
@@ -70,7 +70,7 @@ function Form(props: FormProps) {
   );
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     description: { marginBottom: spacing.space3 },
     buttons: { flexDirection: 'row', gap: spacing.space3 },

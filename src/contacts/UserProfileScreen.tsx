@@ -37,7 +37,7 @@ export function UserProfileScreen({
   route,
 }: NativeStackScreenProps<RouteParams, 'UserProfile'>) {
   const userId = extractPureUserId(route.params?.userId);
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(({ friends }) => friends.find(held => held.userId === userId));
   const {
     data: profile,
@@ -116,7 +116,7 @@ function Detail({ text }: { text: string }) {
   );
 }
 
-const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     fill: { flex: 1 },
     content: { padding: spacing.space4, gap: spacing.space4 },

@@ -1,16 +1,11 @@
 /** Carries what the assistant has drafted into the chat room in front. */
-const listeners = new Set<(text: string) => void>();
+import { Emitter } from './emitter';
 
-export function subscribeAssistantReply(listener: (text: string) => void): () => void {
-  listeners.add(listener);
-  return () => {
-    listeners.delete(listener);
-  };
-}
+const drafts = new Emitter<{ draft: [text: string] }>();
+
+export const subscribeAssistantReply = (listener: (text: string) => void) =>
+  drafts.on('draft', listener);
 
 /** False when the text is blank or nobody can take it. */
-export function insertAssistantReply(text: string): boolean {
-  if (text.trim() === '' || listeners.size === 0) return false;
-  for (const listener of listeners) listener(text);
-  return true;
-}
+export const insertAssistantReply = (text: string): boolean =>
+  text.trim() !== '' && drafts.listenerCount('draft') > 0 && drafts.emit('draft', text);

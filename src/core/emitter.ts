@@ -22,7 +22,7 @@ export class Emitter<E extends { [Name in keyof E]: unknown[] } = Events> {
     this.listeners.get(name)?.delete(listener as Listener<never>);
   }
 
-  /** Resolves to false when a listener failed; the failure is logged. */
+  /** False when a listener failed; the failure is logged. */
   emit<Name extends keyof E>(name: Name, ...args: E[Name]): boolean {
     let delivered = true;
     for (const listener of [...(this.listeners.get(name) ?? [])]) {

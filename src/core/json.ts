@@ -24,6 +24,15 @@ export function parseJson(text: string, keepAsText: KeepAsText = isLong): unknow
   return JSON.parse(quoteIntegers(text, keepAsText));
 }
 
+/** The same; undefined for a text that is no JSON. */
+export function parseOrNothing(text: string): unknown {
+  try {
+    return parseJson(text);
+  } catch {
+    return undefined;
+  }
+}
+
 /** Numbers whose text has 16 or more characters are written as strings. */
 export function stringifyJson(value: unknown): string {
   return JSON.stringify(value, (_, item) => {

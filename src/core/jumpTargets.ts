@@ -2,7 +2,7 @@
  * Where banners, workbench entries and web pages may send the person: to a web page, or to one of
  * the app's own screens. Whatever else a text says, it opens nothing.
  */
-import { parseJson } from './json';
+import { parseOrNothing } from './json';
 import { navigateToWebView, openRoute } from './navigation';
 import { type Fields, isFields } from './read';
 
@@ -15,12 +15,12 @@ export type JumpTarget =
 export function parseJumpTarget(text: string | null | undefined): JumpTarget | null {
   const source = text?.trim() ?? '';
   const isAddress = /^https?:\/\/\S+$/i.test(source);
-  return isAddress ? { type: 'url', url: source } : parseRoutePayload(parsed(source));
+  return isAddress ? { type: 'url', url: source } : parseRoutePayload(parseOrNothing(source));
 }
 
 /** What a web page posts to open one of the app's screens. */
 export function parseTopicNavigateMessage(text: string | null | undefined): JumpTarget | null {
-  const message = parsed(text?.trim() ?? '');
+  const message = parseOrNothing(text?.trim() ?? '');
   const isForUs =
     isFields(message) && message.source === 'vey-topic' && message.type === 'navigate';
   return isForUs ? parseRoutePayload(message.payload) : null;
@@ -43,16 +43,8 @@ function parseRoutePayload(value: unknown): JumpTarget | null {
     : null;
 }
 
-function parsed(text: string): unknown {
-  try {
-    return parseJson(text);
-  } catch {
-    return null;
-  }
-}
-
 /** Tabs, the sign-in screens and the browser itself are not among them. */
-export const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
+const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
   `
   AccountSecurity AddCustomer AddFriend AppBotDirectory AppBotProfile ArticleDetail Attendance
   AttendanceManagement AttendanceRecords AttendanceSettings ChatRoom CircleCompose CircleDetail

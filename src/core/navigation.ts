@@ -2,8 +2,8 @@
  * The way to the screens for code that has none. What is asked before the navigator is ready is
  * dropped; who must not lose it waits with `subscribeNavigationReady`.
  */
-import { isHttpUrl } from './remoteAddress';
 import type { RouteParams } from './routes';
+import { isHttpUrl } from './webAddress';
 
 export interface RouteSnapshot {
   name: string;

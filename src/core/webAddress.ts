@@ -1,3 +1,6 @@
+/** Whether a text is an address on the web. Schemes are compared without regard to letter case. */
+export const isHttpUrl = (text: string) => /^https?:\/\//i.test(text);
+
 /** Up to the next blank or one of these marks. U+0085 is a blank that `\s` leaves out. */
 const WEB_ADDRESS = /(https?:\/\/[^\s\u0085<>"{}|\\^`[\]]+)/gi;
 

@@ -1,8 +1,8 @@
 /** The device-wide switch that keeps social features out of reach until its PIN is entered again. */
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { sha256Hex } from '../platform/crypto';
 import { jsonStorage } from './keyValue';
+import { sha256Hex } from './sha256';
 
 interface YouthMode {
   enabled: boolean;

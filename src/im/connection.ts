@@ -13,7 +13,6 @@ import { Sending, type SendingOptions } from './sending';
 import type {
   ChatMessage,
   ConnectionEvents,
-  ConnectionManager,
   ConnectionState,
   FriendApplyOptions,
   GroupId,
@@ -34,7 +33,7 @@ export interface ConnectionOptions {
   maxRetries?: number;
 }
 
-export class TCPConnectionManager extends Emitter<ConnectionEvents> implements ConnectionManager {
+export class TCPConnectionManager extends Emitter<ConnectionEvents> {
   private readonly link: Link;
   private readonly sending: Sending;
   private readonly requests: Requests;
@@ -65,6 +64,7 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     return this.link.state === 'connected';
   }
 
+  /** On the current connection. */
   get isLoggedIn(): boolean {
     return this.link.isLoggedIn;
   }
@@ -81,27 +81,36 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     return this.link.waitUntilLoggedIn();
   }
 
+  /** Closes the connection and stays disconnected. */
   disconnect(): void {
     this.link.disconnect();
   }
 
+  /** Closes the connection and reconnects within a second. */
   forceReconnect(): void {
     this.link.forceReconnect();
   }
 
+  /** Sign-out: forgets everything that waits to be sent. */
   purgePendingState(): void {
     this.sending.purge();
     this.requests.purge();
   }
 
+  /**
+   * Resolves when the server has accepted the message. It is stored at once: whoever stores the row
+   * of the message right after this call loses neither when the app dies.
+   */
   sendMessage(message: ChatMessage): Promise<void> {
     return this.sending.sendMessage(message);
   }
 
+  /** A message that was deleted or is sent anew must not go out any more. */
   discardOutgoing(fingerprint: string): Promise<void> {
     return this.sending.discard(fingerprint);
   }
 
+  /** This and the commands below resolve when the server has them. */
   sendGroupCommand(typeu: TypeuEnum, payload: object): Promise<void> {
     return this.sending.sendCommand(typeu, payload);
   }
@@ -189,6 +198,7 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     });
   }
 
+  /** 1 accepts, 2 refuses. */
   sendFriendHandle(username: string, status: 1 | 2): Promise<void> {
     return this.sendGroupCommand(TypeuEnum.FRIEND_HANDLE, { username, status });
   }
@@ -217,6 +227,7 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     return this.sendGroupCommand(TypeuEnum.CALL_ACTIVITY, payload);
   }
 
+  /** This and the next two resolve once they are stored; they go out even after a restart. */
   sendCallReject(_peer: string, payload: object): Promise<void> {
     return this.sending.sendStored(TypeuEnum.CALL_REJECT, payload);
   }
@@ -229,10 +240,12 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     return this.sending.sendStored(TypeuEnum.CALL_CANCEL, payload);
   }
 
+  /** Asks for a page of conversations; skipped within 30 s of the last request unless forced. */
   syncSessions(msgSeq: string | number = '0', force = false, pageNo = 1, pageSize = 10): void {
     this.requests.askForSessions({ pageNo, pageSize, msgSeq: String(msgSeq) }, { force });
   }
 
+  /** `chatType` 1 is a group. */
   syncMessages(
     direction: PageDirection,
     cursorMsgSeq: string | null,
@@ -254,6 +267,7 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> implements C
     this.requests.send(TypeuEnum.SYNC_DELTA_REQUEST, payload, { fp });
   }
 
+  /** Sends nothing while offline: the caller keeps the command and sends it again. */
   sendSyncOutbox(typeu: TypeuEnum, payload: object, operationId: string): void {
     this.requests.send(typeu, { ...payload, operationId }, { keepWhileOffline: false });
   }

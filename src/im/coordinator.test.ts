@@ -1,7 +1,6 @@
 /** One phone with everything behind its screens, and another person on a scripted one. */
 import { TestPhone } from '../../server/im/testPhone';
 import { type Service, startService } from '../../server/service';
-import type { Emitter } from '../core/emitter';
 import { syncEmitter } from '../core/events';
 import { environment } from '../platform/environment';
 import type { ActivityState } from '../platform/types';
@@ -200,8 +199,9 @@ test('ten sign-ins in a row leave no timer, listener or socket behind', async ()
   };
   const inUse = () => {
     const timers = process.getActiveResourcesInfo().filter(kind => kind === 'Timeout').length;
-    const manager = coordinator.getGlobalTCPManager() as unknown as Emitter;
-    const heard = ['message', 'stateChange', 'syncDelta'].map(name => manager.listenerCount(name));
+    const manager = coordinator.getGlobalTCPManager();
+    const names = ['message', 'stateChange', 'syncDelta'] as const;
+    const heard = names.map(name => manager.listenerCount(name));
     return { timers, heard, announced: syncEmitter.listenerCount('sessionsChanged') };
   };
   await signInAndOut();

@@ -33,10 +33,9 @@ import {
 } from './pushHandlers/messages';
 import { handleFriendPush, handleProfilePush } from './pushHandlers/people';
 import { Readiness } from './readiness';
-import type { ConnectionManager } from './types';
 
 const { tcpHost, tcpPort, ...options } = getCurrentConfig();
-const manager: ConnectionManager = new TCPConnectionManager(
+const manager = new TCPConnectionManager(
   { ...options, host: tcpHost, port: tcpPort },
   deviceDependencies,
 );

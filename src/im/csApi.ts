@@ -3,8 +3,6 @@ import { path } from '../core/path';
 import { asFields, asNumber, asTexts } from '../core/read';
 import { http } from '../session/http';
 
-export type CsStatus = 'BOT' | 'WAITING' | 'AGENT' | 'CLOSED';
-
 export const CS_STATUS = {
   /** The bot answers. */
   BOT: 'BOT',
@@ -13,7 +11,8 @@ export const CS_STATUS = {
   /** A person has joined. */
   AGENT: 'AGENT',
   CLOSED: 'CLOSED',
-} as const satisfies Record<CsStatus, CsStatus>;
+} as const;
+export type CsStatus = keyof typeof CS_STATUS;
 
 export interface CsSession {
   sessionId: number;

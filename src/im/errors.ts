@@ -5,6 +5,8 @@ export class MessageRejectedError extends Error {
   override name = 'MessageRejectedError';
 }
 
+export const connectionLost = () => new Error('TCP connection lost');
+
 const PASSING_CONDITIONS = [
   'broken pipe',
   'epipe',

@@ -18,7 +18,6 @@ import {
 } from './groupChanges';
 import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
 
-export type { GroupEvent } from './groupChanges';
 export type { Group, GroupMember } from './groups';
 
 /** What only this device knows of a group. */

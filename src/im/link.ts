@@ -4,7 +4,7 @@ import { logError, logWarn } from '../core/log';
 import { asFields, type Fields } from '../core/read';
 import type { TcpOptions, TcpSocket } from '../platform/types';
 import type { Dependencies } from './dependencies';
-import { isTransientSocketError } from './errors';
+import { connectionLost, isTransientSocketError } from './errors';
 import { HEARTBEAT, loginPacket } from './payloads';
 import type { ProtocolPacket } from './protocol';
 import type { ConnectionEvents, ConnectionState } from './types';
@@ -304,5 +304,3 @@ export class Link {
     return { promise, end };
   }
 }
-
-const connectionLost = () => new Error('TCP connection lost');

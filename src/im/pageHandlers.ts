@@ -9,15 +9,15 @@ import { useAuthStore } from '../session/authStore';
 import { messageDAO, type NewMessage, sessionDAO } from '../storage';
 import type { ServerSession } from '../storage/sessionDAO';
 import { readMessage, readSession } from '../storage/syncEvents';
+import type { TCPConnectionManager } from './connection';
 import { useMessageStore } from './messageStore';
-import type { ConnectionManager } from './types';
 
 const MAX_SESSION_PAGES = 50;
 
 /** Asks for the next page until the server has no more. */
 export async function handleSessionPage(
   data: unknown,
-  manager: Pick<ConnectionManager, 'syncSessions'>,
+  manager: Pick<TCPConnectionManager, 'syncSessions'>,
 ): Promise<void> {
   const page = pageIn(data);
   const rows = rowsIn(page).map(asFields);

@@ -6,8 +6,8 @@
 import { latest } from '../core/latest';
 import { logDebug, logError, logWarn } from '../core/log';
 import { InvalidSessionError } from '../session/sessionManager';
+import type { TCPConnectionManager } from './connection';
 import type { Clock } from './dependencies';
-import type { ConnectionManager } from './types';
 
 const FIRST_RETRY = 1000;
 const LAST_RETRY = 60_000;
@@ -17,7 +17,7 @@ export interface Account {
   /** Empty while the user can't be online. */
   userId(): string;
   accessToken(options: { force: boolean }): Promise<string>;
-  /** The sync cursor belongs to one user. */
+  /** The sync cursor belongs to one user, and so does what the database shows. */
   bindCursor(userId: string): Promise<void>;
   syncDelta(): Promise<void>;
   /** Everything else that may have changed while the user was offline. */
@@ -34,7 +34,7 @@ export class Readiness {
   private cancelRetry = () => {};
 
   constructor(
-    private readonly manager: ConnectionManager,
+    private readonly manager: TCPConnectionManager,
     private readonly account: Account,
     private readonly clock: Clock,
   ) {
@@ -77,7 +77,8 @@ export class Readiness {
   private async bringUp(userId: string): Promise<void> {
     const { manager, account } = this;
     const isCurrent = this.runs.begin();
-    await manager.connect();
+    // The database belongs to this user also while the server is out of reach.
+    await Promise.all([account.bindCursor(userId), manager.connect()]);
     const token = await account.accessToken({ force: this.isTokenRefused });
     if (!isCurrent()) return;
     try {
@@ -89,7 +90,6 @@ export class Readiness {
       throw error;
     }
     logDebug('[TCP] Logged in successfully');
-    await account.bindCursor(userId);
     manager.syncSessions('0');
     await account.syncDelta();
     if (!isCurrent()) return;

@@ -5,10 +5,11 @@
  */
 import type { Emitter } from '../core/emitter';
 import { extractPureUserId } from '../core/ids';
+import { parseOrNothing } from '../core/json';
 import { logDebug, logWarn } from '../core/log';
-import { asFields, asText, type Fields } from '../core/read';
+import { asFields, asText } from '../core/read';
 import type { Dependencies } from './dependencies';
-import { MessageRejectedError } from './errors';
+import { connectionLost, MessageRejectedError } from './errors';
 import type { Link } from './link';
 import { chatPacket, type DataPacket, dataPacket } from './payloads';
 import { type ProtocolPacket, SERVER, TypeuEnum } from './protocol';
@@ -278,26 +279,13 @@ export class Sending {
   }
 }
 
-const connectionLost = () => new Error('TCP connection lost');
-
 /** Null when the text is not JSON. The fingerprint may stand inside the message, as JSON again. */
-export function readRefusal(
+function readRefusal(
   text: string,
 ): { code: unknown; message: string; fp: string | undefined } | null {
-  const fields = text ? parseFields(text) : {};
-  if (!fields) return null;
-  const message = asText(fields.errorMsg) ?? (text || 'Server error');
-  return {
-    code: fields.errorCode,
-    message,
-    fp: asText(fields.fp) ?? asText(parseFields(message)?.fp),
-  };
-}
-
-function parseFields(text: string): Fields | undefined {
-  try {
-    return asFields(JSON.parse(text));
-  } catch {
-    return undefined;
-  }
+  const answer = text ? parseOrNothing(text) : {};
+  if (answer === undefined) return null;
+  const { errorCode: code, errorMsg, fp } = asFields(answer);
+  const message = asText(errorMsg) ?? (text || 'Server error');
+  return { code, message, fp: asText(fp) ?? asText(asFields(parseOrNothing(message)).fp) };
 }

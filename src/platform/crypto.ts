@@ -1,8 +1,4 @@
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { getRandomBytes, randomUUID } from 'expo-crypto';
 
 export const uuid = (): string => randomUUID();
 export const randomBytes = (count: number): Uint8Array => getRandomBytes(count);
-/** Lower-case hexadecimal. */
-export const sha256Hex = (text: string): string => bytesToHex(sha256(utf8ToBytes(text)));

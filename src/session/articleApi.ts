@@ -1,4 +1,5 @@
 /** Articles of the service: agreements and help pages. */
+import { queryOptions } from '@tanstack/react-query';
 import { http } from './http';
 
 export interface Article {
@@ -28,3 +29,9 @@ export const articleApi = {
       { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title },
     ),
 };
+
+export const articleQuery = (id: string | number, options?: { skipAuth: boolean }) =>
+  queryOptions({
+    queryKey: ['article', id],
+    queryFn: () => articleApi.getArticle(id, options),
+  });

@@ -1,9 +1,8 @@
 /** The two requests about the session itself. They carry no token: it may be what has expired. */
 import { getCurrentConfig } from '../core/config';
-import { parseJson, stringifyJson } from '../core/json';
 import { asFields, type Fields } from '../core/read';
 import type { AuthSession, WorkspaceMode } from './authStore';
-import { exchange, HttpError } from './restClient';
+import { exchange, HttpError, LONG_ID_JSON } from './restClient';
 
 /** The workspace that a renewed session is for; nothing named leaves it as it is. */
 export interface WorkspaceTarget {
@@ -32,8 +31,7 @@ export const isSessionEnded = (error: unknown) =>
 
 async function post(path: string, data: object): Promise<Fields> {
   const url = getCurrentConfig().apiUrl + path;
-  const format = { parse: parseJson, stringify: stringifyJson };
-  return asFields(await exchange({ method: 'POST', url, data }, format));
+  return asFields(await exchange({ method: 'POST', url, data }, LONG_ID_JSON));
 }
 
 function isSession(value: unknown): value is AuthSession {

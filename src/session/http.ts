@@ -4,7 +4,6 @@
  * `HttpError` for an error status and `NoReplyError` when no answer came.
  */
 import { getCurrentConfig } from '../core/config';
-import { parseJson, stringifyJson } from '../core/json';
 import { StorageUtils } from '../core/keyValue';
 import { logError, logWarn } from '../core/log';
 import { asText, isFields } from '../core/read';
@@ -14,6 +13,7 @@ import {
   absoluteUrl,
   exchange,
   HttpError,
+  LONG_ID_JSON,
   loggableBody,
   loggableUrl,
   type Request,
@@ -44,15 +44,12 @@ export class CloudApiError extends Error {
 
 export const http = restMethods<Options>(send);
 
-/** Ids have more digits than a number holds. */
-const FORMAT = { parse: parseJson, stringify: stringifyJson };
-
 async function send(request: Request, options: Options): Promise<unknown> {
   const url = absoluteUrl(getCurrentConfig().apiUrl, request.url);
   const attempt = (credentials: Record<string, string>) =>
     exchange(
       { ...request, ...options, url, headers: { ...credentials, ...options.headers } },
-      FORMAT,
+      LONG_ID_JSON,
     );
   const userId = useAuthStore.getState().user?.id;
 

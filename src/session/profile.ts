@@ -14,17 +14,9 @@ export async function fetchProfile(): Promise<UserProfile> {
   return { ...detail, id: String(detail.id), username };
 }
 
-/**
- * Null when nothing was to be done: nobody is signed in, the event is about somebody else, or the
- * session changed before the answer came.
- */
-export async function refreshUserProfile(
-  event: { userId?: string | number } = {},
-): Promise<UserProfile | null> {
-  const { user } = useAuthStore.getState();
-  const { userId } = event;
-  if (!user) return null;
-  if (userId !== undefined && ![user.id, user.username].includes(String(userId))) return null;
+/** Null when nobody is signed in, or when the session changed before the answer came. */
+export async function refreshUserProfile(): Promise<UserProfile | null> {
+  if (!useAuthStore.getState().user) return null;
   const isSameSession = rememberSession();
   const profile = await fetchProfile();
   if (!isSameSession()) return null;

@@ -1,6 +1,9 @@
 /** What the app's HTTP clients share: one exchange with a server, and the errors that can come of it. */
+import { parseJson, stringifyJson } from '../core/json';
 import { logDebug } from '../core/log';
+import { asFields } from '../core/read';
 import { sanitizeText } from '../core/sanitize';
+import { isHttpUrl } from '../core/webAddress';
 
 const TIMEOUT = 30_000;
 const LOGGED_LENGTH = 500;
@@ -27,6 +30,12 @@ export interface BodyFormat {
   parse(text: string): unknown;
   stringify(value: unknown): string;
 }
+
+/** For the main server: its ids have more digits than a number holds. */
+export const LONG_ID_JSON: BodyFormat = {
+  parse: parseJson,
+  stringify: stringifyJson,
+};
 
 /** The server did not answer: no network, or too late. */
 export class NoReplyError extends Error {
@@ -97,7 +106,7 @@ function queryOf(params: object = {}): string {
 }
 
 export function absoluteUrl(baseURL: string, url: string): string {
-  if (/^https?:\/\//i.test(url)) return url;
+  if (isHttpUrl(url)) return url;
   return `${baseURL}/${url.replace(/^\//, '')}`;
 }
 
@@ -149,7 +158,6 @@ function decode(received: ArrayBuffer, format: BodyFormat): unknown {
 
 /** The main server calls it "message", the SaaS back end "msg". */
 function messageIn(body: unknown): string | undefined {
-  if (typeof body !== 'object' || body === null) return undefined;
-  const texts: unknown[] = ['msg', 'message'].map(member => Reflect.get(body, member));
-  return texts.map(text => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
+  const { msg, message } = asFields(body);
+  return [msg, message].map(text => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
 }

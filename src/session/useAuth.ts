@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { APP_CONFIG } from '../core/config';
 import { getPushRegisterId } from '../core/push';
-import { authApi } from './authApi';
+import { authApi, type SignInReply } from './authApi';
 import { getAuthErrorMessage } from './authErrorMessage';
 import { useAuthStore } from './authStore';
 import { completeAuthentication } from './completeAuthentication';
@@ -30,6 +30,9 @@ export function useAuth() {
     }
   }
 
+  const signIn = (fallback: string, ask: (registerId: string) => Promise<SignInReply>) =>
+    run(fallback, async () => completeAuthentication(await ask(await getPushRegisterId())));
+
   return {
     loading,
     error,
@@ -40,20 +43,10 @@ export function useAuth() {
       run('检查手机号失败', () => authApi.getPhoneStatus({ phone, channelId })),
 
     login: ({ phone, password = '' }: { phone: string; password?: string }) =>
-      run('登录失败', async () => {
-        const registerId = await getPushRegisterId();
-        return completeAuthentication(
-          await authApi.login({ phone, password, registerId, channelId }),
-        );
-      }),
+      signIn('登录失败', registerId => authApi.login({ phone, password, registerId, channelId })),
 
     loginBySms: (phone: string, code: string) =>
-      run('登录失败', async () => {
-        const registerId = await getPushRegisterId();
-        return completeAuthentication(
-          await authApi.loginBySms({ phone, code, registerId, channelId }),
-        );
-      }),
+      signIn('登录失败', registerId => authApi.loginBySms({ phone, code, registerId, channelId })),
 
     register: ({
       code,
@@ -64,12 +57,9 @@ export function useAuth() {
       password: string;
       name: string;
     }) =>
-      run('注册失败', async () => {
-        const registerId = await getPushRegisterId();
+      signIn('注册失败', async registerId => {
         const device = await getDeviceInfo();
-        return completeAuthentication(
-          await authApi.register({ ...person, smsCode: code, registerId, channelId, ...device }),
-        );
+        return authApi.register({ ...person, smsCode: code, registerId, channelId, ...device });
       }),
 
     sendSmsCode: (phone: string) =>

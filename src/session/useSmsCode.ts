@@ -1,10 +1,9 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { logWarn } from '../core/log';
-import { authApi } from './authApi';
+import { authApi, type SmsScene } from './authApi';
 
 interface Options {
-  /** What the code is for: sent as the request's type. */
-  scene: 'DEFAULT' | 'REGISTER' | 'FORGET_PASSWORD' | 'UPDATE_PHONE';
+  scene: SmsScene;
   cooldownSeconds?: number;
   autoLoadCaptcha?: boolean;
 }

@@ -1,16 +1,9 @@
 /** The signed-in user's account on the main server. */
+import type { UserProfile } from './authStore';
 import { http } from './http';
 
-export interface UserDetail {
-  id: string | number;
-  username?: string | null;
-  name?: string | null;
-  nickname?: string | null;
-  avatar?: string | null;
-  phone?: string | null;
-  email?: string | null;
-  account?: string | null;
-}
+/** Here the id may be a number. */
+type UserDetail = Omit<UserProfile, 'id'> & { id: string | number };
 
 /** A complaint about a person, a group or what they published. */
 export interface AbuseReport {

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
 import { APP_CONFIG } from '../core/config';
 import { logError } from '../core/log';
-import { articleApi } from '../session/articleApi';
+import { articleQuery } from '../session/articleApi';
 import { AppText, BottomSheet, LoadingState } from '../ui';
 import { HtmlText } from '../ui/HtmlText';
 
@@ -17,12 +17,11 @@ export type AgreementKind = keyof typeof AGREEMENTS;
 
 export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; onClose(): void }) {
   // The text stays while the sheet closes.
-  const [shown, setShown] = useState(kind);
+  const [shown, setShown] = useState(kind ?? 'service');
   if (kind && kind !== shown) setShown(kind);
-  const agreement = shown && AGREEMENTS[shown];
+  const agreement = AGREEMENTS[shown];
   const article = useQuery({
-    queryKey: ['article', agreement?.article],
-    queryFn: () => articleApi.getArticle(agreement?.article ?? 0, { skipAuth: true }),
+    ...articleQuery(agreement.article, { skipAuth: true }),
     enabled: kind !== null,
     retry: false,
   });
@@ -33,7 +32,7 @@ export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; 
   return (
     <BottomSheet
       visible={kind !== null}
-      title={article.data?.title || agreement?.title}
+      title={article.data?.title || agreement.title}
       onClose={onClose}
     >
       <ScrollView>

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet } from 'react-native';
-import { device } from '../platform/device';
+import { StyleSheet } from 'react-native';
 import { AppText, type AppTheme, Screen, useThemedStyles } from '../ui';
+import { FormColumn } from './FormColumn';
 
-/** The frame of the sign-in screens: one column that scrolls and stays clear of the keyboard. */
+/** What the screens behind the first one have in common. */
 export function FormScreen({
   title,
   description,
@@ -13,30 +13,23 @@ export function FormScreen({
   description: string;
   children: ReactNode;
 }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <Screen safeArea={false}>
-      <KeyboardAvoidingView
-        style={styles.fill}
-        behavior={device.os === 'ios' ? 'padding' : 'height'}
-      >
-        <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-          <AppText variant="title1" accessibilityRole="header">
-            {title}
-          </AppText>
-          <AppText tone="secondary" style={styles.description}>
-            {description}
-          </AppText>
-          {children}
-        </ScrollView>
-      </KeyboardAvoidingView>
+      <FormColumn>
+        <AppText variant="title1" accessibilityRole="header">
+          {title}
+        </AppText>
+        <AppText tone="secondary" style={styles.description}>
+          {description}
+        </AppText>
+        {children}
+      </FormColumn>
     </Screen>
   );
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
-    content: { padding: spacing.space6, gap: spacing.space4 },
     description: { marginTop: -spacing.space3, marginBottom: spacing.space2 },
   });

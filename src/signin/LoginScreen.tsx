@@ -1,9 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { logDebug, logWarn } from '../core/log';
 import { grantPrivacyConsent } from '../core/privacyConsent';
-import { device } from '../platform/device';
 import { useAuth } from '../session/useAuth';
 import { isValidMainlandMobile } from '../session/useSmsCode';
 import {
@@ -15,15 +14,17 @@ import {
   SegmentedControl,
   useThemedStyles,
 } from '../ui';
+import { LinkText } from '../ui/LinkText';
 import { type AgreementKind, AgreementSheet } from './AgreementSheet';
+import { FormColumn } from './FormColumn';
 import { FormInput } from './FormInput';
-import { LinkText } from './LinkText';
+import { PhoneField } from './SmsCodeFields';
 
 type Mode = 'sms' | 'password';
 
 export function LoginScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const { loading, error, clearError, checkPhoneStatus, login } = useAuth();
   const [mode, setMode] = useState<Mode>('sms');
   const [phone, setPhone] = useState('');
@@ -57,80 +58,66 @@ export function LoginScreen() {
   const shownError = message ?? error;
   return (
     <Screen>
-      <KeyboardAvoidingView
-        style={styles.fill}
-        behavior={device.os === 'ios' ? 'padding' : 'height'}
-      >
-        <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-          <AppText variant="display" accessibilityRole="header">
-            欢迎使用澄语
+      <FormColumn style={styles.content}>
+        <AppText variant="display" accessibilityRole="header">
+          欢迎使用澄语
+        </AppText>
+        <AppText tone="secondary" style={styles.subtitle}>
+          自由沟通，连接生活与工作
+        </AppText>
+        <SegmentedControl
+          value={mode}
+          onChange={setMode}
+          options={[
+            { label: '验证码登录', value: 'sms' },
+            { label: '密码登录', value: 'password' },
+          ]}
+        />
+        <PhoneField phone={phone} onChange={setPhone} onSubmit={submit} />
+        {mode === 'sms' ? (
+          <AppText variant="footnote" tone="tertiary">
+            未注册手机号将自动创建账户
           </AppText>
-          <AppText tone="secondary" style={styles.subtitle}>
-            自由沟通，连接生活与工作
-          </AppText>
-          <SegmentedControl
-            value={mode}
-            onChange={setMode}
-            options={[
-              { label: '验证码登录', value: 'sms' },
-              { label: '密码登录', value: 'password' },
-            ]}
-          />
-          <FormInput
-            label="手机号"
-            placeholder="请输入手机号"
-            value={phone}
-            // No length limit of the field's own: it would cut a pasted number with blanks.
-            onChangeText={text => setPhone(text.replace(/\s/g, '').slice(0, 11))}
-            onSubmitEditing={submit}
-            keyboardType="phone-pad"
-            autoComplete="tel"
-          />
-          {mode === 'sms' ? (
-            <AppText variant="footnote" tone="tertiary">
-              未注册手机号将自动创建账户
-            </AppText>
-          ) : (
-            <>
-              <FormInput
-                label="密码"
-                placeholder="请输入密码"
-                value={password}
-                onChangeText={setPassword}
-                onSubmitEditing={submit}
-                autoComplete="current-password"
-                password
-              />
-              <LinkText style={styles.reset} onPress={() => navigation.navigate('ForgetPassword')}>
-                设置密码
-              </LinkText>
-            </>
-          )}
-          {shownError && (
-            <AppText variant="footnote" tone="danger" accessibilityLiveRegion="polite">
-              {shownError}
-            </AppText>
-          )}
-          <View style={styles.agreement}>
-            <Checkbox
-              label="我已阅读并同意"
-              labelVariant="subhead"
-              checked={agreed}
-              onChange={agree}
+        ) : (
+          <>
+            <FormInput
+              label="密码"
+              placeholder="请输入密码"
+              value={password}
+              onChangeText={setPassword}
+              onSubmitEditing={submit}
+              autoComplete="current-password"
+              password
             />
-            <AppText variant="subhead" tone="secondary">
-              <LinkText onPress={() => setAgreement('service')}>《用户协议》</LinkText>和
-              <LinkText onPress={() => setAgreement('privacy')}>《隐私政策》</LinkText>
-            </AppText>
-          </View>
-          <Button
-            title={mode === 'sms' ? '获取验证码' : '登录'}
-            size="large"
-            loading={loading}
-            onPress={submit}
+            <LinkText style={styles.reset} onPress={() => navigation.navigate('ForgetPassword')}>
+              设置密码
+            </LinkText>
+          </>
+        )}
+        {shownError && (
+          <AppText variant="footnote" tone="danger" accessibilityLiveRegion="polite">
+            {shownError}
+          </AppText>
+        )}
+        <View style={styles.agreement}>
+          <Checkbox
+            label="我已阅读并同意"
+            labelVariant="subhead"
+            checked={agreed}
+            onChange={agree}
           />
-        </ScrollView>
-      </KeyboardAvoidingView>
+          <AppText variant="subhead" tone="secondary">
+            <LinkText onPress={() => setAgreement('service')}>《用户协议》</LinkText>和
+            <LinkText onPress={() => setAgreement('privacy')}>《隐私政策》</LinkText>
+          </AppText>
+        </View>
+        <Button
+          title={mode === 'sms' ? '获取验证码' : '登录'}
+          size="large"
+          loading={loading}
+          onPress={submit}
+        />
+      </FormColumn>
       <AgreementSheet kind={agreement} onClose={() => setAgreement(null)} />
     </Screen>
   );
@@ -144,15 +131,9 @@ function findMistake(form: { agreed: boolean; phone: string; password: string; m
   return null;
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
-    content: {
-      flexGrow: 1,
-      justifyContent: 'center',
-      padding: spacing.space6,
-      gap: spacing.space4,
-    },
+    content: { flexGrow: 1, justifyContent: 'center' },
     subtitle: { marginTop: -spacing.space3, marginBottom: spacing.space4 },
     reset: { alignSelf: 'flex-end' },
     agreement: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },

@@ -1,5 +1,6 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '../ui';
+import { linkByKeyboard } from '../ui/accessibility';
 import { Overlay } from '../ui/Overlay';
 import { lightTheme } from '../ui/theme';
 
@@ -31,6 +32,7 @@ export function PrivacyConsentModal({ visible, onAccept, onReject, onViewPolicy 
               accessibilityRole="link"
               accessibilityLabel="隐私政策"
               onPress={onViewPolicy}
+              {...linkByKeyboard(onViewPolicy)}
             >
               《隐私政策》
             </AppText>

@@ -6,22 +6,27 @@ import { requestSmsCode } from './smsCodeRequest';
 
 type SmsCode = ReturnType<typeof useSmsCode>;
 
-export function PhoneField({ phone, onChange }: { phone: string; onChange(phone: string): void }) {
+export function PhoneField(props: {
+  phone: string;
+  onChange(phone: string): void;
+  onSubmit?(): void;
+}) {
   return (
     <FormInput
       label="手机号"
       placeholder="请输入手机号"
-      value={phone}
-      onChangeText={onChange}
-      keyboardType="number-pad"
+      value={props.phone}
+      // No length limit of the field's own: it would cut a pasted number with blanks.
+      onChangeText={text => props.onChange(text.replace(/\s/g, '').slice(0, 11))}
+      onSubmitEditing={props.onSubmit}
+      keyboardType="phone-pad"
       autoComplete="tel"
-      maxLength={11}
     />
   );
 }
 
 export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
       <FormInput
@@ -51,7 +56,7 @@ export function SmsCodeField({
   code: string;
   onChangeCode(code: string): void;
 }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
       <FormInput
@@ -76,7 +81,7 @@ export function SmsCodeField({
   );
 }
 
-const makeStyles = ({ spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.space3 },
     field: { flex: 1 },

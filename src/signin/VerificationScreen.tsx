@@ -10,6 +10,7 @@ import { authApi } from '../session/authApi';
 import { getAuthErrorMessage } from '../session/authErrorMessage';
 import { completeAuthentication } from '../session/completeAuthentication';
 import { getDeviceInfo } from '../session/deviceInfo';
+import { useAuth } from '../session/useAuth';
 import { useSmsCode } from '../session/useSmsCode';
 import { AppText, type AppTheme, Button, useAppTheme, useThemedStyles } from '../ui';
 import { FormInput } from './FormInput';
@@ -25,16 +26,16 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
   const phone = String(route.params?.phone ?? '');
   const isKnown = KNOWN.includes(String(route.params?.status ?? ''));
   const { colors } = useAppTheme();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const sms = useSmsCode({ scene: 'DEFAULT', cooldownSeconds: 30 });
+  const { loginBySms } = useAuth();
   const [code, setCode] = useState('');
 
   const { isSubmitting, submit } = useSubmission(async () => {
     if (!checkPhoneAndCode(phone, code)) return;
     try {
-      await completeAuthentication(
-        isKnown ? await signIn(phone, code) : await register(phone, code),
-      );
+      if (isKnown) await loginBySms(phone, code);
+      else await completeAuthentication(await register(phone, code));
       showAlert('提示', isKnown ? '登录成功' : '注册成功');
     } catch (error) {
       logWarn(isKnown ? 'Login error:' : 'Register error:', error);
@@ -80,11 +81,6 @@ export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams
   );
 }
 
-async function signIn(phone: string, code: string) {
-  const registerId = await getPushRegisterId();
-  return authApi.loginBySms({ phone, code, registerId, channelId: getCurrentConfig().channelId });
-}
-
 async function register(phone: string, smsCode: string) {
   const registerId = await getPushRegisterId();
   return authApi.register({
@@ -97,7 +93,7 @@ async function register(phone: string, smsCode: string) {
   });
 }
 
-const makeStyles = ({ typography }: AppTheme) =>
+const createStyles = ({ typography }: AppTheme) =>
   StyleSheet.create({
     request: { minHeight: 44, alignSelf: 'flex-start', justifyContent: 'center' },
     code: { ...typography.title1, textAlign: 'center', letterSpacing: 12 },

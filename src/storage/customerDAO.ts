@@ -2,14 +2,14 @@
 import { inSlices } from './bulk';
 import { BY_SHOWN_NAME } from './friendDAO';
 import { columnsOf, type FriendRow, TABLES } from './schema';
-import { sqliteService } from './sqliteService';
+import { database } from './sqliteService';
 
 export type CustomerInput = Pick<FriendRow, 'friend_id'> &
   Partial<Pick<FriendRow, 'nickname' | 'avatar' | 'customer_status' | 'tenant_id'>>;
 
 export const customerDAO = {
   getCustomers: async (userId: string): Promise<FriendRow[]> =>
-    sqliteService.database().all(
+    database().all(
       `SELECT ${columnsOf(TABLES.FRIEND)} FROM friend
        WHERE user_id = ? AND deleted = 0 AND customer_status IN (1, 2) ${BY_SHOWN_NAME}`,
       [userId],
@@ -18,7 +18,7 @@ export const customerDAO = {
   /** Replaces these five columns and leaves all others, unlike a write of friends. */
   async upsertCustomers(userId: string, customers: readonly CustomerInput[]): Promise<void> {
     const now = new Date().toISOString();
-    await inSlices(customers, json => sqliteService.database().run(STORE, [json, userId, now]));
+    await inSlices(customers, json => database().run(STORE, [json, userId, now]));
   },
 };
 

@@ -1,7 +1,7 @@
 /** Which remote files lie on this device, and where. Limits and ages are the caller's business. */
 import type { SqlValue } from '../platform/types';
 import { columnsOf, type FileCacheRecord, TABLES } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 export enum FileCacheType {
   IMAGE = 0,
@@ -29,7 +29,7 @@ export const fileCacheDAO = {
   /** Replaces the whole record of the address. Resolves to the new id. */
   async insert(record: NewFileCacheRecord): Promise<number> {
     const now = Date.now();
-    const { lastInsertRowId } = await sqliteService.database().run(
+    const { lastInsertRowId } = await database().run(
       `INSERT OR REPLACE INTO file_cache
          (url, local_path, thumb_path, file_type, file_size, download_status,
           created_at, last_accessed, extra)
@@ -50,7 +50,7 @@ export const fileCacheDAO = {
   },
 
   getByUrl: async (url: string): Promise<FileCacheRecord | null> =>
-    sqliteService.database().first(`${RECORDS} WHERE url = ?`, [url]),
+    database().first(`${RECORDS} WHERE url = ?`, [url]),
 
   updateLocalPath: (url: string, localPath: string, fileSize = 0) =>
     update(
@@ -85,26 +85,22 @@ export const fileCacheDAO = {
     ),
 
   getPendingDownloads: async (): Promise<FileCacheRecord[]> =>
-    sqliteService
-      .database()
-      .all(`${RECORDS} WHERE download_status IN (?, ?) ORDER BY last_accessed DESC`, [
-        DownloadStatus.PENDING,
-        DownloadStatus.FAILED,
-      ]),
+    database().all(`${RECORDS} WHERE download_status IN (?, ?) ORDER BY last_accessed DESC`, [
+      DownloadStatus.PENDING,
+      DownloadStatus.FAILED,
+    ]),
 
   async getTotalCacheSize(): Promise<number> {
-    const row = await sqliteService
-      .database()
-      .first<{ total: number }>(
-        'SELECT COALESCE(SUM(file_size), 0) AS total FROM file_cache WHERE download_status = ?',
-        [DownloadStatus.COMPLETED],
-      );
+    const row = await database().first<{ total: number }>(
+      'SELECT COALESCE(SUM(file_size), 0) AS total FROM file_cache WHERE download_status = ?',
+      [DownloadStatus.COMPLETED],
+    );
     return row?.total ?? 0;
   },
 
   /** Files that were last used before a time, the longest unused first. */
   getOldFiles: async (before: number, limit: number): Promise<FileCacheRecord[]> =>
-    sqliteService.database().all(
+    database().all(
       `${RECORDS} WHERE download_status = ? AND last_accessed < ?
        ORDER BY last_accessed LIMIT ?`,
       [DownloadStatus.COMPLETED, before, limit],

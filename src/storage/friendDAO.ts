@@ -4,7 +4,7 @@ import type { Queries } from '../platform/types';
 import { fromJson, fromJsonOrDefault, inSlices } from './bulk';
 import { backfillPresentation, refreshSingleSessionPresentation } from './presentation';
 import { columnsOf, type FriendRow, SCHEMA, TABLES } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 /**
  * A write replaces the whole row: what is left out or blank takes its default. Only
@@ -29,7 +29,7 @@ export const friendDAO = {
 
   /** Looks into name, nickname, remark and phone. */
   getFriendsByKeyword: async (userId: string, keyword: string): Promise<FriendRow[]> =>
-    sqliteService.database().all(
+    database().all(
       `${FRIENDS} WHERE user_id = ? AND deleted = 0 AND customer_status <> 2
          AND INSTR(LOWER(${SEARCHED}), LOWER(?)) ${BY_SHOWN_NAME}`,
       [userId, keyword],
@@ -37,7 +37,7 @@ export const friendDAO = {
 
   /** Also somebody who is only a customer. */
   getFriendByFriendId: async (userId: string, friendId: string): Promise<FriendRow | null> =>
-    sqliteService.database().first(`${FRIENDS} WHERE ${PAIR} AND deleted = 0`, [userId, friendId]),
+    database().first(`${FRIENDS} WHERE ${PAIR} AND deleted = 0`, [userId, friendId]),
 
   deleteAll: () => execute('DELETE FROM friend'),
 
@@ -54,7 +54,7 @@ export const friendDAO = {
     ),
 
   async updateRemark(userId: string, friendId: string, remark: string): Promise<void> {
-    await sqliteService.database().transaction(async tx => {
+    await database().transaction(async tx => {
       await tx.run(`UPDATE friend SET remark = NULLIF(?, '') WHERE ${PAIR}`, [
         remark,
         userId,
@@ -91,7 +91,7 @@ async function store(
   if (friends.length === 0) return;
   const now = new Date().toISOString();
   await inSlices(friends, (json, slice) =>
-    sqliteService.database().transaction(async tx => {
+    database().transaction(async tx => {
       await tx.run(STORE, [json, now]);
       await present(tx, slice);
     }),

@@ -11,7 +11,7 @@ import {
   TABLES,
   type TableName,
 } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 /** A write replaces the whole row: what is left out takes its default. */
 export type GroupInput = Pick<GroupRow, 'id'> & Partial<GroupRow>;
@@ -33,13 +33,13 @@ export const groupDAO = {
 
   /** Also a group that is marked deleted. */
   getGroupById: async (id: string): Promise<GroupRow | null> =>
-    sqliteService.database().first(`${GROUPS} WHERE im_group.id = ?`, [id]),
+    database().first(`${GROUPS} WHERE im_group.id = ?`, [id]),
 
   getAllGroups: async (): Promise<GroupRow[]> =>
-    sqliteService.database().all(`${GROUPS} WHERE deleted = 0 ORDER BY updated_at DESC`),
+    database().all(`${GROUPS} WHERE deleted = 0 ORDER BY updated_at DESC`),
 
   searchGroupsByKeyword: async (keyword: string): Promise<GroupRow[]> =>
-    sqliteService.database().all(
+    database().all(
       `${GROUPS} WHERE deleted = 0 AND INSTR(LOWER(group_name), LOWER(?))
        ORDER BY member_count DESC`,
       [keyword],
@@ -47,26 +47,26 @@ export const groupDAO = {
 
   /** With its members. */
   deleteGroup: async (id: string) =>
-    sqliteService.database().transaction(async tx => {
+    database().transaction(async tx => {
       await tx.run('DELETE FROM im_group WHERE id = ?', [id]);
       await tx.run('DELETE FROM im_group_users WHERE group_id = ?', [id]);
     }),
 
   /** Groups and members. */
   deleteAll: async () =>
-    sqliteService.database().transaction(async tx => {
+    database().transaction(async tx => {
       await tx.run('DELETE FROM im_group');
       await tx.run('DELETE FROM im_group_users');
     }),
 
   async batchUpsertMembers(members: readonly GroupMemberInput[]): Promise<void> {
     const now = new Date().toISOString();
-    await inSlices(members, json => sqliteService.database().run(STORE_MEMBERS, [json, now]));
+    await inSlices(members, json => database().run(STORE_MEMBERS, [json, now]));
   },
 
   /** Administrators first, then by the time they joined. */
   getMembersByGroup: async (groupId: string): Promise<GroupMemberRow[]> =>
-    sqliteService.database().all(
+    database().all(
       `SELECT ${columnsOf(TABLES.IM_GROUP_USERS)} FROM im_group_users WHERE group_id = ?
        ORDER BY administrator DESC, created_at`,
       [groupId],
@@ -97,7 +97,7 @@ async function storeGroups(
   if (groups.length === 0) return;
   const now = new Date().toISOString();
   await inSlices(groups, (json, slice) =>
-    sqliteService.database().transaction(async tx => {
+    database().transaction(async tx => {
       await tx.run(STORE_GROUPS, [json, now]);
       await options.present(
         tx,

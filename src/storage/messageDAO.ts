@@ -1,7 +1,7 @@
 /** The messages on this device, and the marks of those that were deleted on it. */
 import { beijingNow } from '../core/beijingTime';
 import { decimalOrder, generateCombineId } from '../core/ids';
-import { parseOrNothing } from '../core/messages/extra';
+import { parseOrNothing } from '../core/json';
 import { asFields } from '../core/read';
 import type { Queries } from '../platform/types';
 import { among, inSlices } from './bulk';
@@ -20,7 +20,7 @@ import {
 } from './messageRows';
 import { messageSearch } from './messageSearch';
 import { columnsOf, type MessageRow, OWNER, TABLES } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 type Needed = 'msg_from' | 'msg_to' | 'msg_seq' | 'msg_type' | 'finger_print';
 
@@ -205,8 +205,6 @@ export async function insertMessages(
 /** What the server has replaces what is stored, save recalls and what it does not know. */
 export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
   inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
-
-const database = () => sqliteService.database();
 
 /** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
 const VALUES: { [C in keyof Omit<MessageRow, 'id'>]: (message: NewMessage) => MessageRow[C] } = {

@@ -1,6 +1,6 @@
 /** Packets that must reach the server: kept here until it has acknowledged or refused them. */
 import { columnsOf, type Row, TABLES } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 /** As much of a packet as the outbox needs to know; all of it is stored. */
 export interface OutgoingPacket {
@@ -39,11 +39,9 @@ export const messageOutboxDAO = {
 
   /** As they were stored, which is how they are sent. Times don't tell: clocks are set back. */
   async listOrdered(): Promise<MessageOutboxEntry[]> {
-    const rows = await sqliteService
-      .database()
-      .all<Row<'message_outbox'>>(
-        `SELECT ${columnsOf(TABLES.MESSAGE_OUTBOX)} FROM message_outbox ORDER BY rowid`,
-      );
+    const rows = await database().all<Row<'message_outbox'>>(
+      `SELECT ${columnsOf(TABLES.MESSAGE_OUTBOX)} FROM message_outbox ORDER BY rowid`,
+    );
     return rows.map(row => ({
       fingerPrint: row.finger_print,
       protocol: JSON.parse(row.protocol_json),
@@ -67,9 +65,9 @@ export const messageOutboxDAO = {
   clear: () => execute('DELETE FROM message_outbox'),
 
   async count(): Promise<number> {
-    const row = await sqliteService
-      .database()
-      .first<{ entries: number }>('SELECT COUNT(*) AS entries FROM message_outbox');
+    const row = await database().first<{ entries: number }>(
+      'SELECT COUNT(*) AS entries FROM message_outbox',
+    );
     return row?.entries ?? 0;
   },
 };

@@ -1,7 +1,7 @@
 /** What every statement on the message table shares: conversations, pages, the merge of extras. */
 import type { SqlValue } from '../platform/types';
 import { columnsOf, type MessageRow, OWNER, TABLES } from './schema';
-import { sqliteService } from './sqliteService';
+import { database } from './sqliteService';
 
 export enum MessageLocalStatus {
   /** Not acknowledged yet. */
@@ -55,7 +55,7 @@ export async function readMessages(
   { page = 1, pageSize, order = NEWEST_FIRST }: { page?: number; pageSize: number; order?: string },
 ): Promise<MessageRow[]> {
   const { where, args } = allOf(conditions, isForOwner);
-  return sqliteService.database().all(
+  return database().all(
     `SELECT ${columnsOf(TABLES.MESSAGE)} FROM im_message_send
      WHERE ${where} ORDER BY ${order} LIMIT ? OFFSET ?`,
     [...args, pageSize, (page - 1) * pageSize],

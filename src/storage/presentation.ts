@@ -77,7 +77,10 @@ export async function backfillPresentation(
   if (groupIds.length > 0) await backfillGroupSessionPresentation(queries, groupIds);
   const friendIdsOf = new Map<string, string[]>();
   for (const { user_id, friend_id } of conversations) {
-    if (friend_id) friendIdsOf.set(user_id, [...(friendIdsOf.get(user_id) ?? []), friend_id]);
+    if (!friend_id) continue;
+    const friendIds = friendIdsOf.get(user_id);
+    if (friendIds) friendIds.push(friend_id);
+    else friendIdsOf.set(user_id, [friend_id]);
   }
   for (const [userId, friendIds] of friendIdsOf) {
     await backfillSingleSessionPresentation(queries, userId, friendIds);

@@ -2,7 +2,7 @@
 import { insertMessages, type NewMessage } from './messageDAO';
 import { backfillPresentation } from './presentation';
 import { type LastMessage, storeLastMessage } from './sessionDAO';
-import { sqliteService } from './sqliteService';
+import { database } from './sqliteService';
 
 export interface ReceivedMessage {
   row: NewMessage;
@@ -21,7 +21,7 @@ export interface ReceivedMessage {
 export const storeReceivedMessages = (
   messages: readonly ReceivedMessage[],
 ): Promise<ReadonlySet<string>> =>
-  sqliteService.database().transaction(async tx => {
+  database().transaction(async tx => {
     const byFingerprint = new Map(messages.map(message => [message.row.finger_print, message]));
     const rows = [...byFingerprint.values()].map(message => message.row);
     const stored = new Set(await insertMessages(tx, rows));

@@ -4,6 +4,7 @@
  */
 import { logDebug, logWarn } from '../core/log';
 import type { Database, Queries } from '../platform/types';
+import { readConfig, writeConfig } from './config';
 import { SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
 
 /**
@@ -23,7 +24,7 @@ export async function ensureSchema(database: Queries): Promise<void> {
     else await database.run(creationOf(table));
   }
   await ensureIndexes(database);
-  await setConfig(database, 'version', SCHEMA_VERSION);
+  await writeConfig(database, 'version', SCHEMA_VERSION);
 }
 
 /** Rows as older versions left them: without a peer, in duplicate, or with times of another form. */
@@ -164,11 +165,8 @@ async function enforceUnique(database: Database, rule: UniquePeer): Promise<void
 /** The marker is written together with the change: a start that was cut off does it again. */
 async function rewriteOnce(database: Database, marker: string, sql: string): Promise<void> {
   await database.transaction(async tx => {
-    if (await tx.first('SELECT value FROM config WHERE key = ?', [marker])) return;
+    if (await readConfig(tx, marker)) return;
     await tx.run(sql);
-    await setConfig(tx, marker, '1');
+    await writeConfig(tx, marker, '1');
   });
 }
-
-const setConfig = (queries: Queries, key: string, value: string) =>
-  queries.run('INSERT OR REPLACE INTO config (key, value) VALUES (?, ?)', [key, value]);

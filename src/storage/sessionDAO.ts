@@ -15,7 +15,7 @@ import {
   refreshSingleSessionPresentation,
 } from './presentation';
 import { columnsOf, type SessionRow, TABLES } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 /** A conversation of the signed-in user: with a friend, else of a group. */
 export interface ConversationKey {
@@ -171,8 +171,6 @@ export const sessionDAO = {
 
   hardDeleteSession: (id: string) => execute('DELETE FROM session WHERE id = ?', id),
 };
-
-const database = () => sqliteService.database();
 
 async function announced(write: Promise<void>): Promise<void> {
   await write;

@@ -46,9 +46,12 @@ export const sqliteService = {
   },
 };
 
+/** For the data-access objects. */
+export const database = () => sqliteService.database();
+
 /** Runs a statement of whose outcome only a failure matters. */
 export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
-  await sqliteService.database().run(sql, args);
+  await database().run(sql, args);
 }
 
 async function open(): Promise<Database> {

@@ -4,12 +4,13 @@
  */
 import type { Queries } from '../platform/types';
 import { among, fromJsonOrDefault } from './bulk';
+import { readConfig, writeConfig } from './config';
 import { type NewMessage, replaceMessages } from './messageDAO';
 import { MessageLocalStatus } from './messageRows';
 import { backfillPresentation } from './presentation';
 import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from './schema';
 import { correctTimes } from './sessionDAO';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 import { parseSyncJson, type SyncEvent } from './syncEnvelope';
 import { readRecord, readSyncEvent, type SnapshotChunk, type SyncChange } from './syncEvents';
 import { applySessionChanges, peersOf } from './syncSessions';
@@ -85,16 +86,6 @@ export const syncDAO = {
     });
   },
 };
-
-const database = () => sqliteService.database();
-
-const readConfig = async (queries: Queries, key: string): Promise<string | null> =>
-  (await queries.first<{ value: string }>('SELECT value FROM config WHERE key = ?', [key]))
-    ?.value ?? null;
-
-async function writeConfig(queries: Queries, key: string, value: string): Promise<void> {
-  await queries.run('INSERT OR REPLACE INTO config (key, value) VALUES (?, ?)', [key, value]);
-}
 
 /**
  * In portions, so that a screen never waits long. Cut off in the middle, the cursor still stands

@@ -109,7 +109,7 @@ interface Question {
 }
 
 /** Undefined when the account has caught up, or when the server does not move on. */
-export function questionBehind(page: SyncPage, asked: Question): Question | undefined {
+function questionBehind(page: SyncPage, asked: Question): Question | undefined {
   const { nextSyncSeq, serverSyncSeq, hasMore, fullResyncRequired } = page;
   if (fullResyncRequired && hasMore) {
     return { after: asked.after, continuation: continuationOf(page) };

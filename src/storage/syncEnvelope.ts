@@ -1,6 +1,6 @@
 /** The answer to a delta-sync request: a page of changes, or why there is none. */
 import { allUnder, isLong, type KeepAsText, parseJson } from '../core/json';
-import { asList, asNumber, asText, isFields } from '../core/read';
+import { asFields, asList, asNumber, asText, isFields } from '../core/read';
 
 export interface SyncEvent {
   eventType: string;
@@ -100,7 +100,7 @@ function readPage(value: unknown): SyncPage | undefined {
 }
 
 function readEvent(value: unknown): SyncEvent {
-  const event = isFields(value) ? value : {};
+  const event = asFields(value);
   return {
     eventType: asText(event.eventType) ?? '',
     entityKey: asText(event.entityKey) ?? '',

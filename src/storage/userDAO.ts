@@ -1,6 +1,6 @@
 /** The profile of whoever signed in last, so that the app can show it before the server answers. */
 import { columnsOf, TABLES, type UserInfoRow } from './schema';
-import { execute, sqliteService } from './sqliteService';
+import { database, execute } from './sqliteService';
 
 export type CachedUser = Pick<UserInfoRow, 'id'> & Partial<Omit<UserInfoRow, 'id' | 'update_time'>>;
 
@@ -28,7 +28,7 @@ export const userDAO = {
 
   /** Whoever was written last. */
   getCurrentUser: async (): Promise<UserInfoRow | null> =>
-    sqliteService.database().first(`${USERS} ORDER BY update_time DESC LIMIT 1`),
+    database().first(`${USERS} ORDER BY update_time DESC LIMIT 1`),
 
   deleteAll: () => execute('DELETE FROM user_info'),
 };

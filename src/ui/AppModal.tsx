@@ -5,7 +5,7 @@ import { subheading } from './accessibility';
 import { Overlay } from './Overlay';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface AppModalProps {
+interface AppModalProps {
   visible: boolean;
   title?: string;
   /** The back key or Escape was pressed. The dialog stays until `visible` is off. */

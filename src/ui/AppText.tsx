@@ -5,7 +5,7 @@ import { type AppTheme, useThemedStyles } from './theme';
 export type TextVariant = keyof AppTheme['typography'];
 export type TextTone = Exclude<keyof AppTheme['colors']['text'], 'disabled'>;
 
-export interface AppTextProps extends ComponentProps<typeof Text> {
+interface AppTextProps extends ComponentProps<typeof Text> {
   variant?: TextVariant;
   tone?: TextTone;
 }

@@ -12,7 +12,7 @@ import {
 import { gridLayout, pictureList, tileColor } from './avatarRules';
 import { type AppTheme, palette, useAppTheme, useThemedStyles } from './theme';
 
-export interface AvatarProps {
+interface AvatarProps {
   source?: { uri?: string | null } | null;
   /** Gives the tile that stands for a missing picture its letter and colour. */
   name?: string | null;

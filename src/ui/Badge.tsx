@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface BadgeProps {
+interface BadgeProps {
   /** A number above 99 is shown as "99+", a text as it is. */
   value?: number | string;
   label?: string;

@@ -1,14 +1,14 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Animated, Pressable, StyleSheet, View } from 'react-native';
+import { Animated, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { nativeDriver } from '../platform/nativeDriver';
 import { AppText } from './AppText';
 import { subheading } from './accessibility';
 import { IconButton } from './IconButton';
-import { Overlay } from './Overlay';
+import { Backdrop, Overlay } from './Overlay';
 import { type AppTheme, motion, useThemedStyles } from './theme';
 
-export interface BottomSheetProps {
+interface BottomSheetProps {
   visible: boolean;
   title?: string;
   /** Off where the content brings a header of its own. The title still names the sheet. */
@@ -32,7 +32,6 @@ export function BottomSheet({
   const styles = useThemedStyles(createStyles);
   return (
     <Overlay visible={visible} title={title} onClose={onClose} style={styles.layer}>
-      {/* Before the backdrop, so that the keyboard's focus starts in the sheet. */}
       <Animated.View accessibilityViewIsModal style={[styles.sheet, useSlide(visible)]}>
         <View style={styles.handle} />
         {showHeader && (
@@ -51,13 +50,7 @@ export function BottomSheet({
           {children}
         </SafeAreaView>
       </Animated.View>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="关闭弹层"
-        tabIndex={-1}
-        onPress={onClose}
-        style={StyleSheet.absoluteFill}
-      />
+      <Backdrop onPress={onClose} />
     </Overlay>
   );
 }

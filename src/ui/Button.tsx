@@ -10,7 +10,7 @@ import {
 import { AppText } from './AppText';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface ButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children' | 'style'> {
+interface ButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children' | 'style'> {
   title?: string;
   type?: 'primary' | 'secondary' | 'outline' | 'ghost' | 'danger';
   size?: 'small' | 'medium' | 'large';

@@ -1,7 +1,7 @@
 import { Image, Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface CaptchaImageProps {
+interface CaptchaImageProps {
   /** Empty while there is no picture. */
   uri: string;
   onRefresh(): void;

@@ -4,7 +4,7 @@ import { pressOnSpace } from './accessibility';
 import { Icon } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface CheckboxProps {
+interface CheckboxProps {
   /** May be empty where a list row says what is checked. */
   label: string;
   checked: boolean;

@@ -12,7 +12,7 @@ import { Button } from './Button';
 import { Icon } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface EmptyProps {
+interface EmptyProps {
   title?: string;
   description?: string;
   image?: ImageSourcePropType;

@@ -3,7 +3,7 @@ import { AppText } from './AppText';
 import { chosen } from './accessibility';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface FilterChipProps {
+interface FilterChipProps {
   label: string;
   selected: boolean;
   onPress(): void;

@@ -4,6 +4,7 @@ import { parseDocument } from 'htmlparser2';
 import { Fragment, type ReactNode } from 'react';
 import { type StyleProp, type TextStyle, View } from 'react-native';
 import { AppText } from './AppText';
+import { LinkText } from './LinkText';
 import { useAppTheme } from './theme';
 
 const BLOCKS = new Set([
@@ -26,7 +27,7 @@ export interface HtmlProps {
 }
 
 export function HtmlContent({ html, onLink }: HtmlProps) {
-  const { colors, spacing } = useAppTheme();
+  const { spacing } = useAppTheme();
 
   const inline = (node: ChildNode, key: number): ReactNode => {
     if (isText(node)) return node.data.replace(/\s+/g, ' ');
@@ -36,15 +37,9 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
     const { href } = node.attribs;
     if (node.name === 'a' && href && onLink) {
       return (
-        <AppText
-          key={key}
-          variant="subhead"
-          accessibilityRole="link"
-          style={{ color: colors.action.accent }}
-          onPress={() => onLink(href)}
-        >
+        <LinkText key={key} onPress={() => onLink(href)}>
           {children}
-        </AppText>
+        </LinkText>
       );
     }
     const style = INLINE_STYLES[node.name];

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import { Icon, type IconName } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface IconButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children'> {
+interface IconButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children'> {
   icon: IconName;
   size?: number;
   variant?: 'ghost' | 'subtle';

@@ -13,8 +13,7 @@ import { invalid, useDescription } from './accessibility';
 import { Icon } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface InputProps
-  extends Omit<ComponentProps<typeof TextInput>, 'style' | 'secureTextEntry'> {
+interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 'secureTextEntry'> {
   label?: string;
   required?: boolean;
   /** Marks the field as invalid. An empty text is no error. */

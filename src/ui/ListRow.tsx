@@ -5,7 +5,7 @@ import { chosen, useDescription } from './accessibility';
 import { Icon } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface ListRowProps {
+interface ListRowProps {
   title: string;
   subtitle?: string;
   leading?: ReactNode;

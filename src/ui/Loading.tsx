@@ -3,7 +3,7 @@ import { AppText } from './AppText';
 import { Overlay } from './Overlay';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface LoadingProps {
+interface LoadingProps {
   visible: boolean;
   text?: string;
   /** Covers the whole page and takes every touch until `visible` is off. */
@@ -25,11 +25,6 @@ export function Loading({
   const card = (
     <View style={styles.card}>
       <Spinner text={text} size={size} />
-      {text !== '' && (
-        <AppText variant="subhead" tone="secondary">
-          {text}
-        </AppText>
-      )}
     </View>
   );
   if (!overlay) return <View style={[styles.place, style]}>{card}</View>;
@@ -40,7 +35,7 @@ export function Loading({
   );
 }
 
-export interface LoadingSpinnerProps {
+interface LoadingSpinnerProps {
   text?: string;
   size?: 'small' | 'large';
   style?: StyleProp<ViewStyle>;
@@ -51,23 +46,26 @@ export function LoadingSpinner({ text, size = 'small', style }: LoadingSpinnerPr
   return (
     <View style={[styles.spinner, style]}>
       <Spinner text={text} size={size} />
+    </View>
+  );
+}
+
+/** With its text, in the place that the caller lays out. */
+function Spinner({ text, size }: LoadingSpinnerProps) {
+  const { colors } = useAppTheme();
+  return (
+    <>
+      <ActivityIndicator
+        accessibilityLabel={text || '加载中'}
+        size={size}
+        color={colors.action.accent}
+      />
       {!!text && (
         <AppText variant="subhead" tone="secondary">
           {text}
         </AppText>
       )}
-    </View>
-  );
-}
-
-function Spinner({ text, size }: LoadingSpinnerProps) {
-  const { colors } = useAppTheme();
-  return (
-    <ActivityIndicator
-      accessibilityLabel={text || '加载中'}
-      size={size}
-      color={colors.action.accent}
-    />
+    </>
   );
 }
 

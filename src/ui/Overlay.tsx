@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useInsertionEffect, useRef }
 import {
   KeyboardAvoidingView,
   Modal,
+  Pressable,
   type StyleProp,
   StyleSheet,
   type ViewStyle,
@@ -53,6 +54,19 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
         {children}
       </KeyboardAvoidingView>
     </Modal>
+  );
+}
+
+/** A tap beside the content. It comes behind that, so that the keyboard's focus starts there. */
+export function Backdrop({ onPress }: { onPress(): void }) {
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="关闭弹层"
+      tabIndex={-1}
+      onPress={onPress}
+      style={StyleSheet.absoluteFill}
+    />
   );
 }
 

@@ -3,7 +3,7 @@ import { AppText } from './AppText';
 import { pressOnSpace, useDescription } from './accessibility';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface RadioProps {
+interface RadioProps {
   label: string;
   checked: boolean;
   disabled?: boolean;

@@ -2,7 +2,7 @@ import { StyleSheet, View, type ViewProps } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface ScreenProps extends ViewProps {
+interface ScreenProps extends ViewProps {
   /** Takes the background of grouped lists and settings. */
   grouped?: boolean;
   /** Keeps the content clear of the status bar, cut-outs and the system's gesture area. */

@@ -4,7 +4,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { AppText } from './AppText';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface ScreenHeaderProps {
+interface ScreenHeaderProps {
   title: string;
   /** As a rule the back button. */
   left?: ReactNode;

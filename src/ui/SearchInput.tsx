@@ -4,7 +4,7 @@ import { IconButton } from './IconButton';
 import { Icon } from './icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface SearchInputProps extends Omit<ComponentProps<typeof TextInput>, 'style'> {
+interface SearchInputProps extends Omit<ComponentProps<typeof TextInput>, 'style'> {
   value: string;
 }
 

@@ -4,7 +4,7 @@ import { AppText } from './AppText';
 import { subheading } from './accessibility';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface SectionHeaderProps {
+interface SectionHeaderProps {
   title: string;
   action?: ReactNode;
 }

@@ -3,7 +3,7 @@ import { AppText } from './AppText';
 import { pressOnSpace } from './accessibility';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface SegmentedControlProps<Value extends string | number> {
+interface SegmentedControlProps<Value extends string | number> {
   value: Value;
   options: readonly { value: Value; label: string }[];
   /** Also called for the option that is selected already. */

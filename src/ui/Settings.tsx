@@ -5,7 +5,7 @@ import { ListRow } from './ListRow';
 import { SectionHeader } from './SectionHeader';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface SettingsRowProps {
+interface SettingsRowProps {
   label: string;
   /** Stands under the label. */
   value?: string;
@@ -27,7 +27,7 @@ export function SettingsRow({ label, value, onPress, trailing, danger }: Setting
   );
 }
 
-export interface SettingsSectionProps extends ViewProps {
+interface SettingsSectionProps extends ViewProps {
   title?: string;
 }
 

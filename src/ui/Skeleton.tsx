@@ -7,7 +7,7 @@ import {
 } from 'react-native';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface SkeletonProps {
+interface SkeletonProps {
   width?: DimensionValue;
   height?: number;
   /** Rounds the ends; a disc when width and height are the same. */

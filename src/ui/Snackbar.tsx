@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from './AppText';
 import { type AppTheme, useThemedStyles } from './theme';
 
-export interface SnackbarProps {
+interface SnackbarProps {
   message: string;
   /** The button is there when it has both a label and something to do. */
   actionLabel?: string;

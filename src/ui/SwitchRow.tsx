@@ -4,7 +4,7 @@ import { AppText } from './AppText';
 import { pressOnSpace, useDescription } from './accessibility';
 import { type AppTheme, useAppTheme, useThemedStyles } from './theme';
 
-export interface SwitchRowProps {
+interface SwitchRowProps {
   label: string;
   value: boolean;
   description?: string;

@@ -4,7 +4,7 @@ import { nativeDriver } from '../platform/nativeDriver';
 import { AppText } from './AppText';
 import { type AppTheme, motion, useThemedStyles } from './theme';
 
-export interface ToastProps {
+interface ToastProps {
   visible: boolean;
   message: string;
   /** Milliseconds between fading in and fading out. */

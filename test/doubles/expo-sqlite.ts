@@ -4,11 +4,7 @@ import { join } from 'node:path';
 import { DatabaseSync, type SQLInputValue } from 'node:sqlite';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 
-/** One folder a worker; the teardown deletes them all. */
-export const defaultDatabaseDirectory = join(
-  process.env.SQLITE_TEST_FOLDER ?? '',
-  process.env.JEST_WORKER_ID ?? '0',
-);
+export const defaultDatabaseDirectory = process.env.SQLITE_TEST_FOLDER ?? '';
 
 export class SQLiteDatabase {
   private readonly database: DatabaseSync;

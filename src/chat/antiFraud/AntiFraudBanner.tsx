@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../ui';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 
 export function AntiFraudBanner() {
   const styles = useThemedStyles(createStyles);

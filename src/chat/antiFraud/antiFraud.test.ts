@@ -1,6 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { keyValue } from '../../platform/keyValue';
 import type { DisplayMessage } from '../displayMessage';
+import { aMessage } from '../testMessage';
 import { resolveRiskWarning } from './riskWarning';
 import { useAntiFraudBanner } from './useAntiFraudBanner';
 import { matchAntiFraud, matchHardBlock } from './words';
@@ -8,12 +9,6 @@ import { matchAntiFraud, matchHardBlock } from './words';
 const FRAUD = '该消息可能涉及诈骗，请勿转账或泄露个人信息';
 const VIOLATION = '该消息可能包含违规内容，请注意甄别';
 const MINUTE = 60_000;
-
-const aMessage = (over: Partial<DisplayMessage> = {}): DisplayMessage => ({
-  ...{ id: 'm1', senderId: '2', isMe: false, status: 'sent', timestamp: Date.now() },
-  ...{ type: 'text', content: '你好' },
-  ...over,
-});
 
 test.each([
   ['加v聊', true],

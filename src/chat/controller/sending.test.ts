@@ -1,15 +1,12 @@
 /** The open conversation of one phone, the service, and another person on a scripted phone. */
 import { TestPhone } from '../../../server/im/testPhone';
-import { type Service, startService } from '../../../server/service';
+import type { Service } from '../../../server/service';
+import { signIn, startPhone } from '../../../test/phone';
 import { asFields, asList } from '../../core/read';
+import type { TCPConnectionManager } from '../../im/connection';
 import { CommandType, TypeuEnum } from '../../im/protocol';
-import type { ConnectionManager } from '../../im/types';
-import { environment } from '../../platform/environment';
 import type { ActivityState } from '../../platform/types';
-import { authApi } from '../../session/authApi';
-import { completeAuthentication } from '../../session/completeAuthentication';
-import { clearLocalAuth } from '../../session/signOut';
-import { MessageLocalStatus, messageDAO, sessionDAO, sqliteService } from '../../storage';
+import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import type { OpenConversation } from './openConversation';
 import type { Peer } from './peer';
 
@@ -28,10 +25,11 @@ jest.mock('../../platform/activity', () => ({
 jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
 jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
 
+let phone: Awaited<ReturnType<typeof startPhone>>;
 let service: Service;
 /** How far the service's clock is ahead of the phone's. */
 let lead = 0;
-let connection: ConnectionManager;
+let connection: TCPConnectionManager;
 let conversationWith: (peer: Peer) => OpenConversation;
 let own: string;
 let friend: string;
@@ -41,39 +39,17 @@ let leave: () => void;
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
-  service = await startService({
-    seed: 'people and conversations',
-    clock: () => Date.now() + lead,
-  });
-  // The connection reads its address when it is loaded.
-  Object.assign(environment, service.settings);
-  const coordinator = await import('../../im/coordinator');
+  phone = await startPhone({ clock: () => Date.now() + lead });
+  ({ service, own, friend, friendsPhone } = phone);
   ({ conversationWith } = await import('./openConversation'));
-  connection = coordinator.getGlobalTCPManager();
-  await sqliteService.init();
-  coordinator.startConnection();
-
-  own = (await completeAuthentication(await signIn('13800000001'))).id;
-  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
-  const { accessToken } = await signIn('13800000002');
-  friendsPhone = await TestPhone.logIn(service.imPort, {
-    userId: friend,
-    token: String(accessToken),
-  });
-  await until(() => connection.isLoggedIn);
+  connection = (await import('../../im/coordinator')).getGlobalTCPManager();
   await enter({ id: friend, isGroup: false });
 });
 
 afterAll(async () => {
   leave();
-  await clearLocalAuth();
-  await friendsPhone.leave();
-  await service.stop();
-  await sqliteService.deleteDatabase();
+  await phone.stop();
 });
-
-const signIn = (phone: string) =>
-  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
 
 async function enter(peer: Peer) {
   leave?.();
@@ -131,17 +107,6 @@ test('an answer comes, and is taken back', async () => {
   await until(() => shown(1)[0] === '收到 sent');
   await friendsPhone.ask(TypeuEnum.MESSAGE_RECALL, { fp: 'answer' });
   await until(() => shown(1)[0] === '撤回了一条消息 sent');
-});
-
-test('a reply stands below what it answers, also when the clock is slow', async () => {
-  lead = 60_000;
-  await answer('几点了');
-  await until(() => shown(1)[0] === '几点了 sent');
-  const sent = write('三点');
-  expect(shown(2)).toEqual(['几点了 sent', '三点 sending']);
-  await sent;
-  lead = 0;
-  expect(await receive()).toBe('三点');
 });
 
 test('an own message is recalled for everybody', async () => {
@@ -232,4 +197,16 @@ test('a group answers with a receipt alone', async () => {
   expect(shown(1)).toEqual(['大家好 sent']);
   const row = await messageDAO.getMessageByFingerprint(idOf('大家好'));
   expect(row).toMatchObject({ group_id: groupId, local_status: MessageLocalStatus.COMPLETED });
+});
+
+// The last one: a clock that went back would date what follows before this.
+test('a reply stands below what it answers, also when the clock is slow', async () => {
+  await enter({ id: friend, isGroup: false });
+  lead = 60_000;
+  await answer('几点了');
+  await until(() => shown(1)[0] === '几点了 sent');
+  const sent = write('三点');
+  expect(shown(2)).toEqual(['几点了 sent', '三点 sending']);
+  await sent;
+  expect(await receive()).toBe('三点');
 });

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { logWarn } from '../../core/log';
 import { useTCPConnection } from '../../im/coordinator';
 import { useFriendStore } from '../../im/friendStore';
 import { useGroupStore } from '../../im/groupStore';
@@ -8,8 +9,8 @@ import { showAlert } from '../../platform/alert';
 import { type SessionRow, sessionDAO } from '../../storage';
 import {
   type AppTheme,
-  EmptyState,
   LoadingState,
+  MessageEmpty,
   Screen,
   ScreenHeader,
   useThemedStyles,
@@ -21,7 +22,7 @@ import { formatTimeLabel, resolveSessionDisplay } from './sessionDisplay';
 
 export function ChatListScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const { rows, isLoading } = useConversations();
   const friends = useFriendStore(state => state.friends);
   const groups = useGroupStore(state => state.groups);
@@ -33,7 +34,7 @@ export function ChatListScreen() {
       const isGroup = session.type === 1;
       const sessionId = isGroup ? session.group_id : session.friend_id;
       if (!sessionId) return;
-      if (session.unread_num > 0) sessionDAO.updateUnreadCount(session.id, 0).catch(() => {});
+      if (session.unread_num > 0) keep(sessionDAO.updateUnreadCount(session.id, 0));
       navigation.navigate('ChatRoom', { sessionId, name, isGroup });
     },
     [navigation],
@@ -68,7 +69,7 @@ export function ChatListScreen() {
           isLoading ? (
             <LoadingState text="加载中..." style={styles.empty} />
           ) : (
-            <EmptyState title="暂无消息" description="开始和好友聊天吧" style={styles.empty} />
+            <MessageEmpty style={styles.empty} />
           )
         }
       />
@@ -85,11 +86,9 @@ function useSessionActions() {
       const hide = () => {
         const { group_id: groupId, friend_id: friendId } = session;
         syncSessionDelete(groupId ? { groupId } : { friendId });
-        sessionDAO.deleteSession(session.id).catch(() => {});
+        keep(sessionDAO.deleteSession(session.id));
       };
-      const markUnread = () => {
-        sessionDAO.updateUnreadCount(session.id, 1).catch(() => {});
-      };
+      const markUnread = () => keep(sessionDAO.updateUnreadCount(session.id, 1));
       const askToDelete = () =>
         showAlert('提示', '确定删除该会话？', [
           { text: '取消', style: 'cancel' },
@@ -105,8 +104,12 @@ function useSessionActions() {
   );
 }
 
+/** After a failure the row still shows what is stored. */
+const keep = (change: Promise<unknown>) =>
+  void change.catch(error => logWarn('[ChatList] Failed to change a conversation:', error));
+
 function Separator() {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.separator}>
       <View style={styles.line} />
@@ -114,7 +117,7 @@ function Separator() {
   );
 }
 
-const makeStyles = ({ colors }: AppTheme) =>
+const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
     content: { flexGrow: 1 },
     empty: { flex: 1 },

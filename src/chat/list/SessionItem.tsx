@@ -39,7 +39,7 @@ function Content({
   actions,
   onOpen,
 }: Props & { actions: RowAction[] }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const isPinned = session.is_top === 1;
   const isMuted = session.mute === 1;
   const showActions = () => showMenu(name, actions);
@@ -96,7 +96,7 @@ function showMenu(name: string, actions: readonly RowAction[]): void {
 }
 
 function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   if (count <= 0) return null;
   if (isMuted) return <View style={styles.dot} />;
   return (
@@ -108,7 +108,7 @@ function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {
   );
 }
 
-const makeStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',

@@ -26,7 +26,7 @@ export const closeOpenRow = () => openRow?.close();
 
 /** A swipe to the left shows the row's actions; anything else closes it again. */
 export function SwipeableRow({ children, actions, onSwipe }: Props) {
-  const styles = useThemedStyles(makeStyles);
+  const styles = useThemedStyles(createStyles);
   const [isClosed, setIsClosed] = useState(true);
   const [row] = useState(() => swipeableRow({ onSwipe, onChange: setIsClosed }));
   useEffect(() => row.end, [row]);
@@ -150,7 +150,7 @@ function swipeableRow({
   };
 }
 
-const makeStyles = ({ colors }: AppTheme) =>
+const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
     frame: { overflow: 'hidden' },
     actions: { position: 'absolute', top: 0, right: 0, bottom: 0, flexDirection: 'row' },

@@ -71,7 +71,7 @@ export const refreshConversations = coalesced(async () => {
 });
 
 /** What was read, with the rows held before where they say the same; all the same is the same list. */
-export function keepUnchanged(
+function keepUnchanged(
   held: readonly SessionRow[],
   read: readonly SessionRow[],
 ): readonly SessionRow[] {

@@ -37,11 +37,7 @@ export function formatTimeLabel(time: string | number | null, now = new Date()):
   if (Number.isNaN(date.getTime())) return '';
   const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
   const [month, day] = [date.getMonth() + 1, date.getDate()];
-  if (date.getTime() >= midnight) {
-    return [date.getHours(), date.getMinutes()]
-      .map(part => String(part).padStart(2, '0'))
-      .join(':');
-  }
+  if (date.getTime() >= midnight) return date.toTimeString().slice(0, 5);
   if (date.getTime() >= midnight - 86_400_000) return '昨天';
   const isThisYear = date.getFullYear() === now.getFullYear();
   return isThisYear ? `${month}/${day}` : `${date.getFullYear()}/${month}/${day}`;

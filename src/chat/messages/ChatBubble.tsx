@@ -2,11 +2,11 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { device } from '../../platform/device';
-import { AppText, Avatar } from '../../ui';
+import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
 import { resolveRiskWarning } from '../antiFraud/riskWarning';
 import type { DisplayMessage } from '../displayMessage';
+import { SelectionMark } from '../SelectionMark';
 import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
 import { MessageStatus } from './MessageStatus';
 import { useSender } from './sender';
@@ -58,7 +58,7 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
       ]}
     >
       {isMultiSelectMode && (
-        <SelectionMark isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
+        <SelectButton isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
       )}
       {!isMe && picture}
       <View style={[styles.column, isMe && styles.ownColumn]}>
@@ -97,7 +97,7 @@ function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
   );
 }
 
-function SelectionMark({ isSelected, onPress }: { isSelected: boolean; onPress(): void }) {
+function SelectButton({ isSelected, onPress }: { isSelected: boolean; onPress(): void }) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -107,13 +107,9 @@ function SelectionMark({ isSelected, onPress }: { isSelected: boolean; onPress()
       hitSlop={8}
       onPress={onPress}
       {...pressOnSpace(onPress)}
-      style={[styles.mark, isSelected && styles.filledMark]}
+      style={styles.select}
     >
-      {isSelected && (
-        <AppText variant="caption" tone="inverse">
-          ✓
-        </AppText>
-      )}
+      <SelectionMark isSelected={isSelected} />
     </Pressable>
   );
 }
@@ -139,15 +135,5 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       borderRadius: radii.sm,
       backgroundColor: colors.status.dangerSoft,
     },
-    mark: {
-      width: 22,
-      height: 22,
-      marginTop: 11,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderWidth: 1,
-      borderColor: colors.border.strong,
-      borderRadius: radii.full,
-    },
-    filledMark: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
+    select: { alignSelf: 'flex-start', marginTop: 11, borderRadius: radii.full },
   });

@@ -4,7 +4,7 @@ import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { type AppTheme, useThemedStyles } from '../../ui';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
 
 interface Props {

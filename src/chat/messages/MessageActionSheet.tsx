@@ -1,9 +1,8 @@
 /** The popover over a message with what can be done to it. Its owner closes it after a choice. */
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { AppText } from '../../ui';
+import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-import { Overlay } from '../../ui/Overlay';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui/theme';
+import { Backdrop, Overlay } from '../../ui/Overlay';
 import type { DisplayMessage } from '../displayMessage';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 
@@ -24,7 +23,7 @@ const ACTIONS = [
 type Action = (typeof ACTIONS)[number];
 type Handlers = Record<Action['handler'], (message: DisplayMessage) => void>;
 
-export interface MessageActionSheetProps extends Handlers {
+interface MessageActionSheetProps extends Handlers {
   visible: boolean;
   message: DisplayMessage | null;
   /** The frame of the message's bubble. */
@@ -39,7 +38,6 @@ export function MessageActionSheet(props: MessageActionSheetProps) {
   const actions = ACTIONS.filter(action => !('shownBy' in action) || props[action.shownBy]);
   return (
     <Overlay visible={visible} title="消息操作" onClose={onClose} style={clearLayer}>
-      {/* Before the layer behind it, so that the keyboard's focus starts at the actions. */}
       {message && position && (
         <Panel
           actions={actions}
@@ -47,13 +45,7 @@ export function MessageActionSheet(props: MessageActionSheetProps) {
           onChoose={action => props[action.handler](message)}
         />
       )}
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="关闭弹层"
-        tabIndex={-1}
-        onPress={onClose}
-        style={StyleSheet.absoluteFill}
-      />
+      <Backdrop onPress={onClose} />
     </Overlay>
   );
 }

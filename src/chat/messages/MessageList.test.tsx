@@ -2,19 +2,8 @@ import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-lib
 import type { MessageExtra } from '../../core/messages/kinds';
 import { setNavigationRef } from '../../core/navigation';
 import type { DisplayMessage } from '../displayMessage';
+import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';
-
-let count = 0;
-const aMessage = (over: Partial<DisplayMessage> = {}): DisplayMessage => ({
-  id: `message-${++count}`,
-  content: '你好',
-  senderId: 'ann',
-  isMe: false,
-  timestamp: Date.now(),
-  status: 'sent',
-  type: 'text',
-  ...over,
-});
 
 /** Opens the list, 800 high, with rows of 30. Nothing can be seen or tapped before it is laid out. */
 async function open(messages: DisplayMessage[], props: Partial<MessageListProps> = {}) {

@@ -9,8 +9,7 @@ import {
   useRef,
 } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppText } from '../../ui';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui/theme';
+import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 import { type BubbleContext, ChatBubble } from './ChatBubble';
 import { ChatList, type ChatListHandle } from './ChatList';

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { AppText } from '../../ui';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 
 /** Most messages are sent sooner: a note that comes and goes would only make the list jump. */

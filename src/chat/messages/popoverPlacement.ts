@@ -8,7 +8,7 @@ export interface Frame {
   height: number;
 }
 
-export interface PopoverPlacement {
+interface PopoverPlacement {
   left: number;
   top: number;
   width: number;

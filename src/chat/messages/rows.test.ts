@@ -1,30 +1,19 @@
 import type { DisplayMessage } from '../displayMessage';
+import { aMessage } from '../testMessage';
 import { formatTime, toRows } from './rows';
 
 const at = (text: string) => new Date(`2026-03-05T${text}`).getTime();
 
-const aMessage = (
-  id: string,
-  time: string,
-  over: Partial<DisplayMessage> = {},
-): DisplayMessage => ({
-  id,
-  content: id,
-  senderId: 'ann',
-  isMe: false,
-  timestamp: at(time),
-  status: 'sent',
-  type: 'text',
-  ...over,
-});
+const messageAt = (id: string, time: string, over?: Partial<DisplayMessage>) =>
+  aMessage({ id, timestamp: at(time), ...over });
 
 test('a time line stands above the first message and after more than five minutes', () => {
   const rows = toRows(
     [
-      aMessage('a', '10:00:00'),
-      aMessage('b', '10:05:00'),
-      aMessage('c', '10:10:01'),
-      aMessage('late', '10:02:00'),
+      messageAt('a', '10:00:00'),
+      messageAt('b', '10:05:00'),
+      messageAt('c', '10:10:01'),
+      messageAt('late', '10:02:00'),
     ],
     at('12:00'),
   );
@@ -40,12 +29,12 @@ test('a time line stands above the first message and after more than five minute
 
 test('messages of one person stand together until somebody else, a notice or a pause comes', () => {
   const rows = toRows([
-    aMessage('first', '10:00'),
-    aMessage('second', '10:01'),
-    aMessage('answer', '10:02', { senderId: 'bob' }),
-    aMessage('recalled', '10:03', { senderId: 'bob', type: 'action' }),
-    aMessage('after the notice', '10:03', { senderId: 'bob' }),
-    aMessage('after a pause', '11:00', { senderId: 'bob' }),
+    messageAt('first', '10:00'),
+    messageAt('second', '10:01'),
+    messageAt('answer', '10:02', { senderId: 'bob' }),
+    messageAt('recalled', '10:03', { senderId: 'bob', type: 'action' }),
+    messageAt('after the notice', '10:03', { senderId: 'bob' }),
+    messageAt('after a pause', '11:00', { senderId: 'bob' }),
   ]);
   const close = rows.flatMap(row => (row.kind === 'message' && row.continuesRun ? row.key : []));
   expect(close).toEqual(['second']);

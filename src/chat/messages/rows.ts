@@ -1,16 +1,16 @@
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */
-export type Row = LineRow | MessageRow;
+type Row = LineRow | MessageRow;
 
 /** The time of what follows, or a notice of the system. */
-export interface LineRow {
+interface LineRow {
   kind: 'time' | 'notice';
   key: string;
   text: string;
 }
 
-export interface MessageRow {
+interface MessageRow {
   kind: 'message';
   key: string;
   message: DisplayMessage;
@@ -58,9 +58,7 @@ export function isSameRow(one: Row, other: Row): boolean {
 /** "09:30", "昨天 09:30", "3月5日 09:30". */
 export function formatTime(timestamp: number, now: number): string {
   const date = new Date(timestamp);
-  const time = [date.getHours(), date.getMinutes()]
-    .map(part => String(part).padStart(2, '0'))
-    .join(':');
+  const time = date.toTimeString().slice(0, 5);
   const midnight = new Date(now).setHours(0, 0, 0, 0);
   if (timestamp >= midnight) return time;
   if (timestamp >= midnight - DAY) return `昨天 ${time}`;

@@ -2,7 +2,7 @@ import { useFriendStore } from '../../im/friendStore';
 import { useGroupStore } from '../../im/groupStore';
 import type { DisplayMessage } from '../displayMessage';
 
-export interface Sender {
+interface Sender {
   name: string;
   avatar?: string;
 }

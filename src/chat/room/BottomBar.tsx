@@ -2,9 +2,8 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard } from '../../platform/keyboard';
-import { AppText } from '../../ui';
+import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui/theme';
 
 /** Stands clear of the system's gesture area, which the keyboard covers while it is up. */
 export function BottomBar({ children }: { children: ReactNode }) {

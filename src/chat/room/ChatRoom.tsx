@@ -13,7 +13,7 @@ import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { extractPureUserId } from '../../core/ids';
 import { useTCPConnection } from '../../im/coordinator';
-import { MessageRejectedError } from '../../im/errors';
+import { explain } from '../../im/explain';
 import { useMessageStore } from '../../im/messageStore';
 import { useAuthStore } from '../../session/authStore';
 import { Screen, ScreenHeader, Toast } from '../../ui';
@@ -131,9 +131,8 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
   );
 }
 
-/** The server's words. Any other failure is said by the mark of the message alone. */
-const explainRefusal = (error: unknown) =>
-  error instanceof MessageRejectedError ? error.message : '';
+/** Any other failure is said by the mark of the message alone. */
+const explainRefusal = (error: unknown) => explain(error, '');
 
 /** In the store, since a push may open another room above this one: that one begins without. */
 function useSelection() {

@@ -2,19 +2,16 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, configure, render, screen, userEvent, waitFor } from '@testing-library/react-native';
-import { TestPhone } from '../../../server/im/testPhone';
-import { type Service, startService } from '../../../server/service';
+import type { TestPhone } from '../../../server/im/testPhone';
+import type { Service } from '../../../server/service';
+import { startPhone } from '../../../test/phone';
 import { insertAssistantReply } from '../../core/assistantReply';
 import type { RouteParams } from '../../core/routes';
 import { useCsStore } from '../../im/csStore';
 import { useGroupStore } from '../../im/groupStore';
 import { TypeuEnum } from '../../im/protocol';
 import { showAlert } from '../../platform/alert';
-import { environment } from '../../platform/environment';
-import { authApi } from '../../session/authApi';
-import { completeAuthentication } from '../../session/completeAuthentication';
-import { clearLocalAuth } from '../../session/signOut';
-import { sessionDAO, sqliteService } from '../../storage';
+import { sessionDAO } from '../../storage';
 import type { MessageListProps } from '../messages/MessageList';
 
 jest.mock('../../platform/activity', () => ({
@@ -39,6 +36,7 @@ jest.mock('../messages/MessageList', () => {
 
 const Stack = createNativeStackNavigator<RouteParams>();
 let ChatRoomScreen: typeof import('./ChatRoomScreen').ChatRoomScreen;
+let phone: Awaited<ReturnType<typeof startPhone>>;
 let service: Service;
 let own: string;
 let friend: string;
@@ -48,29 +46,11 @@ configure({ asyncUtilTimeout: 5000 });
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
-  service = await startService({ seed: 'people and conversations' });
-  // The connection reads its address when it is loaded.
-  Object.assign(environment, service.settings);
+  phone = await startPhone();
+  ({ service, own, friend, friendsPhone } = phone);
   ({ ChatRoomScreen } = await import('./ChatRoomScreen'));
-  const { getGlobalTCPManager, startConnection } = await import('../../im/coordinator');
-  await sqliteService.init();
-  startConnection();
-  own = (await completeAuthentication(await signIn('13800000001'))).id;
-  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
-  const token = String((await signIn('13800000002')).accessToken);
-  friendsPhone = await TestPhone.logIn(service.imPort, { userId: friend, token });
-  await getGlobalTCPManager().waitUntilLoggedIn();
 });
-
-afterAll(async () => {
-  await clearLocalAuth();
-  await friendsPhone.leave();
-  await service.stop();
-  await sqliteService.deleteDatabase();
-});
-
-const signIn = (phone: string) =>
-  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+afterAll(() => phone.stop());
 
 async function open(params: RouteParams['ChatRoom']) {
   await render(

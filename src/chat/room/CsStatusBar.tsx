@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/csApi';
 import { useCsStore } from '../../im/csStore';
-import { AppText } from '../../ui';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */
 export function CsStatusBar({ conversationId }: { conversationId: string }) {

@@ -9,6 +9,7 @@ import { keyboard } from '../../platform/keyboard';
 import { ownUserId } from '../../session/ownUser';
 import {
   AppText,
+  type AppTheme,
   Avatar,
   BottomSheet,
   Button,
@@ -16,9 +17,10 @@ import {
   ListRow,
   SearchInput,
   SectionHeader,
+  useThemedStyles,
 } from '../../ui';
 import { chosen, subheading } from '../../ui/accessibility';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { SelectionMark } from '../SelectionMark';
 import {
   mentionOf,
   nameOf,
@@ -157,7 +159,6 @@ interface MemberRowProps {
 }
 
 function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
-  const styles = useThemedStyles(createStyles);
   const { userId, remarkName, userNickname, userAvatar, roleId } = member;
   const details = [
     isApplicationBotUser(userId, roleId) && '应用机器人',
@@ -168,17 +169,7 @@ function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
       title={nameOf(member)}
       subtitle={details.filter(Boolean).join('\n')}
       leading={<Avatar source={{ uri: userAvatar }} name={nameOf(member)} />}
-      trailing={
-        isSelected !== undefined && (
-          <View style={[styles.mark, isSelected && styles.filledMark]}>
-            {isSelected && (
-              <AppText variant="caption" tone="inverse">
-                ✓
-              </AppText>
-            )}
-          </View>
-        )
-      }
+      trailing={isSelected !== undefined && <SelectionMark isSelected={isSelected} />}
       selected={isSelected}
       showChevron={false}
       onPress={onPress}
@@ -186,7 +177,7 @@ function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
   );
 }
 
-const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     header: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: spacing.space2 },
     title: { flex: 1, textAlign: 'center' },
@@ -198,14 +189,4 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     empty: { padding: spacing.space8, textAlign: 'center' },
     footer: { flexDirection: 'row', gap: spacing.space3, padding: spacing.space4 },
     button: { flex: 1 },
-    mark: {
-      width: 22,
-      height: 22,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderWidth: 1,
-      borderColor: colors.border.strong,
-      borderRadius: radii.full,
-    },
-    filledMark: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
   });

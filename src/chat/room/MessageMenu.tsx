@@ -1,5 +1,5 @@
 import { logError } from '../../core/log';
-import { MessageRejectedError } from '../../im/errors';
+import { explain } from '../../im/explain';
 import { useGroupStore } from '../../im/groupStore';
 import { useMessageStore } from '../../im/messageStore';
 import { showAlert } from '../../platform/alert';
@@ -26,13 +26,6 @@ interface Props extends Pick<MessageOperations, 'recall' | 'remove'> {
   /** A few words on what was done. */
   onNotice(text: string): void;
 }
-
-/** In the server's words when it refused. */
-const explainRecall = (error: unknown) =>
-  showAlert(
-    '撤回消息失败',
-    error instanceof MessageRejectedError ? error.message : '网络异常，请稍后重试',
-  );
 
 export function MessageMenu(props: Props) {
   const { conversationId, target, onClose, onNotice, recall, remove } = props;
@@ -69,7 +62,11 @@ export function MessageMenu(props: Props) {
       showRecall={canRecall(target.message, Date.now())}
       onClose={onClose}
       onCopy={closing(copy)}
-      onRecall={closing(({ id }) => recall(id).catch(explainRecall))}
+      onRecall={closing(({ id }) =>
+        recall(id).catch(error =>
+          showAlert('撤回消息失败', explain(error, '网络异常，请稍后重试')),
+        ),
+      )}
       onDelete={closing(({ id }) =>
         showAlert('确定删除该消息吗？', '', [
           { text: '取消', style: 'cancel' },

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
 import type { MessageQuote } from '../../core/messages/kinds';
-import { AppText, IconButton } from '../../ui';
-import { type AppTheme, useThemedStyles } from '../../ui/theme';
+import { AppText, type AppTheme, IconButton, useThemedStyles } from '../../ui';
 
 /** The message that is being answered, above the input. */
 export function QuoteBar({ quote, onClose }: { quote: MessageQuote; onClose(): void }) {

@@ -45,7 +45,7 @@ export function isMuted(
   return !members.some(({ userId, administrator }) => userId === ownId && administrator === 1);
 }
 
-export type BottomBar = 'selection' | 'none' | 'muted' | 'input';
+type BottomBar = 'selection' | 'none' | 'muted' | 'input';
 
 export function bottomBarOf(room: {
   peer: Peer;

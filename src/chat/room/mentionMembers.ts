@@ -3,7 +3,7 @@ import { StorageUtils } from '../../core/keyValue';
 import type { Mention } from '../../core/messages/kinds';
 import type { GroupMember } from '../../im/groupStore';
 
-export type PickerRow =
+type PickerRow =
   | { kind: 'header'; key: string; title: string }
   | { kind: 'member'; key: string; member: GroupMember };
 

@@ -9,7 +9,7 @@ import { messageDAO, sessionDAO } from '../../storage';
 import { messagesWith, type Peer, sessionWith } from '../controller/peer';
 
 /** The server counts as unread whatever came after this position. */
-export type SendReadPosition = (
+type SendReadPosition = (
   position: ({ groupId: string } | { friendId: string }) & { readMsgSeq: string },
 ) => void;
 

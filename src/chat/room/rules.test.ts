@@ -1,19 +1,8 @@
-import type { DisplayMessage } from '../displayMessage';
+import { aMessage } from '../testMessage';
 import { bottomBarOf, isMuted, readRoomParams } from './conversation';
 import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './draft';
 import { mentionOf, pickerRows, readRecentMentions, rememberMentions } from './mentionMembers';
 import { canRecall, selectableBelow } from './messageActions';
-
-const aMessage = (over: Partial<DisplayMessage> = {}): DisplayMessage => ({
-  id: 'one',
-  content: '你好',
-  senderId: 'me',
-  isMe: true,
-  timestamp: 1_000_000,
-  status: 'sent',
-  type: 'text',
-  ...over,
-});
 
 test.each([
   ['', null],
@@ -90,7 +79,7 @@ test.each([
   [false, 1000, { isMe: false }],
   [false, 1000, { status: 'failed' as const }],
 ])('recalling is offered: %s, after %d ms, for %j', (isOffered, age, over) => {
-  const message = aMessage(over);
+  const message = aMessage({ isMe: true, ...over });
   expect(canRecall(message, message.timestamp + age)).toBe(isOffered);
 });
 

@@ -2,8 +2,8 @@
  * What the cards of custom messages carry in their extra. Every text is there: a missing one reads
  * as ''.
  */
+import { parseOrNothing } from '../json';
 import { asFields, asList, asNumber, asText, asTexts, type Fields, isFields } from '../read';
-import { parseOrNothing } from './extra';
 
 export type ApprovalCardExtra = ReturnType<typeof readApprovalCard>;
 export const readApprovalCard = (extra: Fields) => ({

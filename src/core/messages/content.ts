@@ -1,6 +1,7 @@
 /** The content text of a message: how its forms are written, and how every form that exists is read. */
+import { parseOrNothing } from '../json';
 import { asNumber, asText, type Fields, isFields } from '../read';
-import { parseOrNothing, readMessageExtra } from './extra';
+import { readMessageExtra } from './extra';
 import { type MessageExtra, type MessageKind, mapMsgTypeToType } from './kinds';
 
 /** A content may carry the extra behind itself. This client never writes that form. */

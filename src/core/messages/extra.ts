@@ -1,5 +1,5 @@
 /** Reads the extra of a message. People and servers write it: a field of a wrong type counts as missing. */
-import { parseJson } from '../json';
+import { parseOrNothing } from '../json';
 import { asFields, asFlag, asList, asNumber, asText, isFields } from '../read';
 import {
   type CsExt,
@@ -20,15 +20,6 @@ export function readMessageExtra(value: unknown): MessageExtra | undefined {
       return read === undefined ? [] : [[name, read]];
     }),
   );
-}
-
-/** JSON with long ids as text; undefined for any other text. */
-export function parseOrNothing(text: string): unknown {
-  try {
-    return parseJson(text);
-  } catch {
-    return undefined;
-  }
 }
 
 /** All other fields are taken as they are: they belong to the cards of custom messages. */

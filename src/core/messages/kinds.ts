@@ -93,7 +93,7 @@ export interface ExternalShare {
 
 /**
  * What a message carries beside its content, all of it optional. The fields of a custom message's
- * card stand beside these: `readCard` reads them.
+ * card stand beside these: ./cards reads them.
  */
 export interface MessageExtra extends Fields {
   quote?: MessageQuote;

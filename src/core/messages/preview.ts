@@ -1,7 +1,8 @@
 /** One line for a message, as the conversation list and the banner show it. */
+import { parseOrNothing } from '../json';
 import { asFields, asNumber } from '../read';
 import { decodeMsgContent } from './content';
-import { parseOrNothing, readMessageExtra } from './extra';
+import { readMessageExtra } from './extra';
 import { CustomMsgType, type MessageExtra, MsgTypeCode } from './kinds';
 
 export interface PreviewInput {

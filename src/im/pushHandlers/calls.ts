@@ -39,7 +39,7 @@ export function handleCallSignal({ type, data }: CallSignalEvent): void {
 }
 
 /** Null without a call or a caller: nobody could be answered. */
-export function readIncomingCall(invite: Fields): IncomingCall | null {
+function readIncomingCall(invite: Fields): IncomingCall | null {
   const { callId, callerId, callerName, callerAvatar, groupName } = asTexts(
     invite,
     'callId',

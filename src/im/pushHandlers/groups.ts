@@ -2,17 +2,18 @@ import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { asFields, asList, asText, type Fields } from '../../core/read';
 import { showAlert } from '../../platform/alert';
+import type { TCPConnectionManager } from '../connection';
 import type { GroupEvent } from '../groupChanges';
 import { useGroupStore } from '../groupStore';
 import { refreshGroups } from '../groupSync';
 import { type GroupMember, readGroupMember, readGroupPatch } from '../groups';
 import { TypeuEnum } from '../protocol';
-import type { ConnectionEvents, ConnectionManager } from '../types';
+import type { ConnectionEvents } from '../types';
 
 /** Every change of a group but the recall of a message. */
 export function handleGroupPush(
   { typeu, data }: ConnectionEvents['groupEvent'][0],
-  manager: Pick<ConnectionManager, 'syncSessions'>,
+  manager: Pick<TCPConnectionManager, 'syncSessions'>,
 ): void {
   const refusal = typeof data === 'string' ? data.trim() : '';
   if (refusal) {

@@ -16,13 +16,14 @@ import { ownUserId } from '../../session/ownUser';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import { type ReceivedMessage, storeReceivedMessages } from '../../storage/receivedMessages';
 import { isViewingConversation, presentForegroundMessageBanner } from '../banner';
+import type { TCPConnectionManager } from '../connection';
 import { useFriendStore } from '../friendStore';
 import { isCurrentUserMentioned } from '../mentions';
 import { useMessageStore } from '../messageStore';
 import { playSound } from '../notificationSounds';
-import type { ChatMessage, ConnectionManager } from '../types';
+import type { ChatMessage } from '../types';
 
-export function createMessageHandler(manager: Pick<ConnectionManager, 'syncSessions'>) {
+export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSessions'>) {
   let arrived: ChatMessage[] = [];
   let lastWork: Promise<void> = Promise.resolve();
 
@@ -107,15 +108,12 @@ function currentSurroundings(): Surroundings {
 }
 
 /** The user wrote the message, on another device, or is looking at its conversation. */
-export const isRead = (
-  message: ChatMessage,
-  { ownId, route }: Pick<Surroundings, 'ownId' | 'route'>,
-) =>
+const isRead = (message: ChatMessage, { ownId, route }: Pick<Surroundings, 'ownId' | 'route'>) =>
   extractPureUserId(message.senderId) === ownId ||
   isViewingConversation(route, message.conversationId);
 
 /** Exactly one setting decides: "none" there is silence, also when another would sound. */
-export function soundOf(message: ChatMessage, surroundings: Surroundings): string {
+function soundOf(message: ChatMessage, surroundings: Surroundings): string {
   const { ownId, sounds, mutedConversations, starredFriends } = surroundings;
   const isSilent =
     !sounds.soundEnabled ||

@@ -8,17 +8,18 @@ import { useAuthStore } from '../../session/authStore';
 import { ownUserId } from '../../session/ownUser';
 import { refreshUserProfile } from '../../session/profile';
 import { friendDAO, sessionDAO } from '../../storage';
+import type { TCPConnectionManager } from '../connection';
 import { getFriendApplyRestrictionMessage } from '../errors';
 import { friendApi } from '../friendApi';
 import { useFriendStore } from '../friendStore';
 import { refreshFriendApplyCount, refreshFriends } from '../friendSync';
 import { useGroupStore } from '../groupStore';
 import { TypeuEnum } from '../protocol';
-import type { ConnectionEvents, ConnectionManager } from '../types';
+import type { ConnectionEvents } from '../types';
 
 export function handleFriendPush(
   { typeu, data }: ConnectionEvents['friendEvent'][0],
-  manager: Pick<ConnectionManager, 'syncSessions'>,
+  manager: Pick<TCPConnectionManager, 'syncSessions'>,
 ): void {
   const refusal = getFriendApplyRestrictionMessage(data);
   if (typeu === TypeuEnum.FRIEND_APPLY && refusal) showAlert('提示', refusal);

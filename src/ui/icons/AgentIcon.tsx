@@ -2,7 +2,7 @@ import type { ColorValue } from 'react-native';
 import { Path, Svg } from '../../platform/svg';
 
 /** A rounded hexagon out of which "AI" and a sparkle above the "I" are cut. */
-export const AGENT_ICON_PATH = [
+const AGENT_ICON_PATH = [
   'M456 79a112 112 0 0 1 112 0l296 171a112 112 0 0 1 56 97v330a112 112 0 0 1 -56 97l-296 171a112 112 0 0 1 -112 0l-296 -171a112 112 0 0 1 -56 -97v-330a112 112 0 0 1 56 -97z',
   'M398 356h84l128 340h-86l-24 -70h-122l-24 70h-84zM440 454l-38 108h76z',
   'M652 470h80v226h-80z',

@@ -1,9 +1,12 @@
+import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
-import { AppText, useAppTheme } from '../ui';
+import { AppText } from './AppText';
+import { linkByKeyboard } from './accessibility';
+import { useAppTheme } from './theme';
 
 /** A link inside a text, or on a line of its own. */
 export function LinkText(props: {
-  children: string;
+  children: ReactNode;
   onPress(): void;
   style?: StyleProp<TextStyle>;
 }) {
@@ -13,6 +16,7 @@ export function LinkText(props: {
       variant="subhead"
       accessibilityRole="link"
       onPress={props.onPress}
+      {...linkByKeyboard(props.onPress)}
       style={[{ color: colors.action.accent }, props.style]}
     >
       {props.children}
