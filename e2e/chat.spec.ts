@@ -93,3 +93,16 @@ test('a swipe shows what can be done with a conversation, and opens nothing', as
   await expect(conversation).toBeHidden();
   await expect(phone.getByRole('tab', { name: '首页' })).toBeVisible();
 });
+
+test('what was sent just before the app ended is not lost', async ({ phoneOf }) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openChat(zhang, '李娜');
+  const texts = ['马上没电了', '晚点再说', '拜拜'];
+  for (const text of texts) await write(zhang, text);
+  await zhang.reload();
+  await openChat(li, '张伟');
+  await expect(bubble(li, '拜拜')).toBeVisible();
+  for (const text of texts) {
+    await expect(li.getByText(text, { exact: true }).filter({ visible: true })).toHaveCount(1);
+  }
+});

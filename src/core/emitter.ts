@@ -1,13 +1,12 @@
 import { logError } from './log';
 
-type Events = Record<string, unknown[]>;
 type Listener<Args extends unknown[]> = (...args: Args) => void;
 
 /**
  * Publish and subscribe by name. Everybody who is subscribed when an event is announced hears it
  * once, also when a listener before them unsubscribes or fails.
  */
-export class Emitter<E extends { [Name in keyof E]: unknown[] } = Events> {
+export class Emitter<E extends { [Name in keyof E]: unknown[] }> {
   private readonly listeners = new Map<keyof E, Set<Listener<never>>>();
 
   /** Returns the function that ends this subscription. */

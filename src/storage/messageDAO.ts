@@ -76,11 +76,13 @@ export const messageDAO = {
     return rows.map(row => row.finger_print);
   },
 
-  /** Takes the server's sequence. */
+  /** The server has the message and gave it this sequence: it is complete. */
   updateMessageSeq: (fingerprint: string, sequence: string) =>
     execute(
-      'UPDATE im_message_send SET msg_seq = ?, seq_local = 0 WHERE finger_print = ?',
+      `UPDATE im_message_send SET msg_seq = ?, seq_local = 0, local_status = ?
+       WHERE finger_print = ?`,
       sequence,
+      MessageLocalStatus.COMPLETED,
       fingerprint,
     ),
 

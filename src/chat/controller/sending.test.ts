@@ -2,6 +2,7 @@
 import { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
 import { signIn, startPhone } from '../../../test/phone';
+import { StorageUtils } from '../../core/keyValue';
 import { asFields, asList } from '../../core/read';
 import type { TCPConnectionManager } from '../../im/connection';
 import { CommandType, TypeuEnum } from '../../im/protocol';
@@ -209,4 +210,20 @@ test('a reply stands below what it answers, also when the clock is slow', async 
   expect(shown(2)).toEqual(['几点了 sent', '三点 sending']);
   await sent;
   expect(await receive()).toBe('三点');
+});
+
+test('what was written in the last moment of the app is sent by the next start, once', async () => {
+  const { sendUnstored } = await import('./sending');
+  const message = { type: 'text' as const, content: '最后一句', fingerprint: 'last-moment' };
+  const left = [{ userId: own, peer: { id: friend, isGroup: false }, message }];
+  await StorageUtils.setObject('unstored-messages', left);
+  await sendUnstored();
+  await until(() => shown(1)[0] === '最后一句 sent');
+  expect(await receive()).toBe('最后一句');
+
+  await until(
+    async () => (await StorageUtils.getObject<unknown[]>('unstored-messages'))?.length === 0,
+  );
+  await sendUnstored();
+  expect(shown(1)).toEqual(['最后一句 sent']);
 });

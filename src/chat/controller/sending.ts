@@ -10,6 +10,7 @@ import { uuid } from '../../platform/crypto';
 import { ownUserId } from '../../session/ownUser';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import { type Peer, sessionWith } from './peer';
+import { forgetUnstored, noteUnstored, takeUnstored } from './unstored';
 
 export interface OutgoingMessage {
   type: MessageKind;
@@ -51,6 +52,7 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
     server_id: null,
   };
 
+  noteUnstored({ userId: ownId, peer, message: { ...message, fingerprint } });
   // The outbox comes first: a crash leaves no message behind that nothing will send.
   const accepted = getGlobalTCPManager()
     .sendMessage({
@@ -72,6 +74,17 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
     });
   void store(row, peer, ownId);
   return { row, accepted };
+}
+
+/** Sends what was written just before the app ended, too late for the database. */
+export async function sendUnstored(): Promise<void> {
+  const userId = ownUserId();
+  if (!userId) return;
+  for (const { peer, message } of await takeUnstored(userId)) {
+    sendMessage(peer, message).accepted.catch(error =>
+      logWarn('[sending] A message of the last start was not sent:', error),
+    );
+  }
 }
 
 let lastSendTime = 0;
@@ -101,6 +114,7 @@ async function store(row: MessageRow, peer: Peer, ownId: string): Promise<void> 
         time: Number(row.msg_seq),
       }),
     ]);
+    forgetUnstored(row.finger_print);
   } catch (error) {
     logError('[sending] Failed to store a message that is being sent:', error);
   }

@@ -1,12 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { useTCPConnection } from '../../im/coordinator';
 import { useFriendStore } from '../../im/friendStore';
 import { useGroupStore } from '../../im/groupStore';
 import { showAlert } from '../../platform/alert';
-import { type SessionRow, sessionDAO } from '../../storage';
+import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 import {
   type AppTheme,
   LoadingState,
@@ -15,6 +15,7 @@ import {
   ScreenHeader,
   useThemedStyles,
 } from '../../ui';
+import { sendUnstored } from '../controller/sending';
 import { useConversations } from './conversations';
 import { SessionItem } from './SessionItem';
 import { closeOpenRow, type RowAction } from './SwipeableRow';
@@ -28,6 +29,9 @@ export function ChatListScreen() {
   const groups = useGroupStore(state => state.groups);
   const [isSwiping, setIsSwiping] = useState(false);
   const actionsOf = useSessionActions();
+
+  // Here, because nothing can be written before this screen has been shown.
+  useEffect(() => keep(sqliteService.init().then(sendUnstored)), []);
 
   const open = useCallback(
     (session: SessionRow, name: string) => {

@@ -229,10 +229,7 @@ export async function applyRecall(fingerprint: string): Promise<void> {
 /** The server has accepted a message of this user and given it its sequence. */
 export async function applyMessageAck(fingerprint: string, msgSeq: string): Promise<void> {
   useMessageStore.getState().updateMessageStatus(fingerprint, 'sent');
-  await Promise.all([
-    messageDAO.updateMessageSeq(fingerprint, msgSeq),
-    messageDAO.updateLocalStatus(fingerprint, MessageLocalStatus.COMPLETED),
-  ]);
+  await messageDAO.updateMessageSeq(fingerprint, msgSeq);
   syncEmitter.emit('messagesChanged');
 }
 

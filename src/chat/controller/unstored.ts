@@ -1,0 +1,36 @@
+/**
+ * Messages on their way into the database. That can take a moment, and the app may end within it:
+ * a note of each is kept beside the database, and the next start sends what is left.
+ */
+import { StorageUtils } from '../../core/keyValue';
+import type { Peer } from './peer';
+import type { OutgoingMessage } from './sending';
+
+export interface Unstored {
+  userId: string;
+  peer: Peer;
+  /** With its fingerprint, by which nobody takes it twice. */
+  message: OutgoingMessage & { fingerprint: string };
+}
+
+const KEY = 'unstored-messages';
+const waiting = new Map<string, Unstored>();
+
+const save = () => StorageUtils.setObject(KEY, [...waiting.values()]);
+
+export function noteUnstored(unstored: Unstored): void {
+  waiting.set(unstored.message.fingerprint, unstored);
+  void save();
+}
+
+export function forgetUnstored(fingerprint: string): void {
+  if (waiting.delete(fingerprint)) void save();
+}
+
+/** What an earlier start left behind for this user. To be asked for before anything is sent. */
+export async function takeUnstored(userId: string): Promise<Unstored[]> {
+  const left = (await StorageUtils.getObject<Unstored[]>(KEY)) ?? [];
+  return left.filter(
+    ({ message, ...of }) => of.userId === userId && !waiting.has(message.fingerprint),
+  );
+}
