@@ -21,12 +21,16 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
 
   const ownId = ownUserId();
   let lastSent: string | undefined;
-  const markRead = coalesced(async () => {
+  let isInRoom = true;
+  const markReadNow = async () => {
     if (!ownId || ownUserId() !== ownId || appActivity.current() !== 'active') return;
     try {
-      // Also when nothing is new: a count that the server made earlier may have come late.
-      await sessionDAO.clearUnreadByConversation(sessionWith(peer, ownId));
-      const readMsgSeq = await newestSequence(peer, ownId);
+      // Both asked for in one turn: a message that comes after it has not been seen.
+      const [readMsgSeq] = await Promise.all([
+        newestSequence(peer, ownId),
+        // Also when nothing is new: a count that the server made earlier may have come late.
+        sessionDAO.clearUnreadByConversation(sessionWith(peer, ownId)),
+      ]);
       // What is sent comes back as a change of the conversation.
       if (readMsgSeq === lastSent) return;
       lastSent = readMsgSeq;
@@ -37,6 +41,9 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
     } catch (error) {
       logWarn('[ChatRoom] read sync failed:', error);
     }
+  };
+  const markRead = coalesced(async () => {
+    if (isInRoom) await markReadNow();
   });
 
   void markRead();
@@ -45,7 +52,8 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
   return () => {
     stopListening();
     stopWatching();
-    void markRead();
+    isInRoom = false;
+    void markReadNow();
     // The next room may have opened already.
     if (useMessageStore.getState().currentConversationId === peer.id) setCurrentConversation(null);
   };
