@@ -9,10 +9,12 @@ const OWN = '1000000000000000001';
 const signIn = (id: string) =>
   useAuthStore.setState({ user: { id, username: id }, isAuthenticated: true });
 
-const write = (friendId: string, content: string) =>
-  sessionDAO.updateLastMessageByConversation({
-    ...{ userId: OWN, friendId, content, msgType: 0, msgSeq: '1' },
-  });
+let time = Date.now();
+const write = (friendId: string, content: string) => {
+  time += 1000;
+  const message = { userId: OWN, friendId, content, msgType: 0, msgSeq: '1', time };
+  return sessionDAO.updateLastMessageByConversation(message);
+};
 
 beforeEach(async () => {
   jest.spyOn(console, 'debug').mockImplementation();
