@@ -7,8 +7,6 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
-  // A busy machine may make a person wait; a fault comes again.
-  retries: process.env.CI ? 2 : 0,
   reporter: 'line',
   use: {
     viewport: { width: 390, height: 844 },

@@ -7,6 +7,3 @@ for (const [name, value] of Object.entries(nodeNetwork)) {
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
-
-// Sockets, files and clocks are real, and a busy machine may be late once; a fault comes again.
-if (process.env.CI) jest.retryTimes(2, { logErrorsBeforeRetry: true });

@@ -10,9 +10,7 @@ const mockShowAlert = jest.fn();
 jest.mock('../platform/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
-jest.mock('../platform/activity', () => ({
-  appActivity: { current: () => 'active', subscribe: () => {} },
-}));
+jest.mock('../platform/activity', () => require('../../test/doubles/activity'));
 jest.mock('../platform/reachability', () => ({ reachability: { subscribe: () => {} } }));
 jest.mock('../im/notificationSounds', () => ({ playSound: jest.fn() }));
 

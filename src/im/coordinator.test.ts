@@ -1,14 +1,14 @@
 /** One phone with everything behind its screens, and another person on a scripted one. */
-import { TestPhone } from '../../server/im/testPhone';
-import { type Service, startService } from '../../server/service';
+
+import type { TestPhone } from '../../server/im/testPhone';
+import type { Service } from '../../server/service';
+import { setActivity } from '../../test/doubles/activity';
+import { signIn, startPhone } from '../../test/phone';
 import { syncEmitter } from '../core/events';
-import { environment } from '../platform/environment';
-import type { ActivityState } from '../platform/types';
-import { authApi } from '../session/authApi';
 import { useAuthStore } from '../session/authStore';
 import { completeAuthentication } from '../session/completeAuthentication';
 import { clearLocalAuth } from '../session/signOut';
-import { friendDAO, groupDAO, messageDAO, sessionDAO, sqliteService } from '../storage';
+import { friendDAO, groupDAO, messageDAO, sessionDAO } from '../storage';
 import { useCsStore } from './csStore';
 import { useFriendStore } from './friendStore';
 import { useGroupStore } from './groupStore';
@@ -16,18 +16,7 @@ import { useMessageStore } from './messageStore';
 import { TypeuEnum } from './protocol';
 import { handleProfilePush } from './pushHandlers/people';
 
-const mockActivity = { state: 'active' as ActivityState, change: (_: ActivityState) => {} };
-jest.mock('../platform/activity', () => ({
-  appActivity: {
-    current: () => mockActivity.state,
-    subscribe: (listener: (state: ActivityState) => void) => {
-      mockActivity.change = state => {
-        mockActivity.state = state;
-        listener(state);
-      };
-    },
-  },
-}));
+jest.mock('../platform/activity', () => require('../../test/doubles/activity'));
 const mockNetwork = { report: (_: { isConnected: boolean }) => {} };
 jest.mock('../platform/reachability', () => ({
   reachability: {
@@ -43,36 +32,18 @@ let coordinator: typeof import('./coordinator');
 let own: string;
 let friend: string;
 let friendsPhone: TestPhone;
+let phone: Awaited<ReturnType<typeof startPhone>>;
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn', 'error'] as const) {
     jest.spyOn(console, level).mockImplementation();
   }
-  service = await startService({ seed: 'people and conversations' });
-  // The connection reads its address when it is loaded.
-  Object.assign(environment, service.settings);
-  coordinator = jest.requireActual('./coordinator');
-  await sqliteService.init();
-  coordinator.startConnection();
-
-  const reply = await signIn('13800000001');
-  own = (await completeAuthentication(reply)).id;
-  friend = service.context.accounts.byPhone('13800000002')?.id ?? '';
-  const { accessToken } = await signIn('13800000002');
-  friendsPhone = await TestPhone.logIn(service.imPort, {
-    userId: friend,
-    token: String(accessToken),
-  });
+  phone = await startPhone();
+  ({ service, own, friend, friendsPhone } = phone);
+  coordinator = await import('./coordinator');
 });
 
-afterAll(async () => {
-  await clearLocalAuth();
-  await service.stop();
-  await sqliteService.close();
-});
-
-const signIn = (phone: string) =>
-  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+afterAll(() => phone.stop());
 
 const write = (msgContent: string) =>
   friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
@@ -109,11 +80,11 @@ test('signing in also loads what REST services know', async () => {
 
 test('what was written while the app was away is there when it returns, once', async () => {
   const before = (await unread()) ?? 0;
-  mockActivity.change('background');
+  setActivity('background');
   await write('one');
   await write('two');
   expect(await written(1)).not.toEqual(['two']);
-  mockActivity.change('active');
+  setActivity('active');
   await until(async () => (await unread()) === before + 2);
   expect(await written(2)).toEqual(['two', 'one']);
 });
@@ -135,9 +106,9 @@ test('a message on which the connection broke comes again on the next one', asyn
 });
 
 test('a token that the server no longer takes is renewed', async () => {
-  mockActivity.change('background');
+  setActivity('background');
   useAuthStore.setState({ accessToken: 'withdrawn' });
-  mockActivity.change('active');
+  setActivity('active');
   await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
   expect(useAuthStore.getState().accessToken).not.toBe('withdrawn');
 });

@@ -34,8 +34,7 @@ registerSignInTask(refreshFriendApplyCount);
 export const ensureFriendsFresh = refreshFriends;
 
 async function refresh(userId: string): Promise<boolean> {
-  // Right after the start it may still be opening: this waits for it.
-  if (!sqliteService.isReady()) await sqliteService.init();
+  await sqliteService.ensureOpen();
   if (useFriendStore.getState().friends.length === 0) await showStored(userId);
 
   const list = await fetchAll();

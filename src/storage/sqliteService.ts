@@ -26,6 +26,11 @@ export const sqliteService = {
 
   isReady: () => ready !== null,
 
+  /** For whoever may come before the start-up has opened it. Repairs nothing again. */
+  async ensureOpen(): Promise<void> {
+    if (!ready) await sqliteService.init();
+  },
+
   database(): Database {
     if (!ready) throw new Error('Database not initialized');
     return ready;

@@ -10,6 +10,7 @@ import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';
 import { messagesWith, type Peer, sessionWith } from './peer';
+import { forgetUnstored } from './unstored';
 
 /** For this user. A message that has not gone out yet never will. */
 export async function deleteMessages(
@@ -18,6 +19,7 @@ export async function deleteMessages(
 ): Promise<void> {
   const own = messages.filter(({ isMe }) => isMe);
   const unsent = own.filter(({ status }) => status !== 'sent');
+  for (const { id } of unsent) forgetUnstored(id);
   await Promise.all(unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)));
   await messageDAO.deleteLocally(messages.map(({ id }) => id));
   for (const { id } of own) {

@@ -1,28 +1,18 @@
 /** The open conversation of one phone, the service, and another person on a scripted phone. */
+
 import { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
+import { setActivity } from '../../../test/doubles/activity';
 import { signIn, startPhone } from '../../../test/phone';
 import { StorageUtils } from '../../core/keyValue';
 import { asFields, asList } from '../../core/read';
 import type { TCPConnectionManager } from '../../im/connection';
 import { CommandType, TypeuEnum } from '../../im/protocol';
-import type { ActivityState } from '../../platform/types';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import type { OpenConversation } from './openConversation';
 import type { Peer } from './peer';
 
-const mockActivity = { state: 'active' as ActivityState, change: (_: ActivityState) => {} };
-jest.mock('../../platform/activity', () => ({
-  appActivity: {
-    current: () => mockActivity.state,
-    subscribe: (listener: (state: ActivityState) => void) => {
-      mockActivity.change = state => {
-        mockActivity.state = state;
-        listener(state);
-      };
-    },
-  },
-}));
+jest.mock('../../platform/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
 jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
 
@@ -67,7 +57,7 @@ async function until(isTrue: () => unknown) {
 }
 
 async function goOffline() {
-  mockActivity.change('background');
+  setActivity('background');
   await until(() => !connection.isConnected());
 }
 
@@ -128,7 +118,7 @@ test('what is written offline goes out later, but not what was deleted meanwhile
   await discarded;
   expect(shown(2)).toEqual(['早 sending', '晚 sending']);
 
-  mockActivity.change('active');
+  setActivity('active');
   await Promise.all([first, third]);
   expect(shown(2)).toEqual(['早 sent', '晚 sent']);
   expect([await receive(), await receive()]).toEqual(['早', '晚']);
@@ -179,7 +169,7 @@ test('history that this phone does not hold comes from the server', async () => 
   const texts = Array.from({ length: 60 }, (_, at) => `第${at}条`);
   await goOffline();
   for (const text of texts) await answer(text);
-  mockActivity.change('active');
+  setActivity('active');
   await until(() => idOf('第59条'));
   await messageDAO.deleteMessagesByCombineId(messageDAO.generateCombineId(own, friend));
 

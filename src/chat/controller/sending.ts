@@ -10,7 +10,7 @@ import { uuid } from '../../platform/crypto';
 import { ownUserId } from '../../session/ownUser';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import { type Peer, sessionWith } from './peer';
-import { forgetUnstored, noteUnstored, takeUnstored } from './unstored';
+import { forgetUnstored, noteUnstored, readUnstored } from './unstored';
 
 export interface OutgoingMessage {
   type: MessageKind;
@@ -80,7 +80,7 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
 export async function sendUnstored(): Promise<void> {
   const userId = ownUserId();
   if (!userId) return;
-  for (const { peer, message } of await takeUnstored(userId)) {
+  for (const { peer, message } of await readUnstored(userId)) {
     sendMessage(peer, message).accepted.catch(error =>
       logWarn('[sending] A message of the last start was not sent:', error),
     );

@@ -28,7 +28,7 @@ export function forgetUnstored(fingerprint: string): void {
 }
 
 /** What an earlier start left behind for this user. To be asked for before anything is sent. */
-export async function takeUnstored(userId: string): Promise<Unstored[]> {
+export async function readUnstored(userId: string): Promise<Unstored[]> {
   const left = (await StorageUtils.getObject<Unstored[]>(KEY)) ?? [];
   return left.filter(
     ({ message, ...of }) => of.userId === userId && !waiting.has(message.fingerprint),

@@ -31,7 +31,7 @@ export function ChatListScreen() {
   const actionsOf = useSessionActions();
 
   // Here, because nothing can be written before this screen has been shown.
-  useEffect(() => keep(sqliteService.init().then(sendUnstored)), []);
+  useEffect(() => keep(sqliteService.ensureOpen().then(sendUnstored)), []);
 
   const open = useCallback(
     (session: SessionRow, name: string) => {
@@ -110,7 +110,7 @@ function useSessionActions() {
 
 /** After a failure the row still shows what is stored. */
 const keep = (change: Promise<unknown>) =>
-  void change.catch(error => logWarn('[ChatList] Failed to change a conversation:', error));
+  void change.catch(error => logWarn('[ChatList] Failed to store a change:', error));
 
 function Separator() {
   const styles = useThemedStyles(createStyles);

@@ -14,9 +14,7 @@ import { showAlert } from '../../platform/alert';
 import { sessionDAO } from '../../storage';
 import type { MessageListProps } from '../messages/MessageList';
 
-jest.mock('../../platform/activity', () => ({
-  appActivity: { current: () => 'active', subscribe: () => () => {} },
-}));
+jest.mock('../../platform/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
 jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { logWarn } from '../../core/log';
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/csApi';
 import { useCsStore } from '../../im/csStore';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
@@ -14,7 +15,7 @@ export function CsStatusBar({ conversationId }: { conversationId: string }) {
   /** What came of it shows in the status. */
   const run = async (action: () => Promise<unknown>) => {
     setIsBusy(true);
-    await action().catch(() => {});
+    await action().catch(error => logWarn('[CsStatusBar] Request failed:', error));
     setIsBusy(false);
   };
 

@@ -11,9 +11,7 @@ import type { ChatMessage } from '../types';
 import { applyMessageAck, createMessageHandler } from './messages';
 
 jest.mock('../notificationSounds', () => ({ playSound: jest.fn() }));
-jest.mock('../../platform/activity', () => ({
-  appActivity: { current: () => 'active', subscribe: () => () => {} },
-}));
+jest.mock('../../platform/activity', () => require('../../../test/doubles/activity'));
 
 const OWN = '1000000000000000001';
 const FRIEND = '1000000000000000002';
