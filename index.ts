@@ -1,7 +1,7 @@
 import { AppRegistry, LogBox } from 'react-native';
 import { App } from './src/app/App';
-import { installErrorReporter } from './src/core/errorReporter';
-import { ownUserId } from './src/session/ownUser';
+import { ownUserId } from './src/auth/ownUser';
+import { installErrorReporter } from './src/core/reporting/errorReporter';
 
 // Failures are read in the log, not over the screen.
 LogBox.ignoreAllLogs();

@@ -2,8 +2,8 @@
 import 'expo';
 import { AppRegistry, type RootTag } from 'react-native';
 import { App } from './src/app/App';
-import { installErrorReporter } from './src/core/errorReporter';
-import { ownUserId } from './src/session/ownUser';
+import { ownUserId } from './src/auth/ownUser';
+import { installErrorReporter } from './src/core/reporting/errorReporter';
 
 /** What is not chosen is left out of the bundle. */
 const Root =

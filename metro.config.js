@@ -4,6 +4,9 @@ const { getDefaultConfig } = require('expo/metro-config');
 
 const config = getDefaultConfig(__dirname);
 
+// For a machine that builds several things at once.
+if (process.env.METRO_WORKERS) config.maxWorkers = Number(process.env.METRO_WORKERS);
+
 // The web database is a WebAssembly module.
 config.resolver.assetExts.push('wasm');
 

@@ -20,8 +20,8 @@ registerHooks({
     if (specifier === 'react-native') return next('react-native-web', context);
     if (specifier.endsWith('/notificationSounds'))
       return next(fileUrl('bench/silence.ts'), context);
-    const [, name] = /\/platform\/(\w+)$/.exec(specifier) ?? [];
-    if (name === 'tcp') return next(fileUrl('bench/nodeTcp.ts'), context);
+    const [, name] = /\/platform\/(\w+\/\w+)$/.exec(specifier) ?? [];
+    if (name === 'network/tcp') return next(fileUrl('bench/nodeTcp.ts'), context);
     if (name && existsSync(`src/platform/${name}.web.ts`)) return next(`${specifier}.web`, context);
     return next(specifier, context);
   },

@@ -2,7 +2,7 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/fixtures';
 import { openOffice, type TestOffice, textTo } from '../server/im/testPhone';
-import { TypeuEnum } from '../src/im/protocol';
+import { TypeuEnum } from '../src/im/connection/protocol';
 import { inTurn, type Measure, median } from './measure';
 import { addModule, exportedApp, openBlankPage, withBrowser } from './page';
 

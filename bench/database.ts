@@ -1,7 +1,7 @@
 /** The figures of the phone's database. Runs wherever the app does: in Node and in a page. */
 import { messageDAO, sessionDAO, sqliteService, syncDAO } from '../src/storage';
-import { SyncEngine } from '../src/storage/syncEngine';
-import type { SyncEvent, SyncPage } from '../src/storage/syncEnvelope';
+import { SyncEngine } from '../src/storage/sync/syncEngine';
+import type { SyncEvent, SyncPage } from '../src/storage/sync/syncEnvelope';
 import { inTurn, type Measure, median, timeOf } from './measure';
 import { FRIEND, insertPlainly, OWN, type StoredMessage, textsFrom } from './messages';
 

@@ -1,6 +1,6 @@
-import { CommandType } from '../src/im/protocol';
-import { encodePacket, packetDecoder } from '../src/im/wire';
-import type { ConnectTcp } from '../src/platform/types';
+import { CommandType } from '../src/im/connection/protocol';
+import { encodePacket, packetDecoder } from '../src/im/connection/wire';
+import type { ConnectTcp } from '../src/platform/network/tcp.types';
 
 const PACKETS = 50_000;
 const UNDER_WAY = 256;

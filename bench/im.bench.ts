@@ -2,10 +2,15 @@
 import './appInNode';
 import { createServer, type Socket } from 'node:net';
 import { openOffice } from '../server/im/testPhone';
-import type { TCPConnectionManager } from '../src/im/connection';
-import { CommandType, type ProtocolPacket, ServerCommandType, TypeuEnum } from '../src/im/protocol';
-import type { ChatMessage } from '../src/im/types';
-import { encodePacket, packetDecoder } from '../src/im/wire';
+import type { TCPConnectionManager } from '../src/im/connection/connection';
+import {
+  CommandType,
+  type ProtocolPacket,
+  ServerCommandType,
+  TypeuEnum,
+} from '../src/im/connection/protocol';
+import type { ChatMessage } from '../src/im/connection/types';
+import { encodePacket, packetDecoder } from '../src/im/connection/wire';
 import { type Measure, median } from './measure';
 import { connectTcp, listen } from './nodeTcp';
 
@@ -24,8 +29,8 @@ export async function run(): Promise<Measure[]> {
 /** A burst from the socket to the store and the database, against the same rows in one insert. */
 async function arrivals(): Promise<Measure> {
   const { messageDAO, sqliteService } = await import('../src/storage');
-  const { createMessageHandler } = await import('../src/im/pushHandlers/messages');
-  const { useAuthStore } = await import('../src/session/authStore');
+  const { createMessageHandler } = await import('../src/im/handlers/messages');
+  const { useAuthStore } = await import('../src/auth/authStore');
   useAuthStore.getState().setSession({ id: OWN, username: OWN }, {});
 
   let phone: Socket | undefined;
@@ -94,9 +99,9 @@ function push(at: number): ProtocolPacket {
 
 /** From "send" on one phone to the store of the other, against a packet there and back. */
 async function delivery(): Promise<Measure> {
-  const { useMessageStore } = await import('../src/im/messageStore');
-  const { createMessageHandler } = await import('../src/im/pushHandlers/messages');
-  const { useAuthStore } = await import('../src/session/authStore');
+  const { useMessageStore } = await import('../src/im/messages/messageStore');
+  const { createMessageHandler } = await import('../src/im/handlers/messages');
+  const { useAuthStore } = await import('../src/auth/authStore');
   const { service, ids, token } = await openOffice();
   const [sender, receiver] = ids;
   const from = await logIn(service.imPort, sender, await token(sender));
@@ -127,8 +132,8 @@ async function delivery(): Promise<Measure> {
 }
 
 async function logIn(port: number, userId: string, token: string): Promise<TCPConnectionManager> {
-  const { TCPConnectionManager } = await import('../src/im/connection');
-  const { deviceDependencies } = await import('../src/im/device');
+  const { TCPConnectionManager } = await import('../src/im/connection/connection');
+  const { deviceDependencies } = await import('../src/im/connection/device');
   const manager = new TCPConnectionManager({ host: '127.0.0.1', port }, deviceDependencies);
   await manager.connect();
   await manager.login(userId, token);

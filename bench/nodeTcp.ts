@@ -1,5 +1,5 @@
 import { type AddressInfo, connect, type Server } from 'node:net';
-import type { ConnectTcp } from '../src/platform/types';
+import type { ConnectTcp } from '../src/platform/network/tcp.types';
 
 /** The platform's interface straight over Node's sockets. */
 export const connectTcp: ConnectTcp = ({ host, port }, handlers) => {

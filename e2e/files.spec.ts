@@ -1,6 +1,6 @@
 /** The browser half of the file module, which needs a real browser. */
 import { build } from 'esbuild';
-import type { FileSystem } from '../src/platform/types';
+import type { FileSystem } from '../src/platform/storage/files.types';
 import { WHAT_FILES_DO } from '../test/files';
 import { expect, test } from './fixtures';
 

@@ -47,6 +47,7 @@ async function main(): Promise<void> {
   await Promise.all([
     check('types', () => command('tsc --noEmit')),
     check('lint and format', () => command('biome ci --error-on-warnings')),
+    check('imports go down only', () => command('tsx scripts/floors.ts')),
     check('unit and screen tests', () => command('jest')),
   ]);
   await check('web bundle', buildWebApp);

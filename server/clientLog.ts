@@ -1,6 +1,6 @@
 /** Keeps the newest error reports that phones send. They carry no token and may come from anybody. */
 import { bodyLimit } from 'hono/body-limit';
-import { sanitizeText } from '../src/core/sanitize';
+import { sanitizeText } from '../src/core/reporting/sanitize';
 import type { Api, Context } from './context';
 import { bodyOf, success } from './replies';
 

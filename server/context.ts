@@ -1,7 +1,7 @@
 /** What the service's parts share. Each part adds its own tables and routes; none reaches into another's. */
 import type { DatabaseSync } from 'node:sqlite';
 import type { Hono } from 'hono';
-import type { ProtocolPacket, TypeuEnum } from '../src/im/protocol';
+import type { ProtocolPacket, TypeuEnum } from '../src/im/connection/protocol';
 
 export interface Context {
   /** One file, or memory in tests. Each part creates its tables when it starts ("IF NOT EXISTS"). */

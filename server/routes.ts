@@ -1,7 +1,7 @@
 /** What answers which address. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { Hono } from 'hono';
-import type { EnvironmentSettings } from '../src/platform/types';
+import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import type { AccountsSide } from './accounts';
 import { addClientLog } from './clientLog';
 import type { Api, Context, SaasApi } from './context';

@@ -1,6 +1,6 @@
 /** Every server that the app talks to, in one process: start it, use it, stop it. */
 import { DatabaseSync } from 'node:sqlite';
-import type { EnvironmentSettings } from '../src/platform/types';
+import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import { createAccountsSide } from './accounts';
 import type { Context, Faults } from './context';
 import { createFaults } from './faults';

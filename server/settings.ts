@@ -1,4 +1,4 @@
-import type { EnvironmentSettings } from '../src/platform/types';
+import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 
 /** What a phone needs to know of this service, seen from the address under which it was called. */
 export function settingsFor(

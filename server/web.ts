@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Context, Hono } from 'hono';
-import type { EnvironmentSettings } from '../src/platform/types';
+import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 
 /** The app needs them before its first request. */
 export function withSettings(page: string, settings: EnvironmentSettings): string {

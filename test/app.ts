@@ -5,12 +5,10 @@
 
 import type { SQLiteDatabase } from 'expo-sqlite';
 import * as sqlite from 'expo-sqlite';
-import type {
-  ActivityState,
-  ConnectTcp,
-  EnvironmentSettings,
-  ReachabilityState,
-} from '../src/platform/types';
+import type { ReachabilityState } from '../src/platform/network/reachability.types';
+import type { ConnectTcp } from '../src/platform/network/tcp.types';
+import type { ActivityState } from '../src/platform/system/activity.types';
+import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 
 /** How many bytes a new connection carries, both ways together, and what happens then. */
 export type Network = () => { bytes: number; end: 'break' | 'silence' };
@@ -18,11 +16,11 @@ export type Network = () => { bytes: number; end: 'break' | 'silence' };
 const RELIABLE: Network = () => ({ bytes: Number.POSITIVE_INFINITY, end: 'break' });
 
 interface Modules {
-  coordinator: typeof import('../src/im/coordinator');
+  coordinator: typeof import('../src/im/connection/coordinator');
   storage: typeof import('../src/storage');
-  runtime: typeof import('../src/storage/syncRuntime');
-  authStore: typeof import('../src/session/authStore');
-  signInReply: typeof import('../src/session/signInReply');
+  runtime: typeof import('../src/storage/sync/syncRuntime');
+  authStore: typeof import('../src/auth/authStore');
+  signInReply: typeof import('../src/auth/signInReply');
 }
 
 export interface TestApp extends Modules {
@@ -51,24 +49,24 @@ export async function startApp({
   let isAlive = true;
   const files: string[] = [];
 
-  const database = jest.requireActual<typeof import('../src/platform/database')>(
-    '../src/platform/database',
+  const database = jest.requireActual<typeof import('../src/platform/storage/database')>(
+    '../src/platform/storage/database',
   );
   const modules = isolated(() => {
     for (const name of SHARED) {
       const library = jest.requireActual(name);
       jest.doMock(name, () => library);
     }
-    jest.doMock('../src/platform/database', () => ({
+    jest.doMock('../src/platform/storage/database', () => ({
       ...database,
       openDatabase: (name: string) => {
         files.push(`${databaseName}-${name}`);
         return database.openDatabase(`${databaseName}-${name}`);
       },
     }));
-    jest.doMock('../src/platform/tcp', () => ({ connectTcp: lines.connectTcp }));
-    jest.doMock('../src/platform/environment', () => ({ environment: settings }));
-    jest.doMock('../src/platform/activity', () => ({
+    jest.doMock('../src/platform/network/tcp', () => ({ connectTcp: lines.connectTcp }));
+    jest.doMock('../src/platform/system/environment', () => ({ environment: settings }));
+    jest.doMock('../src/platform/system/activity', () => ({
       appActivity: {
         current: () => activity.state,
         subscribe: (listener: (state: ActivityState) => void) => {
@@ -76,20 +74,20 @@ export async function startApp({
         },
       },
     }));
-    jest.doMock('../src/platform/reachability', () => ({
+    jest.doMock('../src/platform/network/reachability', () => ({
       reachability: {
         subscribe: (listener: (state: ReachabilityState) => void) => {
           reach.report = listener;
         },
       },
     }));
-    jest.doMock('../src/im/notificationSounds', () => ({ playSound: () => {} }));
+    jest.doMock('../src/im/messages/notificationSounds', () => ({ playSound: () => {} }));
     return {
-      coordinator: require('../src/im/coordinator'),
+      coordinator: require('../src/im/connection/coordinator'),
       storage: require('../src/storage'),
-      runtime: require('../src/storage/syncRuntime'),
-      authStore: require('../src/session/authStore'),
-      signInReply: require('../src/session/signInReply'),
+      runtime: require('../src/storage/sync/syncRuntime'),
+      authStore: require('../src/auth/authStore'),
+      signInReply: require('../src/auth/signInReply'),
     } as Modules;
   });
 
@@ -146,8 +144,9 @@ function isolated<Result>(load: () => Result): Result {
 }
 
 function breakableLines(network: Network): { connectTcp: ConnectTcp; cut(): void } {
-  const { connectTcp } =
-    jest.requireActual<typeof import('../src/platform/tcp')>('../src/platform/tcp');
+  const { connectTcp } = jest.requireActual<typeof import('../src/platform/network/tcp')>(
+    '../src/platform/network/tcp',
+  );
   const ends = new Set<() => void>();
   let isCut = false;
   return {

@@ -1,5 +1,5 @@
 /** For the tests of both halves of the file module: uses it and tells what it saw. */
-import type { FileSystem } from '../src/platform/types';
+import type { FileSystem } from '../src/platform/storage/files.types';
 
 export async function useFiles(files: FileSystem) {
   const photos = `${files.cacheDirectory}/photos`;

@@ -3,10 +3,10 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { TestPhone } from '../server/im/testPhone';
 import { PASSWORD } from '../server/seed';
 import { type ServiceOptions, startService } from '../server/service';
-import { environment } from '../src/platform/environment';
-import { authApi } from '../src/session/authApi';
-import { completeAuthentication } from '../src/session/completeAuthentication';
-import { clearLocalAuth } from '../src/session/signOut';
+import { authApi } from '../src/auth/authApi';
+import { completeAuthentication } from '../src/auth/completeAuthentication';
+import { clearLocalAuth } from '../src/auth/signOut';
+import { environment } from '../src/platform/system/environment';
 import { sqliteService } from '../src/storage';
 
 /** Resolves when 张伟 is signed in and connected. Whatever uses the connection is imported after it. */
@@ -14,7 +14,7 @@ export async function startPhone(options?: ServiceOptions) {
   const service = await startService({ seed: 'people and conversations', ...options });
   // The connection reads its address when it is loaded.
   Object.assign(environment, service.settings);
-  const { getGlobalTCPManager, startConnection } = await import('../src/im/coordinator');
+  const { getGlobalTCPManager, startConnection } = await import('../src/im/connection/coordinator');
   await sqliteService.init();
   startConnection();
   const { id: own } = await completeAuthentication(await signIn('13800000001'));

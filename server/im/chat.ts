@@ -1,7 +1,7 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { type Conversations, keyOf, type Place } from './conversations';
 import type { Groups } from './groups';
 import type { ImContext } from './imContext';

@@ -1,7 +1,7 @@
 /** What people do with messages: send, take back, share and read them. */
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Accounts } from '../context';
 import { Refusal, toJson } from '../replies';
 import type { Capabilities } from './capabilities';

@@ -9,7 +9,7 @@ import {
   SERVER,
   ServerCommandType,
   TypeuEnum,
-} from '../../src/im/protocol';
+} from '../../src/im/connection/protocol';
 import { Refusal } from '../replies';
 import type { Changes } from './changes';
 import type { Login } from './logins';

@@ -4,7 +4,11 @@ import { createServer, type Socket } from 'node:net';
 import { extractPureUserId } from '../../src/core/ids';
 import { parseJson } from '../../src/core/json';
 import { asFields, asText } from '../../src/core/read';
-import { CommandType, type ProtocolPacket, ServerCommandType } from '../../src/im/protocol';
+import {
+  CommandType,
+  type ProtocolPacket,
+  ServerCommandType,
+} from '../../src/im/connection/protocol';
 import type { Accounts, Faults } from '../context';
 import { Refusal } from '../replies';
 import { refusal } from './commands';

@@ -1,6 +1,6 @@
 /** The conversation list, and what a user decides about a conversation on any phone. */
 import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { toJson } from '../replies';
 import { answer, type Command, type Handlers, type Once } from './commands';
 import {

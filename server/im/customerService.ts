@@ -5,7 +5,7 @@
 import type { SQLOutputValue } from 'node:sqlite';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Api } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 import type { Chat } from './chat';

@@ -3,7 +3,7 @@
  * also after a reconnection, in the order in which it was sent.
  */
 import type { DatabaseSync } from 'node:sqlite';
-import { CommandType, SERVER, TypeuEnum } from '../../src/im/protocol';
+import { CommandType, SERVER, TypeuEnum } from '../../src/im/connection/protocol';
 import type { Changes } from './changes';
 import type { Login, Logins } from './logins';
 

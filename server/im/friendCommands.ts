@@ -2,7 +2,7 @@
 import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asList, asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { Refusal } from '../replies';
 import type { Capabilities } from './capabilities';
 import type { Command, Handlers } from './commands';

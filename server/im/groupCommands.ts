@@ -2,7 +2,7 @@
 import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asFields, asList, asNumber, asText, type Fields } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { Refusal, toJson } from '../replies';
 import type { Capabilities } from './capabilities';
 import type { Command, Handlers } from './commands';

@@ -1,5 +1,5 @@
 import { asFields, type Fields } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
 
 const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;

@@ -1,4 +1,4 @@
-import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/protocol';
+import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
 import { openOffice, type TestOffice, TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, SESSION_MESSAGE_PAGE, SESSION_PAGE, MESSAGE_RECALL } = TypeuEnum;

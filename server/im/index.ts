@@ -1,5 +1,5 @@
 /** The messaging side of the service: everything that travels over the phones' TCP connections. */
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Api, Context, ImServer } from '../context';
 import { success, toJson } from '../replies';
 import { callHandlers } from './calls';

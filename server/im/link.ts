@@ -1,7 +1,7 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
-import type { ProtocolPacket } from '../../src/im/protocol';
-import { encodePacket, packetDecoder } from '../../src/im/wire';
+import type { ProtocolPacket } from '../../src/im/connection/protocol';
+import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
 import type { Faults } from '../context';
 
 export interface Link {

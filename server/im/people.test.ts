@@ -1,6 +1,6 @@
 /** Friends, calls and customer service: what happens between two. */
 import type { Fields } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, FRIEND_APPLY, FRIEND_HANDLE, CS_SESSION_STATE } = TypeuEnum;

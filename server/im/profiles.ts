@@ -1,4 +1,4 @@
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Account } from '../context';
 import type { Friendships } from './friendships';
 import type { ImContext } from './imContext';

@@ -1,5 +1,5 @@
 import { asFields, asList, asNumber, asText, type Fields } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, MESSAGE_RECALL, SYNC_DELTA_REQUEST, SYNC_DELTA_PAGE } = TypeuEnum;

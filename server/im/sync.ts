@@ -4,7 +4,7 @@
  */
 import type { SQLOutputValue } from 'node:sqlite';
 import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/protocol';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { toJson } from '../replies';
 import { answer, type Command } from './commands';

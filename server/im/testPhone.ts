@@ -10,8 +10,8 @@ import {
   SERVER,
   ServerCommandType,
   type TypeuEnum,
-} from '../../src/im/protocol';
-import { encodePacket, packetDecoder } from '../../src/im/wire';
+} from '../../src/im/connection/protocol';
+import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
 import { type Service, type ServiceOptions, startService } from '../service';
 import { createFriendships } from './friendships';
 

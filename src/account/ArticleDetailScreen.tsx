@@ -2,12 +2,12 @@ import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { articleQuery } from '../auth/articleApi';
 import { logError } from '../core/log';
-import { openCardUrl } from '../core/navigation';
-import type { RouteParams } from '../core/routes';
-import { articleQuery } from '../session/articleApi';
+import { openCardUrl } from '../core/navigation/navigation';
+import type { RouteParams } from '../core/navigation/routes';
 import { AppText, type AppTheme, Empty, LoadingState, Screen, useThemedStyles } from '../ui';
-import { HtmlText } from '../ui/HtmlText';
+import { HtmlText } from '../ui/text/HtmlText';
 
 export function ArticleDetailScreen({
   route,

@@ -2,9 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
+import { articleApi } from '../auth/articleApi';
 import { logError } from '../core/log';
-import { showAlert } from '../platform/alert';
-import { articleApi } from '../session/articleApi';
+import { showAlert } from '../platform/screen/alert';
 import {
   type AppTheme,
   GroupedScreen,

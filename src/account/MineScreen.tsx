@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useAuthStore } from '../session/authStore';
+import { useAuthStore } from '../auth/authStore';
 import {
   AppText,
   type AppTheme,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { useSettingsStore } from '../core/settings';
-import { playSound, SOUND_THEMES } from '../im/notificationSounds';
+import { useSettingsStore } from '../core/device/settings';
+import { playSound, SOUND_THEMES } from '../im/messages/notificationSounds';
 import {
   AppText,
   type AppTheme,

@@ -1,13 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
+import { useAuth } from '../auth/useAuth';
 import { APP_CONFIG } from '../core/config';
+import { type ThemeMode, useSettingsStore } from '../core/device/settings';
+import { useYouthModeStore } from '../core/device/youthMode';
 import { logWarn } from '../core/log';
-import { type ThemeMode, useSettingsStore } from '../core/settings';
-import { useYouthModeStore } from '../core/youthMode';
-import { getGlobalTCPManager } from '../im/coordinator';
-import { showAlert } from '../platform/alert';
-import { device } from '../platform/device';
-import { useAuth } from '../session/useAuth';
+import { getGlobalTCPManager } from '../im/connection/coordinator';
+import { showAlert } from '../platform/screen/alert';
+import { device } from '../platform/system/device';
 import {
   type AppTheme,
   Button,

@@ -13,19 +13,19 @@ import {
 } from '@react-navigation/native-stack';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
+import { useAuthStore } from '../auth/authStore';
+import { useYouthModeStore, youthModeRefusal } from '../core/device/youthMode';
 import {
   notifyNavigationReady,
   notifyNavigationStateChanged,
   setNavigationRef,
-} from '../core/navigation';
+} from '../core/navigation/navigation';
+import type { RouteParams } from '../core/navigation/routes';
 import { asFields, asText } from '../core/read';
-import type { RouteParams } from '../core/routes';
-import { useYouthModeStore, youthModeRefusal } from '../core/youthMode';
-import { dismissForegroundMessageBannerForCurrentRoute } from '../im/banner';
-import { showAlert } from '../platform/alert';
-import { onBackPress } from '../platform/backButton';
-import { rememberFocus } from '../platform/focus';
-import { useAuthStore } from '../session/authStore';
+import { dismissForegroundMessageBannerForCurrentRoute } from '../im/messages/banner';
+import { showAlert } from '../platform/screen/alert';
+import { onBackPress } from '../platform/screen/backButton';
+import { rememberFocus } from '../platform/screen/focus';
 import { type AppTheme, IconButton, ScreenHeader, Toast, useAppTheme } from '../ui';
 import { ForegroundMessageBanner } from './ForegroundMessageBanner';
 import { whenIdle } from './idle';

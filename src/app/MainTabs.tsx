@@ -2,7 +2,7 @@ import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { enableScreens, screensEnabled } from 'react-native-screens';
-import { useFriendStore } from '../im/friendStore';
+import { useFriendStore } from '../im/people/friendStore';
 import { useAppTheme } from '../ui';
 import { tabs } from './tabs';
 

@@ -1,9 +1,10 @@
 /** Keeps the number on the app's icon equal to the signed-in user's unread messages. */
+
+import { latest } from '../core/async/latest';
+import { pushService } from '../core/device/push';
 import { syncEmitter } from '../core/events';
-import { latest } from '../core/latest';
 import { logWarn } from '../core/log';
-import { pushService } from '../core/push';
-import { appActivity } from '../platform/activity';
+import { appActivity } from '../platform/system/activity';
 import { sessionDAO, sqliteService } from '../storage';
 
 /** `userId` is empty while nobody is signed in. Returns the function that ends it. */

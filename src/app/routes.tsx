@@ -4,7 +4,7 @@
  * core/routes.ts, its line here.
  */
 import type { ComponentType } from 'react';
-import type { RouteName } from '../core/routes';
+import type { RouteName } from '../core/navigation/routes';
 import { lazyScreen } from './lazyScreen';
 
 type Group = 'signedIn' | 'signedOut';

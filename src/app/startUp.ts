@@ -1,8 +1,9 @@
 /** What runs once the person has agreed and the session is read, and again at each sign-in and sign-out. */
+
+import { useAuthStore } from '../auth/authStore';
+import { flushPendingLocalAuthCleanup } from '../auth/signOut';
 import { syncEmitter } from '../core/events';
 import { logDebug, logError } from '../core/log';
-import { useAuthStore } from '../session/authStore';
-import { flushPendingLocalAuthCleanup } from '../session/signOut';
 import { sqliteService, type UserInfoRow, userDAO } from '../storage';
 
 export async function startUp(): Promise<void> {

@@ -1,11 +1,11 @@
 /** Ties push notifications to the app: starts them after consent, opens what was tapped, counts unread. */
 import { useEffect } from 'react';
+import { useAuthStore } from '../auth/authStore';
 import { APP_CONFIG } from '../core/config';
+import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../core/device/privacyConsent';
+import { pushService } from '../core/device/push';
 import { logDebug, logWarn } from '../core/log';
-import { openRoute } from '../core/navigation';
-import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../core/privacyConsent';
-import { pushService } from '../core/push';
-import { useAuthStore } from '../session/authStore';
+import { openRoute } from '../core/navigation/navigation';
 import { followUnreadCount } from './appBadge';
 import { pushTarget } from './pushTarget';
 

@@ -4,8 +4,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
 import { explain } from '../im/explain';
-import { friendApi } from '../im/friendApi';
-import { showAlert } from '../platform/alert';
+import { friendApi } from '../im/people/friendApi';
+import { showAlert } from '../platform/screen/alert';
 import {
   type AppTheme,
   Avatar,

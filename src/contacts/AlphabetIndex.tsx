@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
-import { allGestures } from '../platform/gestureStyle';
+import { allGestures } from '../platform/screen/gestureStyle';
 import { AppText, type AppTheme, useThemedStyles } from '../ui';
 import { chosen } from '../ui/accessibility';
-import { immersiveColors } from '../ui/theme';
+import { immersiveColors } from '../ui/theme/theme';
 
 interface Props {
   letters: readonly string[];

@@ -1,10 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
+import { useYouthModeStore } from '../core/device/youthMode';
 import { logWarn } from '../core/log';
-import { useYouthModeStore } from '../core/youthMode';
-import { getGlobalTCPManager, useTCPConnection } from '../im/coordinator';
+import { getGlobalTCPManager, useTCPConnection } from '../im/connection/coordinator';
 import { explain } from '../im/explain';
-import { showAlert } from '../platform/alert';
-import { TextDialog } from './TextDialog';
+import { showAlert } from '../platform/screen/alert';
+import { TextDialog } from '../ui/overlays/TextDialog';
 
 const GREETING = '你好，我想加你为好友';
 

@@ -2,8 +2,8 @@ import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { useCallback, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
-import { useFriendStore } from '../im/friendStore';
-import { refreshFriendApplyCount, refreshFriends } from '../im/friendSync';
+import { useFriendStore } from '../im/people/friendStore';
+import { refreshFriendApplyCount, refreshFriends } from '../im/people/friendSync';
 import {
   type AppTheme,
   Badge,

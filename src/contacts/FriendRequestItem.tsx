@@ -1,10 +1,10 @@
 import { useMutation } from '@tanstack/react-query';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
-import { getGlobalTCPManager } from '../im/coordinator';
+import { getGlobalTCPManager } from '../im/connection/coordinator';
 import { explain } from '../im/explain';
-import type { FriendApply } from '../im/friendApi';
-import { showAlert } from '../platform/alert';
+import type { FriendApply } from '../im/people/friendApi';
+import { showAlert } from '../platform/screen/alert';
 import { AppText, type AppTheme, Avatar, Button, useThemedStyles } from '../ui';
 
 /** As the server numbers them, in a request and in the answer to it. */

@@ -3,10 +3,10 @@ import { infiniteQueryOptions, keepPreviousData, useInfiniteQuery } from '@tanst
 import { useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { logWarn } from '../core/log';
-import { useTCPConnection } from '../im/coordinator';
-import { friendApi } from '../im/friendApi';
-import { useFriendStore } from '../im/friendStore';
-import { refreshFriendApplyCount } from '../im/friendSync';
+import { useTCPConnection } from '../im/connection/coordinator';
+import { friendApi } from '../im/people/friendApi';
+import { useFriendStore } from '../im/people/friendStore';
+import { refreshFriendApplyCount } from '../im/people/friendSync';
 import {
   type AppTheme,
   Empty,

@@ -1,18 +1,18 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { startPhone } from '../../test/phone';
-import { queryClient } from '../core/queryClient';
-import { useFriendStore } from '../im/friendStore';
-import { refreshFriends } from '../im/friendSync';
+import { queryClient } from '../core/query/queryClient';
+import { useFriendStore } from '../im/people/friendStore';
+import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
 
 const mockShowAlert = jest.fn();
-jest.mock('../platform/alert', () => ({
+jest.mock('../platform/screen/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
-jest.mock('../platform/activity', () => require('../../test/doubles/activity'));
-jest.mock('../platform/reachability', () => ({ reachability: { subscribe: () => {} } }));
-jest.mock('../im/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
+jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
+jest.mock('../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 
 let FriendSettings: typeof import('./FriendSettings').FriendSettings;
 let phone: Awaited<ReturnType<typeof startPhone>>;

@@ -1,17 +1,17 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
+import { ownUserId } from '../auth/ownUser';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
-import { useTCPConnection } from '../im/coordinator';
+import { useTCPConnection } from '../im/connection/coordinator';
 import { explain } from '../im/explain';
-import type { Friend } from '../im/friendStore';
-import { showAlert } from '../platform/alert';
-import { ownUserId } from '../session/ownUser';
+import type { Friend } from '../im/people/friendStore';
+import { showAlert } from '../platform/screen/alert';
 import { type SessionRow, sessionDAO } from '../storage';
 import { ListRow, SettingsRow, SettingsSection, SwitchRow } from '../ui';
+import { TextDialog } from '../ui/overlays/TextDialog';
 import { nameOf } from './contacts';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
-import { TextDialog } from './TextDialog';
 
 interface Props {
   friend: Friend;

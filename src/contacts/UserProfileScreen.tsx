@@ -3,12 +3,12 @@ import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { ownUserId } from '../auth/ownUser';
 import { extractPureUserId } from '../core/ids';
-import type { RouteParams } from '../core/routes';
-import { isBotUser } from '../im/bots';
-import { friendApi } from '../im/friendApi';
-import { useFriendStore } from '../im/friendStore';
-import { ownUserId } from '../session/ownUser';
+import type { RouteParams } from '../core/navigation/routes';
+import { isBotUser } from '../im/people/bots';
+import { friendApi } from '../im/people/friendApi';
+import { useFriendStore } from '../im/people/friendStore';
 import {
   AppText,
   type AppTheme,

@@ -1,4 +1,4 @@
-import type { Friend } from '../im/friendStore';
+import type { Friend } from '../im/people/friendStore';
 import { letterAt } from './AlphabetIndex';
 import { findContacts, placeRows, toContacts, toRows } from './contacts';
 

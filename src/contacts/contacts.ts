@@ -1,5 +1,5 @@
 /** From the friends in the store to the rows of the contact list. */
-import type { Friend } from '../im/friendStore';
+import type { Friend } from '../im/people/friendStore';
 import { toPinyin } from './pinyin';
 
 export interface Contact {

@@ -1,10 +1,11 @@
 /** What the user changes about a friend: first on the server, then in what this device keeps. */
+
+import { ownUserId } from '../auth/ownUser';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
-import { getGlobalTCPManager } from '../im/coordinator';
-import { friendApi } from '../im/friendApi';
-import { type Friend, useFriendStore } from '../im/friendStore';
-import { ownUserId } from '../session/ownUser';
+import { getGlobalTCPManager } from '../im/connection/coordinator';
+import { friendApi } from '../im/people/friendApi';
+import { type Friend, useFriendStore } from '../im/people/friendStore';
 import { friendDAO, sessionDAO } from '../storage';
 
 /** An empty remark takes the old one back. */

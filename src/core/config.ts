@@ -1,5 +1,5 @@
 /** The app's settings: addresses and keys of the environment it runs in, and fixed numbers. */
-import { environment } from '../platform/environment';
+import { environment } from '../platform/system/environment';
 
 export const APP_CONFIG = {
   env: environment.env,

@@ -1,4 +1,4 @@
-import { Emitter } from './emitter';
+import { Emitter } from './async/emitter';
 
 /** What a finished page of server messages says of its conversation. */
 export interface MessageSyncMeta {

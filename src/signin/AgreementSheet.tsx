@@ -1,11 +1,11 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { articleQuery } from '../auth/articleApi';
 import { APP_CONFIG } from '../core/config';
 import { logError } from '../core/log';
-import { articleQuery } from '../session/articleApi';
 import { AppText, BottomSheet, LoadingState } from '../ui';
-import { HtmlText } from '../ui/HtmlText';
+import { HtmlText } from '../ui/text/HtmlText';
 
 const { serviceAgreement, privacyAgreement } = APP_CONFIG.articles;
 const AGREEMENTS = {

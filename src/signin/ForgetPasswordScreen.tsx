@@ -1,9 +1,9 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
+import { authApi } from '../auth/authApi';
+import { getAuthErrorMessage } from '../auth/authErrorMessage';
+import { useSmsCode } from '../auth/useSmsCode';
 import { logWarn } from '../core/log';
-import { showAlert } from '../platform/alert';
-import { authApi } from '../session/authApi';
-import { getAuthErrorMessage } from '../session/authErrorMessage';
-import { useSmsCode } from '../session/useSmsCode';
+import { showAlert } from '../platform/screen/alert';
 import { Button } from '../ui';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { AppText, type AppTheme, Screen, useThemedStyles } from '../ui';
-import { FormColumn } from './FormColumn';
+import { FormColumn } from '../ui/screens/FormColumn';
 
 /** What the screens behind the first one have in common. */
 export function FormScreen({

@@ -1,10 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAuth } from '../auth/useAuth';
+import { isValidMainlandMobile } from '../auth/useSmsCode';
+import { grantPrivacyConsent } from '../core/device/privacyConsent';
 import { logDebug, logWarn } from '../core/log';
-import { grantPrivacyConsent } from '../core/privacyConsent';
-import { useAuth } from '../session/useAuth';
-import { isValidMainlandMobile } from '../session/useSmsCode';
 import {
   AppText,
   type AppTheme,
@@ -14,9 +14,9 @@ import {
   SegmentedControl,
   useThemedStyles,
 } from '../ui';
-import { LinkText } from '../ui/LinkText';
+import { FormColumn } from '../ui/screens/FormColumn';
+import { LinkText } from '../ui/text/LinkText';
 import { type AgreementKind, AgreementSheet } from './AgreementSheet';
-import { FormColumn } from './FormColumn';
 import { FormInput } from './FormInput';
 import { PhoneField } from './SmsCodeFields';
 

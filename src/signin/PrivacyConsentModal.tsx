@@ -1,8 +1,8 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { AppText } from '../ui';
 import { linkByKeyboard } from '../ui/accessibility';
-import { Overlay } from '../ui/Overlay';
-import { lightTheme } from '../ui/theme';
+import { Overlay } from '../ui/overlays/Overlay';
+import { lightTheme } from '../ui/theme/theme';
 
 interface Props {
   visible: boolean;

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { useSmsCode } from '../session/useSmsCode';
+import type { useSmsCode } from '../auth/useSmsCode';
 import { type AppTheme, Button, CaptchaImage, useThemedStyles } from '../ui';
 import { FormInput } from './FormInput';
 import { requestSmsCode } from './smsCodeRequest';

@@ -1,7 +1,7 @@
+import { getAuthErrorMessage } from '../auth/authErrorMessage';
+import { isValidMainlandMobile } from '../auth/useSmsCode';
 import { logWarn } from '../core/log';
-import { showAlert } from '../platform/alert';
-import { getAuthErrorMessage } from '../session/authErrorMessage';
-import { isValidMainlandMobile } from '../session/useSmsCode';
+import { showAlert } from '../platform/screen/alert';
 
 /** The press on "获取验证码", the same on every sign-in screen. */
 export async function requestSmsCode(

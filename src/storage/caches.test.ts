@@ -1,7 +1,7 @@
+import { sqliteService } from './database/sqliteService';
 import { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
-import { messageOutboxDAO } from './messageOutboxDAO';
-import { sqliteService } from './sqliteService';
-import { userDAO } from './userDAO';
+import { messageOutboxDAO } from './messages/messageOutboxDAO';
+import { userDAO } from './people/userDAO';
 
 beforeEach(() => sqliteService.init());
 afterEach(() => sqliteService.deleteDatabase());

@@ -1,11 +1,5 @@
 /** The database service and every data-access object. */
-export { customerDAO } from './customerDAO';
-export { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
-export { friendDAO } from './friendDAO';
-export { groupDAO } from './groupDAO';
-export { messageDAO, type NewMessage } from './messageDAO';
-export { type MessageOutboxDAO, messageOutboxDAO } from './messageOutboxDAO';
-export { MessageLocalStatus } from './messageRows';
+
 export {
   type FileCacheRecord,
   type FriendRow,
@@ -16,8 +10,15 @@ export {
   type SessionRow,
   TABLES,
   type UserInfoRow,
-} from './schema';
-export { type ConversationKey, type LastMessage, sessionDAO } from './sessionDAO';
-export { sqliteService } from './sqliteService';
-export { syncDAO } from './syncDAO';
-export { userDAO } from './userDAO';
+} from './database/schema';
+export { sqliteService } from './database/sqliteService';
+export { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
+export { messageDAO, type NewMessage } from './messages/messageDAO';
+export { type MessageOutboxDAO, messageOutboxDAO } from './messages/messageOutboxDAO';
+export { MessageLocalStatus } from './messages/messageRows';
+export { customerDAO } from './people/customerDAO';
+export { friendDAO } from './people/friendDAO';
+export { groupDAO } from './people/groupDAO';
+export { userDAO } from './people/userDAO';
+export { type ConversationKey, type LastMessage, sessionDAO } from './sessions/sessionDAO';
+export { syncDAO } from './sync/syncDAO';

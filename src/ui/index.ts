@@ -1,30 +1,37 @@
 /** The component kit. `AgentIcon` and the plain `Icon` are in `icons/`. */
-export { AppModal, AppModal as Modal } from './AppModal';
-export { AppText } from './AppText';
-export { Avatar } from './Avatar';
-export { Badge } from './Badge';
-export { BottomSheet } from './BottomSheet';
-export { Button } from './Button';
-export { CaptchaImage } from './CaptchaImage';
-export { Checkbox } from './Checkbox';
-export { Divider } from './Divider';
-export { Empty, Empty as EmptyState, MessageEmpty, NetworkError, SearchEmpty } from './Empty';
-export { FilterChip } from './FilterChip';
-export { IconButton } from './IconButton';
-export { Input, Textarea } from './Input';
+
+export { Button } from './controls/Button';
+export { CaptchaImage } from './controls/CaptchaImage';
+export { Checkbox } from './controls/Checkbox';
+export { FilterChip } from './controls/FilterChip';
+export { IconButton } from './controls/IconButton';
+export { Input, Textarea } from './controls/Input';
+export { Radio, RadioCard } from './controls/Radio';
+export { SearchInput } from './controls/SearchInput';
+export { SegmentedControl, SegmentedControl as Tabs } from './controls/SegmentedControl';
+export { SwitchRow } from './controls/SwitchRow';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
-export { ListRow } from './ListRow';
-export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './Loading';
-export { Radio, RadioCard } from './Radio';
-export { GroupedScreen, Screen } from './Screen';
-export { ScreenHeader } from './ScreenHeader';
-export { SearchInput } from './SearchInput';
-export { SectionHeader } from './SectionHeader';
-export { SegmentedControl, SegmentedControl as Tabs } from './SegmentedControl';
-export { SettingsRow, SettingsSection } from './Settings';
-export { Skeleton } from './Skeleton';
-export { Snackbar } from './Snackbar';
-export { SwitchRow } from './SwitchRow';
-export { Toast } from './Toast';
-export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme';
+export { Avatar } from './lists/Avatar';
+export { Badge } from './lists/Badge';
+export { Divider } from './lists/Divider';
+export { ListRow } from './lists/ListRow';
+export { SectionHeader } from './lists/SectionHeader';
+export { SettingsRow, SettingsSection } from './lists/Settings';
+export { AppModal, AppModal as Modal } from './overlays/AppModal';
+export { BottomSheet } from './overlays/BottomSheet';
+export { Snackbar } from './overlays/Snackbar';
+export { Toast } from './overlays/Toast';
+export { GroupedScreen, Screen } from './screens/Screen';
+export { ScreenHeader } from './screens/ScreenHeader';
+export {
+  Empty,
+  Empty as EmptyState,
+  MessageEmpty,
+  NetworkError,
+  SearchEmpty,
+} from './states/Empty';
+export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './states/Loading';
+export { Skeleton } from './states/Skeleton';
+export { AppText } from './text/AppText';
+export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';

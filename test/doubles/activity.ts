@@ -1,5 +1,5 @@
 /** The app in front or in the background, as the test says. */
-import type { ActivityState, AppActivity } from '../../src/platform/types';
+import type { ActivityState, AppActivity } from '../../src/platform/system/activity.types';
 
 let state: ActivityState = 'active';
 const listeners = new Set<(state: ActivityState) => void>();

@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { keyValue } from '../../platform/keyValue';
+import { keyValue } from '../../platform/storage/keyValue';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { resolveRiskWarning } from './riskWarning';

@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { StorageUtils } from '../../core/keyValue';
+import { StorageUtils } from '../../core/device/keyValue';
 import type { DisplayMessage } from '../displayMessage';
 import { resolveRiskWarning } from './riskWarning';
 

@@ -1,11 +1,11 @@
+import { ownUserId } from '../../auth/ownUser';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
-import { getGlobalTCPManager } from '../../im/coordinator';
-import { ownUserId } from '../../session/ownUser';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';

@@ -1,4 +1,4 @@
-import { http } from '../../session/http';
+import { http } from '../../auth/http/http';
 
 export const messageApi = {
   /** On the server, for this user; the others keep it. */

@@ -1,7 +1,8 @@
 /** The list of an open conversation against the database; the server is out of reach. */
+
+import { useAuthStore } from '../../auth/authStore';
 import { beijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
-import { useAuthStore } from '../../session/authStore';
 import {
   MessageLocalStatus,
   messageDAO,
@@ -12,7 +13,7 @@ import {
 } from '../../storage';
 import { conversationWith, type OpenConversation } from './openConversation';
 
-jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 
 const OWN = '1000000000000000001';
 const FRIEND = '1000000000000000002';

@@ -3,18 +3,20 @@
  * message to the oldest that was asked for. It follows the database and is read again whenever that
  * has changed.
  */
-import { coalesced } from '../../core/coalesced';
+
+import { ownUserId } from '../../auth/ownUser';
+import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logError, logWarn } from '../../core/log';
 import type { MessageExtra } from '../../core/messages/kinds';
-import { getGlobalTCPManager } from '../../im/coordinator';
-import { applyRecall } from '../../im/pushHandlers/messages';
-import { ownUserId } from '../../session/ownUser';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { applyRecall } from '../../im/handlers/messages';
 import type { MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { deleteMessages } from './deletion';
+import type { OutgoingMessage } from './outgoingMessage';
 import { type Peer, withoutDevice } from './peer';
-import { type OutgoingMessage, sendMessage } from './sending';
+import { sendMessage } from './sending';
 import { ServerHistory } from './serverHistory';
 import { PAGE, readFirstRows, readPeople, readRows, storeChange } from './stored';
 import {

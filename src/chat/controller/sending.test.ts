@@ -4,17 +4,19 @@ import { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
 import { setActivity } from '../../../test/doubles/activity';
 import { signIn, startPhone } from '../../../test/phone';
-import { StorageUtils } from '../../core/keyValue';
+import { StorageUtils } from '../../core/device/keyValue';
 import { asFields, asList } from '../../core/read';
-import type { TCPConnectionManager } from '../../im/connection';
-import { CommandType, TypeuEnum } from '../../im/protocol';
+import type { TCPConnectionManager } from '../../im/connection/connection';
+import { CommandType, TypeuEnum } from '../../im/connection/protocol';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import type { OpenConversation } from './openConversation';
 import type { Peer } from './peer';
 
-jest.mock('../../platform/activity', () => require('../../../test/doubles/activity'));
-jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
-jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
+jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 
 let phone: Awaited<ReturnType<typeof startPhone>>;
 let service: Service;
@@ -33,7 +35,7 @@ beforeAll(async () => {
   phone = await startPhone({ clock: () => Date.now() + lead });
   ({ service, own, friend, friendsPhone } = phone);
   ({ conversationWith } = await import('./openConversation'));
-  connection = (await import('../../im/coordinator')).getGlobalTCPManager();
+  connection = (await import('../../im/connection/coordinator')).getGlobalTCPManager();
   await enter({ id: friend, isGroup: false });
 });
 

@@ -1,25 +1,18 @@
 /** Sends a message into any conversation of the signed-in user. An open one shows it by itself. */
+
+import { ownUserId } from '../../auth/ownUser';
 import { beijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
 import { generateCombineId } from '../../core/ids';
 import { logError, logWarn } from '../../core/log';
-import { type MessageExtra, type MessageKind, mapTypeToMsgType } from '../../core/messages/kinds';
-import { getGlobalTCPManager } from '../../im/coordinator';
-import { useMessageStore } from '../../im/messageStore';
-import { uuid } from '../../platform/crypto';
-import { ownUserId } from '../../session/ownUser';
+import { mapTypeToMsgType } from '../../core/messages/kinds';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { useMessageStore } from '../../im/messages/messageStore';
+import { uuid } from '../../platform/system/crypto';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
+import type { OutgoingMessage } from './outgoingMessage';
 import { type Peer, sessionWith } from './peer';
 import { forgetUnstored, noteUnstored, readUnstored } from './unstored';
-
-export interface OutgoingMessage {
-  type: MessageKind;
-  /** In the form that the kind has. */
-  content: string;
-  extra?: MessageExtra;
-  /** A new one when left out. The server takes the same one twice for the same message. */
-  fingerprint?: string;
-}
 
 interface Sending {
   /** As it is being stored. */

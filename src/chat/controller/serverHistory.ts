@@ -1,9 +1,10 @@
 /** The part of a conversation that only the server has: asked for in pages, which the database takes. */
+
+import { ownUserId } from '../../auth/ownUser';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { generateCombineId } from '../../core/ids';
-import { getGlobalTCPManager } from '../../im/coordinator';
-import type { PageDirection } from '../../im/types';
-import { ownUserId } from '../../session/ownUser';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import type { PageDirection } from '../../im/connection/types';
 import { messageDAO } from '../../storage';
 import { messagesWith, type Peer } from './peer';
 

@@ -1,8 +1,9 @@
 /** What the database knows of a conversation. */
+
+import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
 import type { MessageExtra } from '../../core/messages/kinds';
-import { useMessageStore } from '../../im/messageStore';
-import { useAuthStore } from '../../session/authStore';
-import { ownUserId } from '../../session/ownUser';
+import { useMessageStore } from '../../im/messages/messageStore';
 import {
   friendDAO,
   MessageLocalStatus,

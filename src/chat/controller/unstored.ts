@@ -2,9 +2,9 @@
  * Messages on their way into the database. That can take a moment, and the app may end within it:
  * a note of each is kept beside the database, and the next start sends what is left.
  */
-import { StorageUtils } from '../../core/keyValue';
+import { StorageUtils } from '../../core/device/keyValue';
+import type { OutgoingMessage } from './outgoingMessage';
 import type { Peer } from './peer';
-import type { OutgoingMessage } from './sending';
 
 export interface Unstored {
   userId: string;

@@ -2,10 +2,10 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
-import { useTCPConnection } from '../../im/coordinator';
-import { useFriendStore } from '../../im/friendStore';
-import { useGroupStore } from '../../im/groupStore';
-import { showAlert } from '../../platform/alert';
+import { useTCPConnection } from '../../im/connection/coordinator';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { useFriendStore } from '../../im/people/friendStore';
+import { showAlert } from '../../platform/screen/alert';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 import {
   type AppTheme,

@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
-import { showAlert } from '../../platform/alert';
+import { showAlert } from '../../platform/screen/alert';
 import type { SessionRow } from '../../storage';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
 import { openMenuByMouse, useDescription } from '../../ui/accessibility';

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, PanResponder, Pressable, StyleSheet, View } from 'react-native';
-import { sidewaysGestures } from '../../platform/gestureStyle';
-import { nativeDriver } from '../../platform/nativeDriver';
+import { sidewaysGestures } from '../../platform/screen/gestureStyle';
+import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { getSwipeTarget, OPEN_OFFSET, resolveSwipeDirection, type SwipeDirection } from './swipe';
 

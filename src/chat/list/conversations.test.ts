@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { useAuthStore } from '../../auth/authStore';
 import { syncEmitter } from '../../core/events';
-import { useMessageStore } from '../../im/messageStore';
-import { useAuthStore } from '../../session/authStore';
+import { useMessageStore } from '../../im/messages/messageStore';
 import { sessionDAO, sqliteService } from '../../storage';
 import { refreshConversations, useConversations } from './conversations';
 

@@ -1,11 +1,11 @@
 /** The conversation list of the signed-in user, for every screen that shows it. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { coalesced } from '../../core/coalesced';
+import { ownUserId } from '../../auth/ownUser';
+import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logError } from '../../core/log';
-import { type Conversation, useMessageStore } from '../../im/messageStore';
-import { ownUserId } from '../../session/ownUser';
+import { type Conversation, useMessageStore } from '../../im/messages/messageStore';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 
 interface ConversationList {

@@ -1,7 +1,7 @@
 import { extractPureUserId } from '../../core/ids';
-import { getBotDisplayName } from '../../im/bots';
-import type { Friend } from '../../im/friendStore';
-import type { Group } from '../../im/groupStore';
+import type { Group } from '../../im/groups/groupStore';
+import { getBotDisplayName } from '../../im/people/bots';
+import type { Friend } from '../../im/people/friendStore';
 import type { SessionRow } from '../../storage';
 
 /** The name and picture of a conversation: its own, else what is known of the friend or group. */

@@ -1,8 +1,8 @@
 /** The coloured frame of a message and what stands in it. */
 import { type ComponentRef, useEffect, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, type View } from 'react-native';
-import { openCardUrl } from '../../core/navigation';
-import { nativeDriver } from '../../platform/nativeDriver';
+import { openCardUrl } from '../../core/navigation/navigation';
+import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { type AppTheme, useThemedStyles } from '../../ui';
 import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
 import type { DisplayMessage } from '../displayMessage';

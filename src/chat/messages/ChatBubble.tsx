@@ -1,7 +1,7 @@
 /** One message: the sender's picture, the bubble, and what became of it. */
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { device } from '../../platform/device';
+import { device } from '../../platform/system/device';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
 import { resolveRiskWarning } from '../antiFraud/riskWarning';

@@ -2,7 +2,7 @@
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-import { Backdrop, Overlay } from '../../ui/Overlay';
+import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
 import type { DisplayMessage } from '../displayMessage';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { MessageExtra } from '../../core/messages/kinds';
-import { setNavigationRef } from '../../core/navigation';
+import { setNavigationRef } from '../../core/navigation/navigation';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';

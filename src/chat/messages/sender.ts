@@ -1,5 +1,5 @@
-import { useFriendStore } from '../../im/friendStore';
-import { useGroupStore } from '../../im/groupStore';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { useFriendStore } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
 
 interface Sender {

@@ -5,20 +5,22 @@ import { act, configure, render, screen, userEvent, waitFor } from '@testing-lib
 import type { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
 import { startPhone } from '../../../test/phone';
-import { insertAssistantReply } from '../../core/assistantReply';
-import type { RouteParams } from '../../core/routes';
-import { useCsStore } from '../../im/csStore';
-import { useGroupStore } from '../../im/groupStore';
-import { TypeuEnum } from '../../im/protocol';
-import { showAlert } from '../../platform/alert';
+import { insertAssistantReply } from '../../core/messages/assistantReply';
+import type { RouteParams } from '../../core/navigation/routes';
+import { TypeuEnum } from '../../im/connection/protocol';
+import { useCsStore } from '../../im/customerService/csStore';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { showAlert } from '../../platform/screen/alert';
 import { sessionDAO } from '../../storage';
 import type { MessageListProps } from '../messages/MessageList';
 
-jest.mock('../../platform/activity', () => require('../../../test/doubles/activity'));
-jest.mock('../../platform/reachability', () => ({ reachability: { subscribe: () => () => {} } }));
-jest.mock('../../im/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
+jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 
-jest.mock('../../platform/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
 
 /** What the list was given, draw by draw. */
 const mockDraws: MessageListProps[] = [];

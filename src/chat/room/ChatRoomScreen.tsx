@@ -1,5 +1,5 @@
 import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import type { RouteParams } from '../../core/routes';
+import type { RouteParams } from '../../core/navigation/routes';
 import { EmptyState, IconButton, Screen, ScreenHeader } from '../../ui';
 import { ChatRoom } from './ChatRoom';
 import { readRoomParams } from './conversation';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
-import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/csApi';
-import { useCsStore } from '../../im/csStore';
+import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
+import { useCsStore } from '../../im/customerService/csStore';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */

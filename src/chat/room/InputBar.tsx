@@ -2,14 +2,14 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { type ComponentRef, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
-import { subscribeAssistantReply } from '../../core/assistantReply';
-import { showAlert } from '../../platform/alert';
-import { keyboard } from '../../platform/keyboard';
-import { growingField } from '../../platform/textFieldStyle';
+import { subscribeAssistantReply } from '../../core/messages/assistantReply';
+import { showAlert } from '../../platform/screen/alert';
+import { keyboard } from '../../platform/screen/keyboard';
+import { growingField } from '../../platform/screen/textFieldStyle';
 import { type AppTheme, Button, useThemedStyles } from '../../ui';
 import { matchHardBlock } from '../antiFraud/words';
+import type { OutgoingMessage } from '../controller/outgoingMessage';
 import type { Peer } from '../controller/peer';
-import type { OutgoingMessage } from '../controller/sending';
 import {
   detectMention,
   messageOf,

@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { ownUserId } from '../../auth/ownUser';
 import type { Mention } from '../../core/messages/kinds';
-import { isApplicationBotUser } from '../../im/bots';
-import { type GroupMember, useGroupStore } from '../../im/groupStore';
-import { loadGroupMembers } from '../../im/groupSync';
-import { showAlert } from '../../platform/alert';
-import { keyboard } from '../../platform/keyboard';
-import { ownUserId } from '../../session/ownUser';
+import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
+import { loadGroupMembers } from '../../im/groups/groupSync';
+import { isApplicationBotUser } from '../../im/people/bots';
+import { showAlert } from '../../platform/screen/alert';
+import { keyboard } from '../../platform/screen/keyboard';
 import {
   AppText,
   type AppTheme,

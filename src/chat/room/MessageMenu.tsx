@@ -1,10 +1,10 @@
+import { useAuthStore } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { explain } from '../../im/explain';
-import { useGroupStore } from '../../im/groupStore';
-import { useMessageStore } from '../../im/messageStore';
-import { showAlert } from '../../platform/alert';
-import { clipboard } from '../../platform/clipboard';
-import { useAuthStore } from '../../session/authStore';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { useMessageStore } from '../../im/messages/messageStore';
+import { showAlert } from '../../platform/screen/alert';
+import { clipboard } from '../../platform/system/clipboard';
 import type { MessageOperations } from '../controller/openConversation';
 import type { DisplayMessage } from '../displayMessage';
 import { MessageActionSheet } from '../messages/MessageActionSheet';

@@ -1,8 +1,8 @@
 /** What the room shows while messages are being selected. */
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logError } from '../../core/log';
-import { useMessageStore } from '../../im/messageStore';
-import { showAlert } from '../../platform/alert';
+import { useMessageStore } from '../../im/messages/messageStore';
+import { showAlert } from '../../platform/screen/alert';
 import { AppText, type AppTheme, Button, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import type { MessageOperations } from '../controller/openConversation';

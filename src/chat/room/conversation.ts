@@ -1,8 +1,8 @@
 /** What the chat room decides from what is known of its conversation. */
 import { asFields, asText } from '../../core/read';
-import { isBotSession } from '../../im/bots';
-import type { Friend } from '../../im/friendStore';
-import type { Group, GroupMember } from '../../im/groupStore';
+import type { Group, GroupMember } from '../../im/groups/groupStore';
+import { isBotSession } from '../../im/people/bots';
+import type { Friend } from '../../im/people/friendStore';
 import { type Peer, withoutDevice } from '../controller/peer';
 
 export interface RoomParams {

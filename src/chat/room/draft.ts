@@ -1,8 +1,8 @@
 /** What is being written in a conversation, and how it becomes a message. */
 import type { Mention, MessageQuote } from '../../core/messages/kinds';
 import { summarizeMessage } from '../../core/messages/summary';
-import { buildMentionMetadata } from '../../im/mentions';
-import type { OutgoingMessage } from '../controller/sending';
+import { buildMentionMetadata } from '../../im/messages/mentions';
+import type { OutgoingMessage } from '../controller/outgoingMessage';
 import type { DisplayMessage } from '../displayMessage';
 
 export interface Draft {

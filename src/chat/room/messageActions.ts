@@ -1,8 +1,9 @@
 /** What the chat room's menu makes of a message. */
+
+import type { UserProfile } from '../../auth/authStore';
 import { withEmojiCharacters } from '../../core/messages/content';
-import type { GroupMember } from '../../im/groupStore';
-import { MAX_SELECTED } from '../../im/messageStore';
-import type { UserProfile } from '../../session/authStore';
+import type { GroupMember } from '../../im/groups/groupStore';
+import { MAX_SELECTED } from '../../im/messages/messageStore';
 import type { DisplayMessage } from '../displayMessage';
 
 /** Milliseconds. */

@@ -1,10 +1,11 @@
 /** Tells the user's other devices, the server and the conversation list how far the user has read. */
-import { coalesced } from '../../core/coalesced';
+
+import { ownUserId } from '../../auth/ownUser';
+import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
-import { useMessageStore } from '../../im/messageStore';
-import { appActivity } from '../../platform/activity';
-import { ownUserId } from '../../session/ownUser';
+import { useMessageStore } from '../../im/messages/messageStore';
+import { appActivity } from '../../platform/system/activity';
 import { messageDAO, sessionDAO } from '../../storage';
 import { messagesWith, type Peer, sessionWith } from '../controller/peer';
 

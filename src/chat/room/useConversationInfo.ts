@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
+import { ownUserId } from '../../auth/ownUser';
 import { logWarn } from '../../core/log';
-import { useFriendStore } from '../../im/friendStore';
-import { type GroupMember, useGroupStore } from '../../im/groupStore';
-import { loadGroupMembers } from '../../im/groupSync';
-import { ownUserId } from '../../session/ownUser';
+import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
+import { loadGroupMembers } from '../../im/groups/groupSync';
+import { useFriendStore } from '../../im/people/friendStore';
 import { isMuted, type RoomParams, titleOf } from './conversation';
 
 const NOBODY: readonly GroupMember[] = [];

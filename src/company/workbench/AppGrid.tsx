@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
-import { openJumpTarget, parseJumpTarget } from '../../core/jumpTargets';
-import { openRoute } from '../../core/navigation';
-import { ensureSaasToken } from '../../session/saasSession';
+import { ensureSaasToken } from '../../auth/workspace/saasSession';
+import { openJumpTarget, parseJumpTarget } from '../../core/navigation/jumpTargets';
+import { openRoute } from '../../core/navigation/navigation';
 import { AppIcon, AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { NavigationItem } from './homeApi';
 import type { Tile } from './tiles';

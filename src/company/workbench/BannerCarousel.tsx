@@ -11,7 +11,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { openJumpTarget, parseJumpTarget } from '../../core/jumpTargets';
+import { openJumpTarget, parseJumpTarget } from '../../core/navigation/jumpTargets';
 import { type AppTheme, useThemedStyles } from '../../ui';
 import { type BannerItem, bannerQuery } from './homeApi';
 

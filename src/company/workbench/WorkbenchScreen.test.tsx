@@ -1,9 +1,9 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { act } from 'react';
-import { setNavigationRef } from '../../core/navigation';
-import { queryClient } from '../../core/queryClient';
-import { useYouthModeStore } from '../../core/youthMode';
+import { useYouthModeStore } from '../../core/device/youthMode';
+import { setNavigationRef } from '../../core/navigation/navigation';
+import { queryClient } from '../../core/query/queryClient';
 import { bannerQuery, navigationQuery } from './homeApi';
 import { WorkbenchScreen } from './WorkbenchScreen';
 

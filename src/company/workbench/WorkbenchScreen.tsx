@@ -2,9 +2,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useYouthModeStore } from '../../core/device/youthMode';
 import { logWarn } from '../../core/log';
-import { hasRoute } from '../../core/navigation';
-import { useYouthModeStore } from '../../core/youthMode';
+import { hasRoute } from '../../core/navigation/navigation';
 import {
   type AppTheme,
   GroupedScreen,

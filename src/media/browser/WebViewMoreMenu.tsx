@@ -1,6 +1,6 @@
-import { hasRoute, openRoute } from '../../core/navigation';
-import { clipboard } from '../../platform/clipboard';
-import { openUrl } from '../../platform/openUrl';
+import { hasRoute, openRoute } from '../../core/navigation/navigation';
+import { clipboard } from '../../platform/system/clipboard';
+import { openUrl } from '../../platform/system/openUrl';
 import { BottomSheet, ListRow } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 

@@ -3,10 +3,10 @@ import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
-import { openJumpTarget, parseTopicNavigateMessage } from '../../core/jumpTargets';
-import type { RouteParams } from '../../core/routes';
-import type { WebViewHandle } from '../../platform/types';
-import { WebView } from '../../platform/webView';
+import { openJumpTarget, parseTopicNavigateMessage } from '../../core/navigation/jumpTargets';
+import type { RouteParams } from '../../core/navigation/routes';
+import { WebView } from '../../platform/pages/webView';
+import type { WebViewHandle } from '../../platform/pages/webView.types';
 import {
   type AppTheme,
   EmptyState,

@@ -1,7 +1,7 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useEffectEvent, useState } from 'react';
-import { takeOverBackPress } from '../../platform/backButton';
-import type { WebViewHandle } from '../../platform/types';
+import type { WebViewHandle } from '../../platform/pages/webView.types';
+import { takeOverBackPress } from '../../platform/screen/backButton';
 
 /** Goes back within the page as long as it has somewhere to go, then leaves the screen. */
 export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {

@@ -3,7 +3,13 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { Screen, ScreenHeader, SegmentedControl } from '..';
-import { type AppTheme, darkTheme, lightTheme, ThemeProvider, useThemedStyles } from '../theme';
+import {
+  type AppTheme,
+  darkTheme,
+  lightTheme,
+  ThemeProvider,
+  useThemedStyles,
+} from '../theme/theme';
 import { Controls } from './Controls';
 import { Feedback } from './Feedback';
 import { Looks } from './Looks';

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
 import { AntdIcon, AppIcon, AppText, Avatar, Badge, useAppTheme, useThemedStyles } from '..';
-import type { TextTone, TextVariant } from '../AppText';
 import { AgentIcon } from '../icons/AgentIcon';
 import { ANTD_ICON_PATHS } from '../icons/antdIcons';
 import glyphs from '../icons/glyphs.json';
 import { Icon } from '../icons/Icon';
-import type { AppTheme } from '../theme';
+import type { TextTone, TextVariant } from '../text/AppText';
+import type { AppTheme } from '../theme/theme';
 import { portraits } from './pictures';
 import { Sample } from './Sample';
 

@@ -13,7 +13,7 @@ import {
   SwitchRow,
   useThemedStyles,
 } from '..';
-import type { AppTheme } from '../theme';
+import type { AppTheme } from '../theme/theme';
 
 export function Rows() {
   const styles = useThemedStyles(createStyles);

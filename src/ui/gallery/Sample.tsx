@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SectionHeader } from '..';
-import { type AppTheme, useThemedStyles } from '../theme';
+import { type AppTheme, useThemedStyles } from '../theme/theme';
 
 /** One component's states under its name. */
 export function Sample(props: { name: string; inRow?: boolean; children: ReactNode }) {

@@ -1,5 +1,5 @@
 import type { ColorValue } from 'react-native';
-import { Path, Svg } from '../../platform/svg';
+import { Path, Svg } from '../../platform/screen/svg';
 
 /** A rounded hexagon out of which "AI" and a sparkle above the "I" are cut. */
 const AGENT_ICON_PATH = [

@@ -1,5 +1,5 @@
 import type { ColorValue } from 'react-native';
-import { Path, Svg } from '../../platform/svg';
+import { Path, Svg } from '../../platform/screen/svg';
 import { ANTD_ICON_PATHS } from './antdIcons';
 
 export type AntdIconName = keyof typeof ANTD_ICON_PATHS;

@@ -1,7 +1,7 @@
 /** The tile of an application: a glyph on a rounded square with a diagonal gradient. */
 import { useId } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Defs, LinearGradient, Rect, Stop, Svg } from '../../platform/svg';
+import { Defs, LinearGradient, Rect, Stop, Svg } from '../../platform/screen/svg';
 import { AgentIcon } from './AgentIcon';
 import { AntdIcon, type AntdIconName } from './AntdIcon';
 import { Icon, type IconName } from './Icon';

@@ -1,6 +1,6 @@
 import type { ColorValue } from 'react-native';
-import { Path, Svg } from '../../platform/svg';
-import { useAppTheme } from '../theme';
+import { Path, Svg } from '../../platform/screen/svg';
+import { useAppTheme } from '../theme/theme';
 import glyphs from './glyphs.json';
 
 /** Material Design Icons by name. `npx tsx scripts/icons.ts NAME` adds one. */

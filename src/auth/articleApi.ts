@@ -1,0 +1,37 @@
+/** Articles of the service: agreements and help pages. */
+import { queryOptions } from '@tanstack/react-query';
+import { http } from './http/http';
+
+export interface Article {
+  title: string;
+  /** HTML. */
+  content: string;
+}
+
+export const articleApi = {
+  /** `skipAuth` for what is read before sign-in. */
+  getArticle: (id: string | number, { skipAuth = false } = {}) =>
+    http.get<Article>('/article/getArticle', { params: { id }, skipAuth }),
+
+  getArticlePageByCatalog: ({
+    pageNo,
+    pageSize,
+    search,
+    title,
+  }: {
+    pageNo?: number;
+    pageSize?: number;
+    search: string;
+    title?: string;
+  }) =>
+    http.post<{ data: { id: string | number; title: string }[] }>(
+      '/article/getArticlePageByCatalog',
+      { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title },
+    ),
+};
+
+export const articleQuery = (id: string | number, options?: { skipAuth: boolean }) =>
+  queryOptions({
+    queryKey: ['article', id],
+    queryFn: () => articleApi.getArticle(id, options),
+  });

@@ -1,0 +1,169 @@
+/**
+ * Who is signed in, with which tokens, in which company. What asks the server for any of it stands
+ * in workspace.ts (companies) and profile.ts (the user's details).
+ */
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { StorageUtils } from '../core/device/keyValue';
+import { logError, logWarn } from '../core/log';
+import { queryClient } from '../core/query/queryClient';
+import { secureAuthStorage } from './secureAuthStorage';
+
+export type WorkspaceMode = 'ENTERPRISE' | 'PERSONAL';
+
+/** The user's details as the server gives them, every member kept. */
+export interface UserProfile {
+  id: string;
+  /** The IM id: the subject of the access token. */
+  username?: string | null;
+  name?: string | null;
+  nickname?: string | null;
+  avatar?: string | null;
+  phone?: string | null;
+  email?: string | null;
+  account?: string | null;
+}
+
+/** A company that the user belongs to. It is the current one when its id, as text, is `companyId`. */
+export interface CompanySummary {
+  id: string | number;
+  name: string;
+}
+
+/** What the server gives at sign-in and with each renewal. */
+export interface AuthSession {
+  accessToken: string;
+  refreshToken: string;
+  /** Epoch milliseconds. */
+  accessTokenExpiresAt: number;
+  refreshTokenExpiresAt: number;
+  saasToken?: string | null;
+  saasTenantId?: string | number | null;
+  saasCompanyId?: string | number | null;
+  workspaceMode?: WorkspaceMode | null;
+}
+
+interface Persisted {
+  isAuthenticated: boolean;
+  user: UserProfile | null;
+  accessToken: string | null;
+  refreshToken: string | null;
+  accessTokenExpiresAt: number | null;
+  refreshTokenExpiresAt: number | null;
+  /** For the SaaS back end, and for one company only. */
+  saasToken: string | null;
+  tenantId: string | null;
+  companyId: string | null;
+  workspaceMode: WorkspaceMode;
+  companies: CompanySummary[];
+}
+
+interface AuthStore extends Persisted {
+  /** The stored session has been read, successfully or not. */
+  _hasHydrated: boolean;
+  /** The session found at start has been renewed or cleared where it had to be. */
+  _bootstrapComplete: boolean;
+
+  /** Signs in, with the tokens held unless others are given. The workspace begins anew. */
+  setSession(user: UserProfile, session: Partial<AuthSession>): void;
+  /** Takes renewed tokens; the user stays. */
+  replaceSession(session: Partial<AuthSession>): void;
+  /** Signs out on this device. The whole clean-up is `clearLocalAuth`. */
+  clearSession(reason?: string): void;
+  setBootstrapComplete(isComplete: boolean): void;
+  /** Without effect while nobody is signed in. For edits there is `updateOwnProfile`. */
+  updateUser(patch: Partial<UserProfile>): void;
+}
+
+const NO_COMPANY = { saasToken: null, tenantId: null, companyId: null };
+
+const NEW_WORKSPACE = {
+  ...NO_COMPANY,
+  workspaceMode: 'ENTERPRISE',
+  companies: [],
+} satisfies Partial<Persisted>;
+
+const SIGNED_OUT: Persisted = {
+  isAuthenticated: false,
+  user: null,
+  accessToken: null,
+  refreshToken: null,
+  accessTokenExpiresAt: null,
+  refreshTokenExpiresAt: null,
+  ...NEW_WORKSPACE,
+};
+
+const STORAGE_KEY = 'auth-storage';
+const sessionStorage = secureAuthStorage<Persisted>(state => state.refreshToken !== null);
+
+/** Resolves when this device holds no session any more, rejects when it may still hold one. */
+export const deleteStoredSession = () => sessionStorage.removeItem();
+
+export const useAuthStore = create<AuthStore>()(
+  persist(
+    (set, get) => ({
+      ...SIGNED_OUT,
+      _hasHydrated: false,
+      _bootstrapComplete: false,
+
+      setSession(user, session) {
+        const before = get();
+        const workspace = merge({ ...before, ...NEW_WORKSPACE }, session);
+        set({ isAuthenticated: true, user, companies: [], ...workspace });
+        if (before.user && before.user.id !== user.id) queryClient.clear();
+      },
+      replaceSession: session => set(held => merge(held, session)),
+      clearSession(reason = 'unspecified') {
+        logWarn('[auth] Clearing session:', reason);
+        set(SIGNED_OUT);
+        queryClient.clear();
+      },
+      setBootstrapComplete: _bootstrapComplete => set({ _bootstrapComplete }),
+      updateUser: patch => set(({ user }) => ({ user: user && { ...user, ...patch } })),
+    }),
+    {
+      name: STORAGE_KEY,
+      storage: sessionStorage,
+      partialize: ({ _hasHydrated, _bootstrapComplete, ...state }): Persisted => state,
+      onRehydrateStorage: () => (_, error) => {
+        if (error) logError('[auth] Failed to read the session:', error);
+        useAuthStore.setState({ _hasHydrated: true });
+        // Older versions kept the session where every backup could read it.
+        StorageUtils.remove(STORAGE_KEY);
+      },
+    },
+  ),
+);
+
+/**
+ * Says later whether still the same person works in the same company: an answer that was asked for
+ * by one session must not change the next.
+ */
+export function rememberSession(): () => boolean {
+  const before = useAuthStore.getState();
+  return () => {
+    const now = useAuthStore.getState();
+    return (
+      now.user?.id === before.user?.id &&
+      now.tenantId === before.tenantId &&
+      now.companyId === before.companyId &&
+      now.workspaceMode === before.workspaceMode
+    );
+  };
+}
+
+/** What a session leaves out stays as held, but a personal workspace has no company. */
+function merge(before: Persisted, session: Partial<AuthSession>): Partial<Persisted> {
+  const { saasToken, saasTenantId, saasCompanyId } = session;
+  const held = session.workspaceMode === 'PERSONAL' ? { ...before, ...NO_COMPANY } : before;
+  return {
+    accessToken: session.accessToken ?? held.accessToken,
+    refreshToken: session.refreshToken ?? held.refreshToken,
+    accessTokenExpiresAt: session.accessTokenExpiresAt ?? held.accessTokenExpiresAt,
+    refreshTokenExpiresAt: session.refreshTokenExpiresAt ?? held.refreshTokenExpiresAt,
+    saasToken: saasToken === undefined ? held.saasToken : saasToken,
+    tenantId: saasTenantId?.toString() ?? held.tenantId,
+    companyId: saasCompanyId?.toString() ?? held.companyId,
+    workspaceMode: session.workspaceMode ?? held.workspaceMode,
+  };
+}

@@ -1,0 +1,184 @@
+/** The two HTTP clients, against a server that answers what the test says and keeps what it got. */
+import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import type { ShowAlert } from '../../platform/screen/alert.types';
+import { environment } from '../../platform/system/environment';
+import { useAuthStore } from '../authStore';
+import { flowableHttp } from './flowableHttp';
+import { CloudApiError, http } from './http';
+import { HttpError, NoReplyError } from './restClient';
+
+const mockAlert = jest.fn<void, Parameters<ShowAlert>>();
+jest.mock('../../platform/screen/alert', () => ({
+  showAlert: (...alert: Parameters<ShowAlert>) => mockAlert(...alert),
+}));
+
+interface Received {
+  url: string;
+  headers: IncomingHttpHeaders;
+  body: string;
+}
+
+const RENEWED = {
+  accessToken: 'access-2',
+  refreshToken: 'refresh-2',
+  accessTokenExpiresAt: Date.now() + 3_600_000,
+  refreshTokenExpiresAt: Date.now() + 3_600_000,
+};
+
+let server: Server;
+let received: Received[];
+/** Status and body by path, one after the other; the last one stays. */
+let answers: Record<string, [status: number, body: string][]>;
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  server = createServer(async (request, response) => {
+    let body = '';
+    for await (const chunk of request) body += chunk;
+    const { url = '', headers } = request;
+    received.push({ url, headers, body });
+    const queue = answers[url.split('?')[0] ?? ''] ?? [];
+    const [status, text] = (queue.length > 1 ? queue.shift() : queue[0]) ?? [404, ''];
+    response.writeHead(status).end(text);
+  });
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  environment.baseURL = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  environment.flowableUrl = `${environment.baseURL}/flowable`;
+});
+afterAll(() => {
+  server.close();
+  server.closeAllConnections();
+});
+
+beforeEach(() => {
+  received = [];
+  answers = { '/api/auth/refresh': [[200, JSON.stringify({ code: '000000', value: RENEWED })]] };
+  mockAlert.mockClear();
+  useAuthStore
+    .getState()
+    .setSession(
+      { id: '1234567890123456789', username: '1234567890123456789' },
+      { ...RENEWED, accessToken: 'access-1', refreshToken: 'refresh-1' },
+    );
+});
+
+test('ids keep their digits in both directions', async () => {
+  answers['/api/group'] = [
+    [200, '{"code":"000000","value":{"ids":[1234567890123456789,1234567890123456788],"n":12}}'],
+  ];
+  await expect(http.post('/group', { id: 1234567890123456, n: -12 })).resolves.toEqual({
+    ids: ['1234567890123456789', '1234567890123456788'],
+    n: 12,
+  });
+  expect(received[0]?.body).toBe('{"id":"1234567890123456","n":-12}');
+});
+
+test.each<[string, unknown]>([
+  ['{"code":"000000","value":null}', null],
+  ['{"code":"000000"}', { code: '000000' }],
+  ['[1,2]', [1, 2]],
+  ['plain text', 'plain text'],
+])('the reply %s gives %j', async (body, value) => {
+  answers['/api/a'] = [[200, body]];
+  await expect(http.get('/a')).resolves.toEqual(value);
+});
+
+test('callers can tell failures apart', async () => {
+  answers['/api/a'] = [
+    [200, '{"code":"000132","message":"群已解散"}'],
+    [500, '{"message":"维护中"}'],
+  ];
+  const refused = await http.get('/a').catch(error => error);
+  expect(refused).toBeInstanceOf(CloudApiError);
+  expect(refused).toMatchObject({ code: '000132', message: '群已解散' });
+  const failed = await http.get('/a').catch(error => error);
+  expect(failed).toBeInstanceOf(HttpError);
+  expect(failed).toMatchObject({ status: 500, message: '维护中' });
+  await expect(http.get('http://127.0.0.1:1/')).rejects.toThrow(NoReplyError);
+});
+
+test('a request says who asks and for which tenant, unless it asks for neither', async () => {
+  answers['/api/a'] = [[200, '{}']];
+  await http.get('/a', { params: { q: '张 伟', none: undefined } });
+  await http.get('a', { skipAuth: true, skipCloudTenant: true });
+  useAuthStore.setState({ tenantId: ' 1001 ' });
+  await http.get(`${environment.baseURL}/api/a`);
+  expect(received[0]?.url).toBe('/api/a?q=%E5%BC%A0%20%E4%BC%9F');
+  expect(received.map(({ headers }) => [headers.authorization, headers['x-tenant-id']])).toEqual([
+    ['Bearer access-1', '-1234567890123456789'],
+    [undefined, undefined],
+    ['Bearer access-1', '1001'],
+  ]);
+});
+
+test('no token leaves for a server that is not ours', async () => {
+  answers['/api/a'] = [[200, '{}']];
+  await http.get(`${environment.baseURL.replace('127.0.0.1', 'localhost')}/api/a`);
+  expect(received[0]?.headers).not.toHaveProperty('authorization');
+});
+
+test('a form travels with its own type', async () => {
+  answers['/api/file'] = [[200, '{}']];
+  const form = new FormData();
+  form.append('revision', '3');
+  await http.post('/file', form);
+  expect(received[0]?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/);
+  expect(received[0]?.body).toContain('name="revision"');
+});
+
+test('a refused token is renewed, and the request sent once more', async () => {
+  answers['/api/a'] = [
+    [401, ''],
+    [200, '{"code":"000000","value":1}'],
+    [401, ''],
+  ];
+  await expect(http.post('/a', { text: 'hi' })).resolves.toBe(1);
+  expect(received.map(({ url, headers, body }) => [url, headers.authorization, body])).toEqual([
+    ['/api/a', 'Bearer access-1', '{"text":"hi"}'],
+    ['/api/auth/refresh', undefined, '{"refreshToken":"refresh-1"}'],
+    ['/api/a', 'Bearer access-2', '{"text":"hi"}'],
+  ]);
+
+  received = [];
+  await expect(http.get('/a')).rejects.toMatchObject({ status: 401 });
+  await expect(http.get('/a', { skipAuth: true })).rejects.toMatchObject({ status: 401 });
+  expect(received.map(({ url }) => url)).toEqual([
+    '/api/a',
+    '/api/auth/refresh',
+    '/api/a',
+    '/api/a',
+  ]);
+});
+
+describe('the SaaS back end', () => {
+  test('is asked in the name of the company', async () => {
+    useAuthStore.setState({ saasToken: 'saas-1', tenantId: '1001' });
+    answers['/flowable/clock'] = [
+      [200, '{"code":0,"data":[]}'],
+      [200, '{"code":"200"}'],
+    ];
+    await expect(flowableHttp.get('/clock')).resolves.toEqual([]);
+    await expect(flowableHttp.get('/clock')).rejects.toThrow('Flowable error: code=200');
+    expect(received[0]?.headers).toMatchObject({
+      authorization: 'Bearer saas-1',
+      'x-tenant-id': '1001',
+      'tenant-id': '1001',
+    });
+  });
+
+  test('is not asked without a company: one prompt offers to create one', async () => {
+    useAuthStore.setState({ workspaceMode: 'PERSONAL' });
+    const results = await Promise.allSettled([flowableHttp.get('/a'), flowableHttp.post('/b')]);
+    expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+    expect(received).toEqual([]);
+    expect(mockAlert).toHaveBeenCalledTimes(1);
+
+    const [, , buttons] = mockAlert.mock.calls[0] ?? [];
+    buttons?.[0]?.onPress?.();
+    await expect(flowableHttp.get('/a')).rejects.toThrow('请先创建企业信息');
+    expect(mockAlert).toHaveBeenCalledTimes(2);
+  });
+});

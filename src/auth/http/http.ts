@@ -1,0 +1,104 @@
+/**
+ * The client of the main REST server. Each call resolves to the reply's value. It rejects with
+ * `CloudApiError` when the server refuses, `InvalidSessionError` when the user has to sign in again,
+ * `HttpError` for an error status and `NoReplyError` when no answer came.
+ */
+import { getCurrentConfig } from '../../core/config';
+import { StorageUtils } from '../../core/device/keyValue';
+import { logError, logWarn } from '../../core/log';
+import { asText, isFields } from '../../core/read';
+import { useAuthStore } from '../authStore';
+import { authSessionManager } from '../sessionManager';
+import { getCloudTenantId } from '../workspace/cloudTenant';
+import { saasCredentials } from '../workspace/saasSession';
+import {
+  absoluteUrl,
+  exchange,
+  HttpError,
+  LONG_ID_JSON,
+  loggableBody,
+  loggableUrl,
+  type Request,
+  type RequestOptions,
+  restMethods,
+} from './restClient';
+
+interface Options extends RequestOptions {
+  /** Without access token: for what works before sign-in. */
+  skipAuth?: boolean;
+  /** For requests outside of any tenant. */
+  skipCloudTenant?: boolean;
+}
+
+/** The server's refusal: `code` says which, the message is for the user. */
+export class CloudApiError extends Error {
+  override name = 'CloudApiError';
+
+  constructor(
+    readonly code: string,
+    message = '请求失败',
+  ) {
+    super(message);
+  }
+}
+
+export const http = restMethods<Options>(send);
+
+async function send(request: Request, options: Options): Promise<unknown> {
+  const url = absoluteUrl(getCurrentConfig().apiUrl, request.url);
+  const attempt = (credentials: Record<string, string>) =>
+    exchange(
+      { ...request, ...options, url, headers: { ...credentials, ...options.headers } },
+      LONG_ID_JSON,
+    );
+  const userId = useAuthStore.getState().user?.id;
+
+  try {
+    const credentials = await credentialsFor(url, options);
+    const body = await attempt(credentials).catch(async error => {
+      const isTokenRefused = error instanceof HttpError && error.status === 401;
+      // Nobody's request is repeated in the name of the next user.
+      const isSameUser = useAuthStore.getState().user?.id === userId;
+      if (!isTokenRefused || options.skipAuth || !isSameUser) throw error;
+      await authSessionManager.getValidAccessToken({ force: true });
+      return attempt(await credentialsFor(url, options));
+    });
+    return unwrap(body);
+  } catch (error) {
+    logFailure(url, error);
+    throw error;
+  }
+}
+
+/** Tokens go to our own servers only. */
+async function credentialsFor(
+  url: string,
+  { skipAuth, skipCloudTenant }: Options,
+): Promise<Record<string, string>> {
+  const { baseURL, flowableUrl } = getCurrentConfig();
+  if (url.startsWith(`${flowableUrl}/`)) return skipAuth ? {} : saasCredentials();
+  if (!url.startsWith(`${baseURL}/`)) return {};
+  const accessToken = !skipAuth && (await authSessionManager.getValidAccessToken());
+  const deviceId = await StorageUtils.getString('deviceId');
+  const tenantId = !skipCloudTenant && getCloudTenantId();
+  return {
+    ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
+    ...(deviceId && { 'X-Device-Id': deviceId }),
+    ...(tenantId && { 'X-Tenant-Id': tenantId }),
+  };
+}
+
+function unwrap(body: unknown): unknown {
+  if (!isFields(body) || !('code' in body)) return body;
+  if (body.code !== '000000') throw new CloudApiError(String(body.code), asText(body.message));
+  return 'value' in body ? body.value : body;
+}
+
+function logFailure(url: string, error: unknown): void {
+  if (error instanceof CloudApiError) return; // an answer like any other: the caller deals with it
+  if (error instanceof HttpError) {
+    logError('[API Error]', `${error.status} ${loggableUrl(url)} ${loggableBody(error.body)}`);
+  } else {
+    logWarn(`[API Error] ${loggableUrl(url)}`, error);
+  }
+}

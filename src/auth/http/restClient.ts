@@ -1,0 +1,163 @@
+/** What the app's HTTP clients share: one exchange with a server, and the errors that can come of it. */
+import { parseJson, stringifyJson } from '../../core/json';
+import { logDebug } from '../../core/log';
+import { asFields } from '../../core/read';
+import { sanitizeText } from '../../core/reporting/sanitize';
+import { isHttpUrl } from '../../core/webAddress';
+
+const TIMEOUT = 30_000;
+const LOGGED_LENGTH = 500;
+
+export interface Request {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** A path below the client's base, or a whole address. */
+  url: string;
+  data?: unknown;
+}
+
+export interface RequestOptions {
+  /** The query; members without a value are left out. */
+  params?: object;
+  headers?: Record<string, string>;
+  /** Milliseconds; 30 s when left out. */
+  timeout?: number;
+  /** Bytes instead of JSON. */
+  responseType?: 'arraybuffer';
+}
+
+/** How bodies are written and read; `JSON` itself is one. */
+export interface BodyFormat {
+  parse(text: string): unknown;
+  stringify(value: unknown): string;
+}
+
+/** For the main server: its ids have more digits than a number holds. */
+export const LONG_ID_JSON: BodyFormat = {
+  parse: parseJson,
+  stringify: stringifyJson,
+};
+
+/** The server did not answer: no network, or too late. */
+export class NoReplyError extends Error {
+  override name = 'NoReplyError';
+
+  /** `reason` is the transport's word for it, for the log. */
+  constructor(readonly reason: string) {
+    super('网络请求失败');
+  }
+}
+
+/** The server answered with an error status. The message is the server's where it gave one. */
+export class HttpError extends Error {
+  override name = 'HttpError';
+
+  constructor(
+    readonly status: number,
+    readonly body: unknown,
+  ) {
+    super(messageIn(body) ?? `Request failed with status code ${status}`);
+  }
+}
+
+/**
+ * Asks a whole address. Resolves to the reply's body, parsed where it is JSON; rejects with
+ * `HttpError` or `NoReplyError`.
+ */
+export async function exchange(
+  { method, url, data, params, headers, timeout, responseType }: Request & RequestOptions,
+  format: BodyFormat,
+): Promise<unknown> {
+  logDebug('request', method, loggableUrl(url));
+  const reply = await fetchWithin(timeout ?? TIMEOUT, url + queryOf(params), {
+    method,
+    body: encode(data, format),
+    headers: {
+      Accept: 'application/json',
+      // The platform writes the type of a form itself, with the boundary between its parts.
+      ...(!isForm(data) && { 'Content-Type': 'application/json' }),
+      ...headers,
+    },
+  });
+  logDebug('response', reply.status, loggableUrl(url));
+  const body = reply.ok && responseType ? reply.bytes : decode(reply.bytes, format);
+  if (!reply.ok) throw new HttpError(reply.status, body);
+  return body;
+}
+
+/** The time counts until the last byte has come. */
+async function fetchWithin(timeout: number, url: string, request: RequestInit) {
+  const control = new AbortController();
+  const timer = setTimeout(() => control.abort(), timeout);
+  try {
+    const reply = await fetch(url, { ...request, signal: control.signal });
+    return { status: reply.status, ok: reply.ok, bytes: await reply.arrayBuffer() };
+  } catch (error) {
+    throw new NoReplyError(control.signal.aborted ? 'timeout' : String(error));
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+function queryOf(params: object = {}): string {
+  const pairs = Object.entries(params)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`);
+  return pairs.length > 0 ? `?${pairs.join('&')}` : '';
+}
+
+export function absoluteUrl(baseURL: string, url: string): string {
+  if (isHttpUrl(url)) return url;
+  return `${baseURL}/${url.replace(/^\//, '')}`;
+}
+
+/** Without the query, which may hold names, numbers and codes. */
+export const loggableUrl = (url: string) => url.replace(/[?#].*/s, '');
+
+export function loggableBody(body: unknown): string {
+  const text = typeof body === 'string' ? body : (JSON.stringify(body) ?? '');
+  return sanitizeText(text).slice(0, LOGGED_LENGTH);
+}
+
+/** The calls that every client offers, over its own way of sending. They resolve to the payload. */
+export function restMethods<Options extends RequestOptions>(
+  send: (request: Request, options: Partial<Options>) => Promise<unknown>,
+) {
+  const withoutBody =
+    (method: Request['method']) =>
+    <Result>(url: string, options: Partial<Options> = {}) =>
+      send({ method, url }, options) as Promise<Result>;
+  const withBody =
+    (method: Request['method']) =>
+    <Result>(url: string, data?: unknown, options: Partial<Options> = {}) =>
+      send({ method, url, data }, options) as Promise<Result>;
+  return {
+    get: withoutBody('GET'),
+    delete: withoutBody('DELETE'),
+    post: withBody('POST'),
+    put: withBody('PUT'),
+    patch: withBody('PATCH'),
+  };
+}
+
+const isForm = (data: unknown): data is FormData => data instanceof FormData;
+
+function encode(data: unknown, format: BodyFormat): string | FormData | undefined {
+  return data === undefined || typeof data === 'string' || isForm(data)
+    ? data
+    : format.stringify(data);
+}
+
+function decode(received: ArrayBuffer, format: BodyFormat): unknown {
+  const text = new TextDecoder().decode(received);
+  try {
+    return format.parse(text);
+  } catch {
+    return text; // an error page, or nothing at all
+  }
+}
+
+/** The main server calls it "message", the SaaS back end "msg". */
+function messageIn(body: unknown): string | undefined {
+  const { msg, message } = asFields(body);
+  return [msg, message].map(text => (typeof text === 'string' ? text.trim() : '')).find(Boolean);
+}

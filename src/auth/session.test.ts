@@ -1,0 +1,227 @@
+/** The life of a session, against the service. */
+import { type Service, startService } from '../../server/service';
+import { keyValue } from '../platform/storage/keyValue';
+import { secureStore } from '../platform/storage/secureStore';
+import { environment } from '../platform/system/environment';
+import { groupDAO, messageOutboxDAO, sqliteService, userDAO } from '../storage';
+import { authApi } from './authApi';
+import { useAuthStore } from './authStore';
+import { completeAuthentication } from './completeAuthentication';
+import { refreshUserProfile, updateOwnProfile } from './profile';
+import { authSessionManager, InvalidSessionError } from './sessionManager';
+import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
+import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
+
+const ZHANG_WEI = '13800000001';
+const LI_NA = '13800000002';
+
+let service: Service;
+let requests: string[];
+
+beforeAll(async () => {
+  jest.spyOn(console, 'debug').mockImplementation();
+  jest.spyOn(console, 'warn').mockImplementation();
+  service = await startService();
+  Object.assign(environment, service.settings);
+  await sqliteService.init();
+});
+afterAll(async () => {
+  await sqliteService.close();
+  await service.stop();
+});
+
+beforeEach(() => {
+  requests = [];
+  service.faults.onRequest(({ path }) => {
+    requests.push(path);
+    return undefined;
+  });
+});
+afterEach(async () => {
+  service.faults.clear();
+  await clearLocalAuth();
+});
+
+const session = () => useAuthStore.getState();
+
+async function signIn(phone = ZHANG_WEI) {
+  const reply = await authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+  return completeAuthentication(reply);
+}
+
+/** As if the access token had no more time left than this. */
+const leave = (milliseconds: number) =>
+  useAuthStore.setState({ accessTokenExpiresAt: Date.now() + milliseconds });
+
+describe('signing in', () => {
+  test('gives the profile, the company and a stored session', async () => {
+    const profile = await signIn();
+    expect(profile).toMatchObject({ nickname: '张伟', username: profile.id });
+    expect(session()).toMatchObject({
+      isAuthenticated: true,
+      workspaceMode: 'ENTERPRISE',
+      companyId: '1',
+      tenantId: '1001',
+    });
+    expect(await userDAO.getCurrentUser()).toMatchObject({ id: profile.id, nickname: '张伟' });
+    expect((await secureStore.get('veyapp.auth.session'))?.secret).toContain(profile.id);
+  });
+
+  test('keeps the tokens that the profile request had to renew', async () => {
+    const { accessTokenExpiresAt, ...reply } = await authApi.login({
+      phone: ZHANG_WEI,
+      password: 'demo1234',
+      registerId: '',
+      channelId: 1,
+    });
+    await completeAuthentication(reply);
+    expect(requests).toContain('/api/auth/refresh');
+    expect(session().refreshToken).not.toBe(reply.refreshToken);
+    await expect(authSessionManager.refresh()).resolves.toBeDefined();
+  });
+
+  test('fails whole when the profile does not come', async () => {
+    service.faults.onRequest(({ path }) =>
+      path === '/api/user/getUserDetail' ? { status: 500, body: { message: '维护中' } } : undefined,
+    );
+    jest.spyOn(console, 'error').mockImplementationOnce(() => {});
+    await expect(signIn()).rejects.toThrow('维护中');
+    expect(session()).toMatchObject({ isAuthenticated: false, refreshToken: null });
+  });
+});
+
+describe('staying signed in', () => {
+  test('a due token is renewed once for all who ask', async () => {
+    await signIn();
+    leave(120_000);
+    requests = [];
+    const tokens = await Promise.all(
+      Array.from({ length: 10 }, () => authSessionManager.getValidAccessToken()),
+    );
+    expect(new Set(tokens)).toEqual(new Set([session().accessToken]));
+    expect(requests).toEqual(['/api/auth/refresh']);
+
+    leave(125_000);
+    await authSessionManager.getValidAccessToken();
+    expect(requests).toHaveLength(1);
+  });
+
+  test('a session that the server ended is cleared, once, with everything of the account', async () => {
+    await signIn();
+    const clearFriends = jest.fn();
+    registerSignOutStep('friends', clearFriends);
+    useAuthStore.setState({ refreshToken: 'spent' });
+    await expect(authSessionManager.refresh()).rejects.toThrow(InvalidSessionError);
+    expect(clearFriends).toHaveBeenCalledTimes(1);
+    expect(session()).toMatchObject({ isAuthenticated: false, user: null, refreshToken: null });
+    expect(await secureStore.get('veyapp.auth.session')).toBeNull();
+  });
+
+  test('at start an incomplete session is cleared; without a server a due one stays', async () => {
+    await signIn();
+    leave(0);
+    service.faults.onRequest(() => ({ status: 502, body: 'bad gateway' }));
+    await authSessionManager.bootstrap();
+    expect(session()).toMatchObject({ isAuthenticated: true, _bootstrapComplete: true });
+
+    useAuthStore.setState({ refreshTokenExpiresAt: null });
+    await authSessionManager.bootstrap();
+    expect(session().isAuthenticated).toBe(false);
+  });
+
+  test('nobody gets the tokens of whoever signed out meanwhile', async () => {
+    await signIn();
+    service.faults.onRequest(({ path }) =>
+      path === '/api/auth/refresh' ? { delay: 50 } : undefined,
+    );
+    const late = authSessionManager.refresh();
+    await clearLocalAuth();
+    const liNa = await signIn(LI_NA);
+    const held = session().accessToken;
+    await late;
+    expect(session()).toMatchObject({ user: { id: liNa.id }, accessToken: held });
+  });
+});
+
+describe('companies', () => {
+  test('a switch waits for a renewal under way, and both count', async () => {
+    await signIn();
+    const renewal = authSessionManager.refresh();
+    await switchToPersonal();
+    await renewal;
+    expect(session()).toMatchObject({
+      workspaceMode: 'PERSONAL',
+      saasToken: null,
+      companyId: null,
+    });
+
+    await fetchSaaSToken({ companyId: '1' });
+    expect(session()).toMatchObject({
+      workspaceMode: 'ENTERPRISE',
+      companyId: '1',
+      companies: [{ name: '澄语科技' }],
+    });
+    await expect(fetchSaaSToken({ companyId: '99' })).rejects.toThrow('你不是该企业的成员');
+    expect(session()).toMatchObject({ isAuthenticated: true, companyId: '1' });
+  });
+
+  test('answers for an earlier user or company are dropped', async () => {
+    await signIn();
+    service.faults.onRequest(({ path }) =>
+      path === '/flowable/vey/getToken' || path === '/api/user/getUserDetail'
+        ? { delay: 50 }
+        : undefined,
+    );
+    const token = fetchSaaSToken({ force: true });
+    const profile = refreshUserProfile();
+    await switchToPersonal();
+    await token;
+    expect(await profile).toBeNull();
+    expect(session()).toMatchObject({ workspaceMode: 'PERSONAL', saasToken: null });
+  });
+});
+
+describe('signing out', () => {
+  test('reaches the server, and clears this device also when it does not', async () => {
+    await signIn();
+    await authSessionManager.logout();
+    expect(requests).toContain('/api/auth/logout');
+
+    await signIn();
+    service.faults.onRequest(() => ({ status: 500, body: {} }));
+    await expect(authSessionManager.logout()).rejects.toThrow();
+    expect(session().isAuthenticated).toBe(false);
+  });
+
+  test('with the database closed its tables are emptied once it opens', async () => {
+    await signIn();
+    await sqliteService.close();
+    await clearLocalAuth();
+    await sqliteService.init();
+    expect(await userDAO.getCurrentUser()).not.toBeNull();
+    await flushPendingLocalAuthCleanup();
+    expect(await userDAO.getCurrentUser()).toBeNull();
+  });
+
+  test('a table that could not be emptied is emptied later, and only that one', async () => {
+    await signIn();
+    await messageOutboxDAO.enqueue({ type: 2, dataContent: '{}', fp: 'fp-1', QoS: true });
+    jest.spyOn(messageOutboxDAO, 'clear').mockRejectedValueOnce(new Error('disk'));
+    const clearGroups = jest.spyOn(groupDAO, 'deleteAll');
+    await clearLocalAuth();
+    expect(clearGroups).toHaveBeenCalledTimes(1);
+    expect(await messageOutboxDAO.listOrdered()).toHaveLength(1);
+
+    await flushPendingLocalAuthCleanup();
+    expect(await messageOutboxDAO.listOrdered()).toHaveLength(0);
+    expect(clearGroups).toHaveBeenCalledTimes(1);
+    expect(await keyValue.getItem('pending-account-cleanup')).toBeNull();
+  });
+});
+
+test('an edit of the own details also reaches the row that the next start reads', async () => {
+  await signIn();
+  await updateOwnProfile({ nickname: '小张' });
+  expect(session().user?.nickname).toBe('小张');
+  expect(await userDAO.getCurrentUser()).toMatchObject({ nickname: '小张' });
+});

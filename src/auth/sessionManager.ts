@@ -1,0 +1,137 @@
+/** Keeps the access token valid: renews it in time, once for all who ask, and ends a dead session. */
+import { getPushRegisterId } from '../core/device/push';
+import { type AuthSession, useAuthStore } from './authStore';
+import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
+import { clearLocalAuth } from './signOut';
+
+/** The session can't be renewed any more: the user has to sign in again. */
+export class InvalidSessionError extends Error {
+  override name = 'InvalidSessionError';
+
+  constructor() {
+    super('登录凭证已失效');
+  }
+}
+
+/** A token with no more time left than this is renewed before it is used. */
+const RENEW_BEFORE = 120_000;
+/** Nothing shows before the session is known. On a slow network the renewal goes on behind the app. */
+const PATIENCE = 3_000;
+
+interface Renewal {
+  /** Names the session: after a new sign-in nobody may get the old one's result. */
+  refreshToken: string;
+  result: Promise<AuthSession>;
+}
+
+class AuthSessionManager {
+  private renewal: Renewal | null = null;
+
+  /** Rejects with `InvalidSessionError` when the user has to sign in again. */
+  async getValidAccessToken({ force = false } = {}): Promise<string> {
+    const { accessToken, refreshToken } = useAuthStore.getState();
+    if (!refreshToken) throw new InvalidSessionError();
+    if (accessToken && !force && !isDue()) return accessToken;
+    return (await this.refresh()).accessToken;
+  }
+
+  /** Calls that overlap share one request. */
+  async refresh(): Promise<AuthSession> {
+    const { refreshToken, replaceSession } = useAuthStore.getState();
+    if (!refreshToken) throw new InvalidSessionError();
+    if (this.renewal?.refreshToken === refreshToken) return this.renewal.result;
+    return this.renew(refreshToken, {}, replaceSession);
+  }
+
+  /**
+   * Renews the session for another workspace. `accept` takes the result into the store; it is not
+   * called when the session has changed meanwhile.
+   */
+  async switchWorkspace(
+    target: WorkspaceTarget,
+    accept: (session: AuthSession) => void,
+  ): Promise<void> {
+    // A refresh token works once, so whoever is using it finishes first.
+    while (this.renewal) await this.renewal.result.catch(() => {});
+    const { refreshToken } = useAuthStore.getState();
+    if (!refreshToken) throw new InvalidSessionError();
+    await this.renew(refreshToken, target, accept);
+  }
+
+  /** Clears or renews the session found at start. Without a network it stays as it is. */
+  async bootstrap(): Promise<void> {
+    const { isAuthenticated, refreshToken, setBootstrapComplete } = useAuthStore.getState();
+    const openApp = () => setBootstrapComplete(true);
+    const patience = setTimeout(openApp, PATIENCE);
+    try {
+      if (isAuthenticated || refreshToken) {
+        if (!hasCompleteSession()) await clearLocalAuth();
+        else if (isDue()) await this.refresh();
+      }
+    } catch {
+      // The next request tries again.
+    } finally {
+      clearTimeout(patience);
+      openApp();
+    }
+  }
+
+  /** Signs out on this device in any case; rejects afterwards when the server could not be told. */
+  async logout(): Promise<void> {
+    const { refreshToken } = useAuthStore.getState();
+    try {
+      if (refreshToken) await authTransport.logout(refreshToken, await getPushRegisterId());
+    } finally {
+      await clearLocalAuth();
+    }
+  }
+
+  private renew(
+    refreshToken: string,
+    target: WorkspaceTarget,
+    accept: (session: AuthSession) => void,
+  ): Promise<AuthSession> {
+    const result = exchangeTokens(refreshToken, target, accept).finally(() => {
+      if (this.renewal === renewal) this.renewal = null;
+    });
+    const renewal = { refreshToken, result };
+    this.renewal = renewal;
+    return result;
+  }
+}
+
+export const authSessionManager = new AuthSessionManager();
+
+async function exchangeTokens(
+  refreshToken: string,
+  target: WorkspaceTarget,
+  accept: (session: AuthSession) => void,
+): Promise<AuthSession> {
+  const isCurrent = () => useAuthStore.getState().refreshToken === refreshToken;
+  try {
+    const session = await authTransport.refresh(refreshToken, target);
+    if (isCurrent()) accept(session);
+    return session;
+  } catch (error) {
+    if (!isSessionEnded(error)) throw error;
+    if (isCurrent()) await clearLocalAuth();
+    throw new InvalidSessionError();
+  }
+}
+
+function isDue(): boolean {
+  const { accessTokenExpiresAt } = useAuthStore.getState();
+  return !accessTokenExpiresAt || accessTokenExpiresAt - Date.now() <= RENEW_BEFORE;
+}
+
+function hasCompleteSession(): boolean {
+  const state = useAuthStore.getState();
+  return Boolean(
+    state.isAuthenticated &&
+      state.user &&
+      state.accessToken &&
+      state.refreshToken &&
+      state.accessTokenExpiresAt &&
+      state.refreshTokenExpiresAt,
+  );
+}

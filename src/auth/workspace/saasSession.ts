@@ -1,0 +1,37 @@
+/** Asks for a company where there is none: without one the SaaS back end answers nothing. */
+import { navigateToCompany } from '../../core/navigation/navigation';
+import { showAlert } from '../../platform/screen/alert';
+import { useAuthStore } from '../authStore';
+import { fetchSaaSToken, saasHeaders } from './workspace';
+
+/** False when the user has no company to work in; then a prompt to create one shows. */
+export async function ensureSaasToken(): Promise<boolean> {
+  if (!hasSaasToken()) await fetchSaaSToken();
+  if (hasSaasToken()) return true;
+  promptCreateCompany();
+  return false;
+}
+
+/** The headers of a request to the SaaS back end; rejects where there is no company to speak for. */
+export async function saasCredentials(): Promise<Record<string, string>> {
+  if (!(await ensureSaasToken())) throw new Error('请先创建企业信息');
+  return saasHeaders();
+}
+
+let isPromptOpen = false;
+
+/** One at a time, however many requests find no company. */
+export function promptCreateCompany(): void {
+  if (isPromptOpen) return;
+  isPromptOpen = true;
+  const close = (next?: () => void) => () => {
+    isPromptOpen = false;
+    next?.();
+  };
+  showAlert('提示', '请先创建企业信息', [
+    { text: '取消', style: 'cancel', onPress: close() },
+    { text: '去创建企业', onPress: close(navigateToCompany) },
+  ]);
+}
+
+const hasSaasToken = () => Boolean(useAuthStore.getState().saasToken);

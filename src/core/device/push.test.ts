@@ -1,0 +1,94 @@
+import type { PushNotificationEvent } from '../../platform/network/push.types';
+
+/** The vendor: gives an id after so many questions, and lets tests push. */
+const mockVendor = {
+  questionsBeforeId: 0,
+  starts: 0,
+  notify: (_: PushNotificationEvent) => {},
+};
+
+jest.mock('../../platform/network/push', () => ({
+  pushSdk: {
+    init: () => {
+      mockVendor.starts += 1;
+    },
+    setBackgroundEnable: () => {},
+    requestPermission: () => {},
+    getRegistrationID: (callback: (result: { registerID: string }) => void) => {
+      mockVendor.questionsBeforeId -= 1;
+      callback({ registerID: mockVendor.questionsBeforeId < 0 ? 'id-1' : '' });
+    },
+    addConnectEventListener: () => {},
+    addNotificationListener: (callback: typeof mockVendor.notify) => {
+      mockVendor.notify = callback;
+    },
+  },
+}));
+
+const SETTINGS = { appKey: 'key', channel: 'dev', production: true };
+
+/** A process of its own for each test: the service starts once. */
+let push: typeof import('./push');
+
+beforeEach(() => {
+  jest.useFakeTimers();
+  jest.isolateModules(() => {
+    push = require('./push');
+  });
+  mockVendor.starts = 0;
+  mockVendor.questionsBeforeId = 0;
+});
+afterEach(() => jest.useRealTimers());
+
+test('the vendor starts once, and the id is asked for until it comes', async () => {
+  mockVendor.questionsBeforeId = 3;
+  const starts = Promise.all([
+    push.pushService.initialize(SETTINGS),
+    push.pushService.initialize(SETTINGS),
+    push.getPushRegisterId(),
+  ]);
+  await jest.advanceTimersByTimeAsync(3000);
+  expect(await starts).toEqual([true, true, 'id-1']);
+  expect(mockVendor.starts).toBe(1);
+});
+
+test('nobody waits for an id that does not come', async () => {
+  expect(await push.getPushRegisterId()).toBe('');
+
+  mockVendor.questionsBeforeId = Number.POSITIVE_INFINITY;
+  const started = push.pushService.initialize(SETTINGS);
+  const id = push.getPushRegisterId();
+  await jest.advanceTimersByTimeAsync(15_000);
+  expect([await started, await id]).toEqual([true, '']);
+
+  mockVendor.questionsBeforeId = 0;
+  expect(await push.getPushRegisterId()).toBe('id-1');
+});
+
+test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
+  [
+    'a chat',
+    { extras: { type: 'chat', conversationId: '7', isGroup: 'true' }, title: '项目组' },
+    ['navigateToChat', { conversationId: '7', name: '项目组', isGroup: true }],
+  ],
+  [
+    'a chat without a title',
+    { extras: { type: 'chat', conversationId: '7' } },
+    ['navigateToChat', { conversationId: '7', name: '新消息', isGroup: false }],
+  ],
+  ['a task', { extras: { type: 'task', taskId: '42' } }, ['navigateToTask', { taskId: '42' }]],
+  ['a task without id', { extras: { type: 'task' } }, []],
+  [
+    'an arrival',
+    { notificationEventType: 'notificationArrived', extras: { type: 'task', taskId: '1' } },
+    [],
+  ],
+])('tapping %s', async (_, event, expected) => {
+  await push.pushService.initialize(SETTINGS);
+  const opened: unknown[] = [];
+  for (const name of ['navigateToChat', 'navigateToTask', 'navigateToSchedule']) {
+    push.pushService.registerHandler(name, data => opened.push(name, data));
+  }
+  mockVendor.notify({ messageID: 'm1', ...event });
+  expect(opened).toEqual(expected);
+});

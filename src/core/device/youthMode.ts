@@ -1,0 +1,61 @@
+/** The device-wide switch that keeps social features out of reach until its PIN is entered again. */
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { sha256Hex } from '../sha256';
+import { jsonStorage } from './keyValue';
+
+interface YouthMode {
+  enabled: boolean;
+  /** Digest of the PIN; it stays when the mode is turned off. */
+  password: string | null;
+  /** Both throw an error whose message is for the person. */
+  enable(pin: string): void;
+  disable(pin: string): void;
+  verifyPassword(pin: string): boolean;
+}
+
+const CIRCLE_ROUTES = new Set([
+  'CircleFeed',
+  'CircleDetail',
+  'CircleCompose',
+  'CircleUser',
+  'CircleNotifications',
+  'CircleVisibilityPicker',
+]);
+const GROUP_SQUARE_ROUTES = new Set([
+  'GroupSquare',
+  'GroupSquareList',
+  'GroupSquareDetail',
+  'GroupSquareQuiz',
+  'GroupSquareSettings',
+]);
+
+/** Why a screen stays closed in youth mode; undefined for those that don't. */
+export function youthModeRefusal(routeName: string): string | undefined {
+  if (CIRCLE_ROUTES.has(routeName)) return '青少年模式下无法访问圈子功能';
+  if (GROUP_SQUARE_ROUTES.has(routeName)) return '青少年模式下无法访问群组广场';
+  return undefined;
+}
+
+export const useYouthModeStore = create<YouthMode>()(
+  persist(
+    (set, get) => ({
+      enabled: false,
+      password: null,
+      enable(pin) {
+        if (!/^[0-9]{4,6}$/.test(pin)) throw new Error('请输入4-6位数字密码');
+        set({ enabled: true, password: sha256Hex(pin) });
+      },
+      disable(pin) {
+        if (!get().verifyPassword(pin)) throw new Error('密码不正确');
+        set({ enabled: false });
+      },
+      verifyPassword: pin => get().password === sha256Hex(pin),
+    }),
+    {
+      name: 'youth-mode-storage',
+      storage: jsonStorage,
+      partialize: ({ enabled, password }) => ({ enabled, password }),
+    },
+  ),
+);

@@ -1,0 +1,67 @@
+/**
+ * Where banners, workbench entries and web pages may send the person: to a web page, or to one of
+ * the app's own screens. Whatever else a text says, it opens nothing.
+ */
+import { parseOrNothing } from '../json';
+import { type Fields, isFields } from '../read';
+import { navigateToWebView, openRoute } from './navigation';
+
+export type JumpTarget =
+  | { type: 'url'; url: string }
+  /** `query` holds the screen's parameters. */
+  | { type: 'route'; path: string; query: Fields };
+
+/** A web address, or {"path": "TaskDetail", "query": {"taskId": "42"}}. */
+export function parseJumpTarget(text: string | null | undefined): JumpTarget | null {
+  const source = text?.trim() ?? '';
+  const isAddress = /^https?:\/\/\S+$/i.test(source);
+  return isAddress ? { type: 'url', url: source } : parseRoutePayload(parseOrNothing(source));
+}
+
+/** What a web page posts to open one of the app's screens. */
+export function parseTopicNavigateMessage(text: string | null | undefined): JumpTarget | null {
+  const message = parseOrNothing(text?.trim() ?? '');
+  const isForUs =
+    isFields(message) && message.source === 'vey-topic' && message.type === 'navigate';
+  return isForUs ? parseRoutePayload(message.payload) : null;
+}
+
+export function openJumpTarget(target: JumpTarget | null, title?: string): void {
+  if (target?.type === 'url') navigateToWebView(target.url, title);
+  if (target?.type === 'route') {
+    const hasParams = Object.keys(target.query).length > 0;
+    openRoute(target.path, hasParams ? target.query : undefined);
+  }
+}
+
+function parseRoutePayload(value: unknown): JumpTarget | null {
+  if (!isFields(value)) return null;
+  const { path, query = {} } = value;
+  const name = typeof path === 'string' ? path.trim() : '';
+  return isFields(query) && MOBILE_JUMP_ROUTES.has(name)
+    ? { type: 'route', path: name, query }
+    : null;
+}
+
+/** Tabs, the sign-in screens and the browser itself are not among them. */
+const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
+  `
+  AccountSecurity AddCustomer AddFriend AppBotDirectory AppBotProfile ArticleDetail Attendance
+  AttendanceManagement AttendanceRecords AttendanceSettings ChatRoom CircleCompose CircleDetail
+  CircleFeed CircleNotifications CircleUser CloudDocumentHome CloudEditor CloudFilePreview
+  CloudMove CloudNodeList CloudPermission CloudRecycleBin CloudSearchResult CloudShare
+  CloudSharedList CloudSpaceList CloudVersion Company CustomerInviteQr CustomerList
+  CustomerManagement EditProfile EnterpriseAdminManagement EnterpriseAppManagement
+  EnterpriseChatManagement EnterpriseChatRetention EnterpriseContacts
+  EnterpriseGroupChatSettings EnterpriseInfo EnterpriseMemberEdit EnterpriseMessageSettings
+  EnterpriseSensitiveWords EnterpriseWorkbenchDisplay FaceToFaceGroup Favorite FriendRequests
+  GroupAnnouncement GroupCreate GroupInfo GroupMembers GroupQrCode HelpCenter InviteToCompany
+  LocationDetail ManageEnterprise Meet MemberResign Migration MyQrCode NotificationSettings
+  PersonaCreate PersonaCustomForm PersonaEdit PersonaList PersonaNovelImport PhoneContacts
+  Profile RecommendToFriend ReminderList Report RobotFace Scan Schedule ScheduleDetail
+  ScheduleEdit SendCustomerInvite Settings TaskDetail TaskEdit TaskList UserPersonaEdit
+  UserProfile WebhookDetail WebhookList YouthMode
+  `
+    .trim()
+    .split(/\s+/),
+);

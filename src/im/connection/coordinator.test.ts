@@ -1,0 +1,182 @@
+/** One phone with everything behind its screens, and another person on a scripted one. */
+
+import type { TestPhone } from '../../../server/im/testPhone';
+import type { Service } from '../../../server/service';
+import { setActivity } from '../../../test/doubles/activity';
+import { signIn, startPhone } from '../../../test/phone';
+import { useAuthStore } from '../../auth/authStore';
+import { completeAuthentication } from '../../auth/completeAuthentication';
+import { clearLocalAuth } from '../../auth/signOut';
+import { syncEmitter } from '../../core/events';
+import { friendDAO, groupDAO, messageDAO, sessionDAO } from '../../storage';
+import { useCsStore } from '../customerService/csStore';
+import { useGroupStore } from '../groups/groupStore';
+import { handleProfilePush } from '../handlers/people';
+import { useMessageStore } from '../messages/messageStore';
+import { useFriendStore } from '../people/friendStore';
+import { TypeuEnum } from './protocol';
+
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+const mockNetwork = { report: (_: { isConnected: boolean }) => {} };
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: {
+    subscribe: (listener: (state: { isConnected: boolean }) => void) => {
+      mockNetwork.report = listener;
+    },
+  },
+}));
+jest.mock('../messages/notificationSounds', () => ({ playSound: jest.fn() }));
+
+let service: Service;
+let coordinator: typeof import('./coordinator');
+let own: string;
+let friend: string;
+let friendsPhone: TestPhone;
+let phone: Awaited<ReturnType<typeof startPhone>>;
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+  phone = await startPhone();
+  ({ service, own, friend, friendsPhone } = phone);
+  coordinator = await import('./coordinator');
+});
+
+afterAll(() => phone.stop());
+
+const write = (msgContent: string) =>
+  friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
+    to: own,
+    groupId: null,
+    msgType: 0,
+    msgContent,
+    ext: null,
+  });
+
+async function until(isTrue: () => unknown | Promise<unknown>, within = 4000) {
+  for (const end = Date.now() + within; !(await isTrue()); ) {
+    if (Date.now() > end) throw new Error(`never: ${isTrue}`);
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
+}
+
+const unread = async () => (await sessionDAO.getSessionByFriendId(own, friend))?.unread_num;
+
+/** The newest messages of the conversation, newest first. */
+async function written(limit: number) {
+  const combineId = messageDAO.generateCombineId(own, friend);
+  const rows = await messageDAO.getMessagesByCombineId(combineId, 1, limit);
+  return rows.map(row => row.msg_content);
+}
+
+beforeEach(() => until(() => coordinator.getGlobalTCPManager().isLoggedIn));
+
+test('signing in also loads what REST services know', async () => {
+  await until(() => useFriendStore.getState().friends.length > 0);
+  await until(() => useGroupStore.getState().groups.length > 0);
+  expect(await sessionDAO.getSessionsByUserId(own)).not.toEqual([]);
+});
+
+test('what was written while the app was away is there when it returns, once', async () => {
+  const before = (await unread()) ?? 0;
+  setActivity('background');
+  await write('one');
+  await write('two');
+  expect(await written(1)).not.toEqual(['two']);
+  setActivity('active');
+  await until(async () => (await unread()) === before + 2);
+  expect(await written(2)).toEqual(['two', 'one']);
+});
+
+test('a message on which the connection broke comes again on the next one', async () => {
+  const before = (await unread()) ?? 0;
+  const heal = service.faults.onPacket((packet, { direction, userId }) =>
+    userId === own && direction === 'out' && packet.typeu === TypeuEnum.SINGLE_CHAT
+      ? 'disconnect'
+      : undefined,
+  );
+  await write('three');
+  await until(() => !coordinator.getGlobalTCPManager().isConnected());
+  heal();
+  await until(async () => (await written(1))[0] === 'three');
+  await write('four');
+  await until(async () => (await unread()) === before + 2);
+  expect(await written(3)).toEqual(['four', 'three', 'two']);
+});
+
+test('a token that the server no longer takes is renewed', async () => {
+  setActivity('background');
+  useAuthStore.setState({ accessToken: 'withdrawn' });
+  setActivity('active');
+  await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+  expect(useAuthStore.getState().accessToken).not.toBe('withdrawn');
+});
+
+test('a group appears, changes and goes as its owner says', async () => {
+  const groupNamed = (name: string) =>
+    useGroupStore.getState().groups.find(group => group.groupName === name);
+  await friendsPhone.ask(TypeuEnum.CREATE_GROUP, {
+    group: { groupName: '周末爬山', members: [own], isPublic: 0, allowInvites: 1, forbidden: 0 },
+  });
+  await until(() => groupNamed('周末爬山'));
+  const id = groupNamed('周末爬山')?.id ?? '';
+
+  await friendsPhone.ask(TypeuEnum.MODIFY_GROUP, { group: { id, groupName: '周末骑车' } });
+  await until(async () => (await groupDAO.getGroupById(id))?.group_name === '周末骑车');
+  expect(groupNamed('周末骑车')).toMatchObject({ id, owner: friend });
+
+  await friendsPhone.ask(TypeuEnum.DISSOLVE_GROUP, { groupId: id });
+  await until(async () => (await groupDAO.getGroupById(id)) === null);
+  expect(groupNamed('周末骑车')).toBeUndefined();
+});
+
+test('customer service answers, hands over to a person and ends', async () => {
+  const { entry, handoff, close } = useCsStore.getState();
+  expect(await entry()).toBe(useCsStore.getState().botUsername);
+  expect(useCsStore.getState()).toMatchObject({ status: 'BOT', entering: false });
+  expect(await handoff()).toBe(true);
+  await until(() => useCsStore.getState().status !== 'BOT');
+  expect(await close()).toBe(true);
+  expect(useCsStore.getState().status).toBe('CLOSED');
+});
+
+test('a stranger with a new name does not become a friend', async () => {
+  const stranger = service.context.accounts.byPhone('13800000005')?.id ?? '';
+  const conversation = { userId: own, friendId: stranger, content: '', msgType: 0, msgSeq: '0' };
+  await sessionDAO.ensureSession(conversation);
+  await handleProfilePush({ userId: `${stranger}-4` });
+  expect(await friendDAO.getFriendByFriendId(own, stranger)).toBeNull();
+  expect(await sessionDAO.getSessionByFriendId(own, stranger)).toMatchObject({ nickname: '陈静' });
+});
+
+test('after signing out nothing is left, and the next person is online', async () => {
+  await clearLocalAuth();
+  expect(coordinator.getGlobalTCPManager().getState()).toBe('disconnected');
+  expect(useFriendStore.getState().friends).toEqual([]);
+  expect(useMessageStore.getState().conversations).toEqual([]);
+
+  const next = await completeAuthentication(await signIn('13800000003'));
+  await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+  await until(async () => (await sessionDAO.getSessionsByUserId(next.id)).length > 0);
+});
+
+test('ten sign-ins in a row leave no timer, listener or socket behind', async () => {
+  const signInAndOut = async () => {
+    await completeAuthentication(await signIn('13800000001'));
+    await until(() => coordinator.getGlobalTCPManager().isLoggedIn);
+    await clearLocalAuth();
+    await until(() => !service.context.im.isOnline(own));
+  };
+  const inUse = () => {
+    const timers = process.getActiveResourcesInfo().filter(kind => kind === 'Timeout').length;
+    const manager = coordinator.getGlobalTCPManager();
+    const names = ['message', 'stateChange', 'syncDelta'] as const;
+    const heard = names.map(name => manager.listenerCount(name));
+    return { timers, heard, announced: syncEmitter.listenerCount('sessionsChanged') };
+  };
+  await signInAndOut();
+  const before = inUse();
+  for (let count = 0; count < 10; count += 1) await signInAndOut();
+  expect(inUse()).toEqual(before);
+});

@@ -1,0 +1,179 @@
+/** The app's one connection: made here, wired to the stores, and kept up while the app is in front. */
+import { useEffect } from 'react';
+import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
+import { refreshUserProfile } from '../../auth/profile';
+import { authSessionManager } from '../../auth/sessionManager';
+import { registerSignOutStep } from '../../auth/signOut';
+import { getCurrentConfig } from '../../core/config';
+import { syncEmitter } from '../../core/events';
+import { logError, logWarn } from '../../core/log';
+import { asFields } from '../../core/read';
+import { reachability } from '../../platform/network/reachability';
+import { appActivity } from '../../platform/system/activity';
+import { sqliteService, syncDAO } from '../../storage';
+import type { SessionCommandType } from '../../storage/sync/syncDAO';
+import { syncRuntime } from '../../storage/sync/syncRuntime';
+import { useCsStore } from '../customerService/csStore';
+import { refreshGroups } from '../groups/groupSync';
+import { handleCallSignal } from '../handlers/calls';
+import { handleGroupPush } from '../handlers/groups';
+import {
+  applyMessageAck,
+  applyMessageFailure,
+  applyReceipt,
+  createMessageHandler,
+} from '../handlers/messages';
+import { handleMessagePage, handleSessionPage } from '../handlers/pageHandlers';
+import { handleFriendPush, handleProfilePush } from '../handlers/people';
+import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
+import { TCPConnectionManager } from './connection';
+import { systemClock } from './dependencies';
+import { deviceDependencies } from './device';
+import { isTransientSocketError } from './errors';
+import { TypeuEnum } from './protocol';
+import { Readiness } from './readiness';
+
+const { tcpHost, tcpPort, ...options } = getCurrentConfig();
+const manager = new TCPConnectionManager(
+  { ...options, host: tcpHost, port: tcpPort },
+  deviceDependencies,
+);
+
+/** Everything that can be asked of the server over the connection. */
+export const getGlobalTCPManager = () => manager;
+
+/** Empty while nobody can be online: signed out, without database, or in the background. */
+const onlineUserId = () =>
+  sqliteService.isReady() && appActivity.current() === 'active' ? ownUserId() : '';
+
+const readiness = new Readiness(
+  manager,
+  {
+    userId: onlineUserId,
+    accessToken: options => authSessionManager.getValidAccessToken(options),
+    bindCursor: userId => syncDAO.ensureCursorOwner(userId),
+    syncDelta: () => syncRuntime.run(),
+    catchUp,
+  },
+  systemClock,
+);
+
+/** What the stores show from REST services may have changed while nobody pushed it. */
+function catchUp(): void {
+  const load = (what: string, loading: Promise<unknown>) =>
+    loading.catch(error => logWarn(`[TCP] Refresh of ${what} after login failed:`, error));
+  load('friends', refreshFriends());
+  load('friend requests', refreshFriendApplyCount());
+  load('groups', refreshGroups());
+  load('own profile', refreshUserProfile());
+}
+
+/** The user's changes of a conversation: stored, and sent until the server confirms them. */
+const sessionCommands = {
+  syncSessionRead: (payload: object) => keepCommand(TypeuEnum.SESSION_READ_SYNC, payload),
+  syncSessionPreference: (payload: object) => keepCommand(TypeuEnum.SESSION_PREF_SYNC, payload),
+  syncSessionDelete: (payload: object) => keepCommand(TypeuEnum.SESSION_DELETE_SYNC, payload),
+};
+
+function keepCommand(typeu: SessionCommandType, payload: object): void {
+  syncRuntime
+    .enqueueSessionCommand(typeu, payload)
+    .catch(error => logWarn(`[sync] failed to queue command ${typeu}`, error));
+}
+
+/** For screens that live on the connection: showing one brings a lost connection back at once. */
+export function useTCPConnection(): typeof sessionCommands {
+  useEffect(() => {
+    startConnection();
+    void readiness.ensureReady();
+  }, []);
+  return sessionCommands;
+}
+
+let isStarted = false;
+
+/** From the first call on the connection follows sign-in, activity and network by itself. */
+export function startConnection(): void {
+  if (isStarted) return;
+  isStarted = true;
+  syncRuntime.start(manager);
+  listenToServer();
+  followUser();
+  followActivity();
+  followNetwork();
+  void readiness.ensureReady();
+}
+
+function listenToServer(): void {
+  const messages = createMessageHandler(manager);
+  manager.on('message', messages.receive);
+  manager.on('messageAck', ({ fp, msgSeq }) => {
+    applyMessageAck(fp, msgSeq).catch(error =>
+      logError('[TCP] Failed to apply message ACK:', error),
+    );
+  });
+  manager.on('transportAck', fp => {
+    applyReceipt(fp).catch(error => logError('[TCP] Failed to apply receipt:', error));
+  });
+  manager.on('messageFailed', fp => {
+    applyMessageFailure(fp).catch(error =>
+      logError('[TCP] Failed to apply message failure:', error),
+    );
+  });
+  manager.on('groupEvent', event => {
+    const fingerprint = asFields(event.data).fp;
+    if (event.typeu !== TypeuEnum.MESSAGE_RECALL) handleGroupPush(event, manager);
+    else if (typeof fingerprint === 'string') messages.recall(fingerprint);
+  });
+  manager.on('friendEvent', event => handleFriendPush(event, manager));
+  manager.on('profileEvent', handleProfilePush);
+  manager.on('callSignal', handleCallSignal);
+  manager.on('sessionSync', data => handleSessionPage(data, manager));
+  manager.on('messageSync', handleMessagePage);
+  manager.on('csSessionState', data =>
+    useCsStore.getState().applyPush(asFields(data).value ?? data),
+  );
+  manager.on('syncHint', () => {
+    syncRuntime.run().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
+  });
+  manager.on('error', error => {
+    if (isTransientSocketError(error)) logWarn('[TCP] Transient error:', error);
+    else logError('[TCP] Error:', error);
+  });
+}
+
+function followUser(): void {
+  syncEmitter.on('dbInitialized', () => void readiness.ensureReady());
+  let userId = ownUserId();
+  useAuthStore.subscribe(() => {
+    if (ownUserId() === userId) return;
+    userId = ownUserId();
+    // A connection belongs to whoever logged in on it.
+    manager.disconnect();
+    void readiness.ensureReady();
+  });
+}
+
+/** In the background the push service takes over. */
+function followActivity(): void {
+  appActivity.subscribe(state => {
+    if (state === 'active') void readiness.ensureReady();
+    else if (manager.getState() !== 'disconnected') manager.disconnect();
+  });
+}
+
+/** A network that comes back is a reason not to wait for the next attempt. */
+function followNetwork(): void {
+  let wasLost = false;
+  reachability.subscribe(({ isConnected, isInternetReachable }) => {
+    const isLost = isConnected === false || isInternetReachable === false;
+    if (wasLost && !isLost && onlineUserId() && !manager.isConnected()) manager.forceReconnect();
+    wasLost = isLost;
+  });
+}
+
+registerSignOutStep('connection', () => {
+  manager.disconnect();
+  manager.purgePendingState();
+});

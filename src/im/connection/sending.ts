@@ -1,0 +1,291 @@
+/**
+ * What waits for the server's acknowledgement. Chat messages and the ends of calls are stored first;
+ * they are written in the order of storing, again after each login, until the server has them.
+ * Commands live in memory: they fail when the connection is lost for longer than their time-out.
+ */
+import type { Emitter } from '../../core/async/emitter';
+import { extractPureUserId } from '../../core/ids';
+import { parseOrNothing } from '../../core/json';
+import { logDebug, logWarn } from '../../core/log';
+import { asFields, asText } from '../../core/read';
+import type { Dependencies } from './dependencies';
+import { connectionLost, MessageRejectedError } from './errors';
+import type { Link } from './link';
+import { chatPacket, type DataPacket, dataPacket } from './payloads';
+import { type ProtocolPacket, SERVER, TypeuEnum } from './protocol';
+import type { ChatMessage, ConnectionEvents } from './types';
+import { FrameTooLargeError } from './wire';
+
+/** The server's errors with this code are of no interest to anybody. */
+const QUIET_ERROR = 301;
+
+export interface SendingOptions {
+  /** Milliseconds of the first wait for an acknowledgement. */
+  ackTimeout: number;
+  maxRetries: number;
+}
+
+interface Send {
+  packet: DataPacket;
+  /** In the outbox: it outlives the connection. */
+  isStored: boolean;
+  retries: number;
+  stopTimer(): void;
+  /** Missing when nobody waits: the packet is of an earlier start, or has taken too long. */
+  settle?(problem?: Error): void;
+}
+
+export class Sending {
+  private readonly sends = new Map<string, Send>();
+  /** Stored packets that are not to be written (again) on this connection. */
+  private readonly done = new Set<string>();
+  private isFlushing = false;
+  private flushAgain = false;
+
+  constructor(
+    private readonly options: SendingOptions,
+    private readonly dependencies: Dependencies,
+    private readonly events: Emitter<ConnectionEvents>,
+    private readonly link: Link,
+  ) {}
+
+  sendMessage(message: ChatMessage): Promise<void> {
+    const { clock, uuid } = this.dependencies;
+    const packet = chatPacket(message, {
+      fp: message.fp ?? uuid(),
+      from: this.link.login?.loginUserId ?? message.senderId,
+      now: clock.now(),
+    });
+    const { fp } = packet;
+    return new Promise((resolve, reject) => {
+      const earlier = this.sends.get(fp);
+      earlier?.stopTimer();
+      const send = this.track(packet, {
+        isStored: true,
+        settle: problem => {
+          earlier?.settle?.(problem);
+          if (problem) reject(problem);
+          else resolve();
+        },
+      });
+      this.done.delete(fp);
+      this.store(packet).then(
+        () => {
+          if (!this.link.isLoggedIn) this.events.emit('messageQueued', { fp, message });
+        },
+        error => {
+          if (this.sends.get(fp) === send) this.sends.delete(fp);
+          send.settle?.(error);
+        },
+      );
+    });
+  }
+
+  /** Resolves once the packet is stored. */
+  async sendStored(typeu: TypeuEnum, payload: object): Promise<void> {
+    const from = this.link.login?.loginUserId;
+    await this.store(dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() }));
+  }
+
+  async sendCommand(typeu: TypeuEnum, payload: object): Promise<void> {
+    await this.link.waitUntilLoggedIn();
+    const from = this.link.login?.loginUserId;
+    if (!from) throw new Error('TCP not logged in: cannot send group command');
+    const packet = dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() });
+    logDebug('[TCPConnectionManager] Command:', typeu, packet.fp);
+    await new Promise<void>((resolve, reject) => {
+      const send = this.track(packet, {
+        isStored: false,
+        settle: problem => (problem ? reject(problem) : resolve()),
+      });
+      this.link.tryWrite(packet, 'Failed to send command');
+      this.startTimer(send, this.options.ackTimeout);
+    });
+  }
+
+  async discard(fp: string): Promise<void> {
+    this.done.add(fp);
+    this.settle(fp, new Error('Message discarded'));
+    await this.dependencies.outbox.delete(fp);
+  }
+
+  /** Whoever still waits is told; the stored packets are left to the caller. */
+  purge(): void {
+    for (const fp of [...this.sends.keys()]) this.settle(fp, connectionLost());
+  }
+
+  /** Stored packets wait for the next login; the timers of commands run on. */
+  pause(): void {
+    this.done.clear();
+    for (const send of this.sends.values()) if (send.isStored) send.stopTimer();
+  }
+
+  /** Writes what is stored. Asked for while it runs, it reads the outbox once more. */
+  async flush(): Promise<void> {
+    this.flushAgain = true;
+    if (this.isFlushing) return;
+    this.isFlushing = true;
+    try {
+      while (this.flushAgain && this.link.isLoggedIn) {
+        this.flushAgain = false;
+        await this.writeStored();
+      }
+    } catch (error) {
+      logWarn('[TCPConnectionManager] Message outbox flush failed:', error);
+    } finally {
+      this.isFlushing = false;
+    }
+  }
+
+  handleReceived({ fp, dataContent, from = SERVER }: ProtocolPacket): void {
+    const name = fp || dataContent;
+    if (!name) return;
+    this.events.emit('transportAck', name);
+    const msgSeq = String(from);
+    if (msgSeq !== SERVER) this.events.emit('messageAck', { fp: name, msgSeq });
+    const send = this.sends.get(name);
+    // Of a request, whose answer is another packet.
+    if (!send) return;
+    // The server holds it, but may still refuse it: a one-to-one message needs its sequence.
+    if (msgSeq === SERVER && send.packet.typeu === TypeuEnum.SINGLE_CHAT) return;
+    this.complete(send).catch(error =>
+      logWarn('[TCPConnectionManager] Failed to apply ACK:', error),
+    );
+  }
+
+  handleError({ dataContent = '' }: ProtocolPacket): void {
+    const refusal = readRefusal(dataContent);
+    if (!refusal) {
+      logWarn('[TCPConnectionManager] Server error:', dataContent);
+      return;
+    }
+    const { code, message, fp } = refusal;
+    if (fp && this.sends.has(fp)) {
+      this.refuse(fp, message);
+      return;
+    }
+    logWarn(`[TCPConnectionManager] Server error ${code}:`, message);
+    if (Number(code) !== QUIET_ERROR) {
+      this.events.emit('error', new Error(`Server error ${code}: ${message}`));
+    }
+  }
+
+  private async store(packet: DataPacket): Promise<void> {
+    await this.dependencies.outbox.enqueue(packet);
+    void this.flush();
+  }
+
+  private async writeStored(): Promise<void> {
+    const { outbox } = this.dependencies;
+    const { login } = this.link;
+    const stored = await outbox.listOrdered();
+    // After a new login these rows may be out of date, and another flush was asked for.
+    if (!login || this.link.login !== login) return;
+    for (const { fingerPrint: fp, protocol } of stored) {
+      if (this.done.has(fp)) continue;
+      if (!this.isOwn(protocol.from)) {
+        this.drop(fp);
+        continue;
+      }
+      const packet = { ...protocol, fp, from: protocol.from ?? login.loginUserId };
+      const send = this.sends.get(fp) ?? this.track(packet, { isStored: true });
+      send.packet = packet;
+      try {
+        this.link.write(packet);
+      } catch (error) {
+        if (!(error instanceof FrameTooLargeError)) throw error;
+        // It would keep everything behind it from leaving.
+        this.refuse(fp, '消息内容过长');
+        continue;
+      }
+      this.done.add(fp);
+      this.startTimer(send, this.options.ackTimeout);
+      outbox
+        .markAttempt(fp)
+        .catch(error => logWarn('[TCPConnectionManager] Failed to count attempt:', error));
+    }
+  }
+
+  /** A packet that another account left behind must not go out under this login. */
+  private isOwn(from: string | undefined): boolean {
+    const sender = extractPureUserId(from);
+    return (
+      !sender ||
+      sender === extractPureUserId(this.link.login?.userId) ||
+      this.dependencies.ownIds().includes(sender)
+    );
+  }
+
+  private track(packet: DataPacket, send: Pick<Send, 'isStored' | 'settle'>): Send {
+    const tracked: Send = { ...send, packet, retries: 0, stopTimer: () => {} };
+    this.sends.set(packet.fp, tracked);
+    return tracked;
+  }
+
+  private startTimer(send: Send, milliseconds: number): void {
+    send.stopTimer();
+    send.stopTimer = this.dependencies.clock.after(milliseconds, () => this.unanswered(send));
+  }
+
+  private unanswered(send: Send): void {
+    const { ackTimeout, maxRetries } = this.options;
+    const { fp } = send.packet;
+    if (!this.link.isLoggedIn) {
+      this.settle(fp, connectionLost());
+    } else if (send.retries < maxRetries) {
+      send.retries += 1;
+      logDebug('[TCPConnectionManager] Retry:', fp, send.retries);
+      this.link.tryWrite(send.packet, 'Failed to send again');
+      this.startTimer(send, ackTimeout * send.retries);
+    } else {
+      this.settle(fp, new Error('Message send timeout after max retries'));
+      // The next login sends it once more.
+      if (send.isStored) this.track(send.packet, { isStored: true });
+      this.events.emit('messageFailed', fp);
+    }
+  }
+
+  private refuse(fp: string, reason: string): void {
+    this.drop(fp);
+    this.settle(fp, new MessageRejectedError(reason));
+    this.events.emit('messageFailed', fp);
+  }
+
+  private drop(fp: string): void {
+    this.dependencies.outbox
+      .delete(fp)
+      .catch(error => logWarn('[TCPConnectionManager] Failed to drop rejected message:', error));
+  }
+
+  /** The stored packet goes first: whoever marks the message as sent finds none left. */
+  private async complete(send: Send): Promise<void> {
+    const { fp } = send.packet;
+    // A slow disk must not turn an accepted message into a failed one.
+    send.stopTimer();
+    try {
+      if (send.isStored) await this.dependencies.outbox.delete(fp);
+    } catch (error) {
+      this.startTimer(send, this.options.ackTimeout);
+      throw error;
+    }
+    this.settle(fp);
+  }
+
+  private settle(fp: string, problem?: Error): void {
+    const send = this.sends.get(fp);
+    this.sends.delete(fp);
+    send?.stopTimer();
+    send?.settle?.(problem);
+  }
+}
+
+/** Null when the text is not JSON. The fingerprint may stand inside the message, as JSON again. */
+function readRefusal(
+  text: string,
+): { code: unknown; message: string; fp: string | undefined } | null {
+  const answer = text ? parseOrNothing(text) : {};
+  if (answer === undefined) return null;
+  const { errorCode: code, errorMsg, fp } = asFields(answer);
+  const message = asText(errorMsg) ?? (text || 'Server error');
+  return { code, message, fp: asText(fp) ?? asText(asFields(parseOrNothing(message)).fp) };
+}

@@ -1,0 +1,152 @@
+/** The user's groups with the members loaded so far. A copy of the list is kept on the device. */
+import { create } from 'zustand';
+import { persist } from 'zustand/middleware';
+import { ownUserId } from '../../auth/ownUser';
+import { registerSignOutStep } from '../../auth/signOut';
+import { jsonStorage } from '../../core/device/keyValue';
+import { logWarn } from '../../core/log';
+import { groupDAO } from '../../storage';
+import {
+  changeOf,
+  type GroupChange,
+  type GroupEvent,
+  type Groups,
+  withChange,
+  withGroup,
+  withoutGroup,
+  withoutMembers,
+} from './groupChanges';
+import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
+
+export type { Group, GroupMember } from './groups';
+
+/** What only this device knows of a group. */
+export interface GroupSettings {
+  pinned: boolean;
+  muted: boolean;
+  deferred: boolean;
+}
+
+interface GroupState extends Groups {
+  /** By group; a group without an entry has every setting off. */
+  groupSettings: Readonly<Record<string, GroupSettings>>;
+}
+
+interface GroupStore extends GroupState {
+  setGroups(groups: readonly Group[]): void;
+  /** Lays the fields over the group with this id, or adds the group. */
+  upsertGroup(group: Group): void;
+  removeGroup(groupId: string): void;
+  setGroupMembers(groupId: string, members: readonly GroupMember[]): void;
+  removeMember(groupId: string, userId: string): void;
+  /** In every group. */
+  updateMemberProfile(userId: string, patch: Partial<GroupMember>): void;
+  setGroupSetting(groupId: string, name: keyof GroupSettings, value: boolean): void;
+  /** Shows the groups of the database. */
+  hydrateFromDb(): Promise<void>;
+  /** Shows a change at once, and writes it to the database. */
+  applyGroupEvent(event: GroupEvent): void;
+  clear(): void;
+}
+
+const INITIAL: GroupState = { groups: [], groupMembers: {}, groupSettings: {} };
+
+export const useGroupStore = create<GroupStore>()(
+  persist(
+    set => ({
+      ...INITIAL,
+
+      setGroups: groups => set({ groups }),
+      upsertGroup: group => set(state => withGroup(state, group)),
+      removeGroup: groupId => set(state => withoutGroup(state, groupId)),
+      setGroupMembers: (groupId, members) =>
+        set(({ groupMembers }) => ({ groupMembers: { ...groupMembers, [groupId]: members } })),
+      removeMember: (groupId, userId) => set(state => withoutMembers(state, groupId, [userId])),
+      updateMemberProfile: (userId, patch) =>
+        set(({ groupMembers }) => ({
+          groupMembers: Object.fromEntries(
+            Object.entries(groupMembers).map(([id, members]) => [
+              id,
+              members.map(member => (member.userId === userId ? { ...member, ...patch } : member)),
+            ]),
+          ),
+        })),
+      setGroupSetting: (groupId, name, value) =>
+        set(({ groupSettings }) => {
+          const settings = groupSettings[groupId] ?? {
+            pinned: false,
+            muted: false,
+            deferred: false,
+          };
+          return { groupSettings: { ...groupSettings, [groupId]: { ...settings, [name]: value } } };
+        }),
+
+      async hydrateFromDb() {
+        const rows = await groupDAO.getAllGroups();
+        set({ groups: rows.map(groupFromRow) });
+      },
+
+      applyGroupEvent(event) {
+        const change = changeOf(event, ownUserId());
+        set(state => withChange(state, change));
+        persistLater(change);
+      },
+
+      clear: () => set(INITIAL),
+    }),
+    {
+      name: 'group-storage',
+      version: 1,
+      storage: jsonStorage,
+      partialize: ({ groups, groupSettings }) => ({ groups, groupSettings }),
+    },
+  ),
+);
+
+registerSignOutStep('groups', () => useGroupStore.getState().clear());
+
+let lastWrite = Promise.resolve();
+
+/** One after the other: a change of a group reads its row first. */
+function persistLater(change: GroupChange): void {
+  lastWrite = lastWrite
+    .then(() => persistChange(change))
+    .catch(error => logWarn(`[groupStore] ${change.kind} persist failed`, error));
+}
+
+async function persistChange(change: GroupChange): Promise<void> {
+  switch (change.kind) {
+    case 'create':
+      return groupDAO.upsertGroupAndRefreshSession({
+        ...groupToRow(change.group),
+        id: change.group.id,
+      });
+    case 'modify': {
+      const row = await groupDAO.getGroupById(change.groupId);
+      if (!row) return;
+      return groupDAO.upsertGroupAndRefreshSession({
+        ...row,
+        ...groupToRow(change.patch),
+        id: row.id,
+      });
+    }
+    case 'dissolve':
+      return groupDAO.deleteGroup(change.groupId);
+    case 'quit':
+      return groupDAO.deleteMember(change.groupId, change.userId);
+    case 'remove':
+      for (const userId of change.userIds) await groupDAO.deleteMember(change.groupId, userId);
+      return;
+    case 'invite':
+      return groupDAO.batchUpsertMembers(
+        change.members.map(member => memberToRow(change.groupId, member)),
+      );
+    case 'setAdmin':
+    case 'removeAdmin':
+      return groupDAO.updateMemberAdmin(
+        change.groupId,
+        change.userId,
+        change.kind === 'setAdmin' ? 1 : 0,
+      );
+  }
+}

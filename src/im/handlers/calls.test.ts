@@ -1,0 +1,21 @@
+import { useAuthStore } from '../../auth/authStore';
+import { handleCallSignal, onIncomingCall } from './calls';
+
+test('a call rings, unless the user placed it on another device', () => {
+  jest.spyOn(console, 'debug').mockImplementation();
+  useAuthStore.setState({ user: { id: '1', phone: '13800000001' } });
+  const ring = jest.fn();
+  onIncomingCall(ring);
+  const invite = { callId: 'c', callerId: '2', callerName: '李娜', call_type: 'video' };
+  handleCallSignal({ type: 'invite', data: { ...invite, callerId: '13800000001' } });
+  handleCallSignal({ type: 'invite', data: { callId: 'without a caller' } });
+  handleCallSignal({ type: 'cancel', data: invite });
+  expect(ring).not.toHaveBeenCalled();
+
+  handleCallSignal({ type: 'invite', data: invite });
+  handleCallSignal({ type: 'invite', data: { ...invite, callMode: 'group', groupId: 7 } });
+  expect(ring.mock.calls).toEqual([
+    [expect.objectContaining({ remoteUserId: '2', remoteUserName: '李娜', callType: 'video' })],
+    [expect.objectContaining({ remoteUserId: '7', remoteUserName: '群语音聊天', groupId: '7' })],
+  ]);
+});

@@ -1,0 +1,68 @@
+/** Calls that come in. What becomes of them is decided by the feature that holds the calls. */
+
+import { useAuthStore } from '../../auth/authStore';
+import { logDebug } from '../../core/log';
+import { asList, asText, asTexts, type Fields } from '../../core/read';
+import type { CallSignalEvent } from '../connection/types';
+
+/** A call as its screen shows it. */
+export interface IncomingCall {
+  callId: string;
+  /** The caller, or the group that is called. */
+  remoteUserId: string;
+  remoteUserName: string;
+  remoteUserAvatar: string;
+  isIncoming: true;
+  callType: 'audio' | 'video';
+  callMode: 'single' | 'group';
+  groupId?: string;
+  participantIds: string[];
+  participantNames?: string[];
+  /** Who gets the answer. */
+  signalTargetId: string;
+}
+
+let ring: (call: IncomingCall) => void = () => {};
+
+/** The listener lets the call ring, or leaves it when another one is under way. */
+export function onIncomingCall(listener: (call: IncomingCall) => void): void {
+  ring = listener;
+}
+
+export function handleCallSignal({ type, data }: CallSignalEvent): void {
+  if (type !== 'invite') return;
+  const call = readIncomingCall(data);
+  const { user } = useAuthStore.getState();
+  // The user's own call, placed on another device.
+  if (!call || [user?.id, user?.username, user?.phone].includes(call.signalTargetId)) return;
+  logDebug('[TCP] Incoming call invite:', call.callId);
+  ring(call);
+}
+
+/** Null without a call or a caller: nobody could be answered. */
+function readIncomingCall(invite: Fields): IncomingCall | null {
+  const { callId, callerId, callerName, callerAvatar, groupName } = asTexts(
+    invite,
+    'callId',
+    'callerId',
+    'callerName',
+    'callerAvatar',
+    'groupName',
+  );
+  if (!callId || !callerId) return null;
+  const isGroup = invite.callMode === 'group';
+  const groupId = asText(invite.groupId);
+  return {
+    callId,
+    remoteUserId: isGroup ? (groupId ?? callerId) : callerId,
+    remoteUserName: isGroup ? groupName || '群语音聊天' : callerName,
+    remoteUserAvatar: callerAvatar,
+    isIncoming: true,
+    callType: invite.callType === 'video' || invite.call_type === 'video' ? 'video' : 'audio',
+    callMode: isGroup ? 'group' : 'single',
+    groupId,
+    participantIds: asList(invite.calleeIds).flatMap(id => asText(id) ?? []),
+    participantNames: isGroup ? [callerName] : undefined,
+    signalTargetId: callerId,
+  };
+}

@@ -1,0 +1,121 @@
+/** Pages of conversations and of messages that were asked for: into the database, then announced. */
+
+import { useAuthStore } from '../../auth/authStore';
+import { LATEST_TIME } from '../../core/beijingTime';
+import { type MessageSyncMeta, syncEmitter } from '../../core/events';
+import { compareDecimal } from '../../core/ids';
+import { logDebug, logError } from '../../core/log';
+import { sanitizeServerSessionPreview } from '../../core/messages/preview';
+import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
+import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
+import type { ServerSession } from '../../storage/sessions/sessionDAO';
+import { readMessage, readSession } from '../../storage/sync/syncEvents';
+import type { TCPConnectionManager } from '../connection/connection';
+import { useMessageStore } from '../messages/messageStore';
+
+const MAX_SESSION_PAGES = 50;
+
+/** Asks for the next page until the server has no more. */
+export async function handleSessionPage(
+  data: unknown,
+  manager: Pick<TCPConnectionManager, 'syncSessions'>,
+): Promise<void> {
+  const page = pageIn(data);
+  const rows = rowsIn(page).map(asFields);
+  if (rows.length === 0) return;
+  try {
+    const { currentConversationId } = useMessageStore.getState();
+    const sessions = rows.map(row => readPagedSession(row, currentConversationId));
+    takeUsername(sessions[0]?.user_id);
+    await sessionDAO.batchInsertOrUpdate(sessions);
+    logDebug('[TCP] Session sync completed, count:', rows.length);
+    syncEmitter.emit('sessionsChanged');
+    const next = nextSessionPage(page, rows.length);
+    if (next) manager.syncSessions('0', true, next.pageNo, next.pageSize);
+  } catch (error) {
+    logError('[TCP] Session sync failed:', error);
+  }
+}
+
+/** Announces also an empty page: a chat room waits for it. */
+export async function handleMessagePage(data: unknown): Promise<void> {
+  const page = pageIn(data);
+  try {
+    const messages = rowsIn(page)
+      .flatMap(row => readPagedMessage(asFields(row)) ?? [])
+      // Within one second the order of storing counts.
+      .sort((one, other) => compareDecimal(one.msg_seq ?? '', other.msg_seq ?? ''));
+    await messageDAO.batchInsert(messages);
+    logDebug('[TCP] Message sync saved to SQLite, count:', messages.length);
+    const meta = readSyncMeta(page);
+    const [first] = messages;
+    const key = meta.groupId ?? meta.friendId ?? first?.combine_id ?? first?.group_id;
+    if (key) syncEmitter.emit('messageSyncComplete', key, meta);
+  } catch (error) {
+    logError('[TCP] Message sync failed:', error);
+  }
+}
+
+/** Null when the server has no more, or has sent enough. */
+function nextSessionPage(
+  page: Fields,
+  rowCount: number,
+): { pageNo: number; pageSize: number } | null {
+  const pageNo = asNumber(page.pageNo) ?? 1;
+  const pageSize = asNumber(page.pageSize) ?? rowCount;
+  const isLast = pageNo * pageSize >= (asNumber(page.total) ?? 0) || pageNo >= MAX_SESSION_PAGES;
+  return isLast ? null : { pageNo: pageNo + 1, pageSize };
+}
+
+/** Some answers are the page itself, or only its list. */
+const pageIn = (data: unknown): Fields => {
+  const page = asFields(data).value ?? data;
+  return Array.isArray(page) ? { data: page } : asFields(page);
+};
+
+const rowsIn = (page: Fields) => asList(page.data);
+
+function readPagedSession(row: Fields, openConversationId: string | null): ServerSession {
+  const { remark, ...session } = readSession({ ...row, top: row.top ?? row.isTop });
+  const peer = session.group_id ?? session.friend_id;
+  return {
+    ...session,
+    content: sanitizeServerSessionPreview(session.content ?? '', session.msg_type),
+    unread_num: peer !== null && peer === openConversationId ? 0 : session.unread_num,
+    // Left out is something else than taken back.
+    ...(row.remark !== undefined && { remark }),
+  };
+}
+
+/** Undefined for a row that can't be told from others. */
+export function readPagedMessage(row: Fields): NewMessage | undefined {
+  const id = asText(row.id);
+  if (!id && !asText(row.fingerPrint)) return undefined;
+  return readMessage({ ...row, sendTime: row.sendTime || timeIn(row.msgSeq) }, `srv:${id}`);
+}
+
+/** Older servers number messages by the time; longer sequences are only numbers. */
+function timeIn(msgSeq: unknown): number | undefined {
+  const time = asNumber(msgSeq) ?? 0;
+  return time >= 1e12 && time <= LATEST_TIME ? time : undefined;
+}
+
+function readSyncMeta(page: Fields): MessageSyncMeta {
+  const text = (name: string) => asText(page[name]) ?? null;
+  const { direction } = page;
+  return {
+    direction: direction === 'BEFORE' || direction === 'AFTER' ? direction : 'LATEST',
+    friendId: text('friendId'),
+    groupId: text('groupId'),
+    oldestMsgSeq: text('oldestMsgSeq'),
+    newestMsgSeq: text('newestMsgSeq'),
+    hasMoreBefore: page.hasMoreBefore === true,
+    hasMoreAfter: page.hasMoreAfter === true,
+  };
+}
+
+/** A session from an older sign-in may not know the name by which the IM server calls its user. */
+function takeUsername(userId: string | undefined): void {
+  const { user, updateUser } = useAuthStore.getState();
+  if (user && !user.username && userId && userId !== user.id) updateUser({ username: userId });
+}

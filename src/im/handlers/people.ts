@@ -1,0 +1,88 @@
+/** Friend requests and their answers, and profiles that changed. */
+
+import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
+import { refreshUserProfile } from '../../auth/profile';
+import { syncEmitter } from '../../core/events';
+import { extractPureUserId } from '../../core/ids';
+import { logWarn } from '../../core/log';
+import { asText, type Fields } from '../../core/read';
+import { showAlert } from '../../platform/screen/alert';
+import { friendDAO, sessionDAO } from '../../storage';
+import type { TCPConnectionManager } from '../connection/connection';
+import { getFriendApplyRestrictionMessage } from '../connection/errors';
+import { TypeuEnum } from '../connection/protocol';
+import type { ConnectionEvents } from '../connection/types';
+import { useGroupStore } from '../groups/groupStore';
+import { friendApi } from '../people/friendApi';
+import { useFriendStore } from '../people/friendStore';
+import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
+
+export function handleFriendPush(
+  { typeu, data }: ConnectionEvents['friendEvent'][0],
+  manager: Pick<TCPConnectionManager, 'syncSessions'>,
+): void {
+  const refusal = getFriendApplyRestrictionMessage(data);
+  if (typeu === TypeuEnum.FRIEND_APPLY && refusal) showAlert('提示', refusal);
+
+  refreshFriendApplyCount().catch(error => logWarn('[TCP] Friend request count failed:', error));
+  useFriendStore.getState().setNeedsRefresh(true);
+  if (typeu !== TypeuEnum.FRIEND_APPLY) void refreshFriends();
+  manager.syncSessions('0', true);
+}
+
+export async function handleProfilePush(data: Fields): Promise<void> {
+  const userId = extractPureUserId(asText(data.userId));
+  try {
+    if (!userId || [ownUserId(), useAuthStore.getState().user?.id].includes(userId)) {
+      await refreshUserProfile();
+    } else {
+      await refreshProfileOf(userId);
+    }
+  } catch (error) {
+    logWarn('[TCP] Profile refresh failed:', error);
+  }
+}
+
+async function refreshProfileOf(userId: string): Promise<void> {
+  const ownId = ownUserId();
+  const profile = await friendApi.getFriendBasicProfile(userId);
+  if (!profile || ownUserId() !== ownId) return;
+  const { nickname, avatar } = profile;
+
+  const { friends, updateFriend } = useFriendStore.getState();
+  const friend = friends.find(held => held.userId === userId);
+  if (friend) updateFriend(friend.id, { nickname, avatar });
+  useGroupStore.getState().updateMemberProfile(userId, {
+    userNickname: nickname,
+    userAvatar: avatar,
+  });
+  await storeProfile({ ownId, userId, nickname, avatar });
+}
+
+/** Whoever is no friend becomes none by this; only a conversation with them shows the change. */
+async function storeProfile(person: {
+  ownId: string;
+  userId: string;
+  nickname: string;
+  avatar: string;
+}): Promise<void> {
+  const { ownId, userId, nickname, avatar } = person;
+  const row = await friendDAO.getFriendByFriendId(ownId, userId);
+  if (row) {
+    await friendDAO.insertOrUpdateAndRefreshSession({
+      ...row,
+      nickname: nickname || row.nickname,
+      avatar: avatar || row.avatar,
+    });
+    return;
+  }
+  const session = await sessionDAO.getSessionByFriendId(ownId, userId);
+  if (!session) return;
+  await sessionDAO.updateSessionIdentity(
+    session.id,
+    nickname || session.nickname,
+    avatar || session.avatar,
+  );
+  syncEmitter.emit('sessionsChanged');
+}

@@ -1,0 +1,73 @@
+import { useAuthStore } from '../../auth/authStore';
+import { sqliteService } from '../../storage';
+import { friendApi } from './friendApi';
+import { useFriendStore } from './friendStore';
+import { refreshFriends } from './friendSync';
+
+const getFriendPage = jest.spyOn(friendApi, 'getFriendPage');
+const item = (friendId: string) => ({
+  ...{ id: friendId, friendId, username: '', nickname: `friend ${friendId}`, avatar: '' },
+  ...{ phone: '', signature: '', remark: '', createdAt: '', status: 1, starMark: 0 },
+  ...{ customerStatus: 0, tenantId: undefined },
+});
+const items = (count: number, from = 0) =>
+  Array.from({ length: count }, (_, at) => item(String(from + at)));
+const signIn = (id: string) => useAuthStore.setState({ user: { id } });
+const shown = () => useFriendStore.getState().friends.map(({ userId }) => userId);
+
+beforeEach(async () => {
+  jest.spyOn(console, 'debug').mockImplementation();
+  await sqliteService.init();
+  signIn('me');
+});
+afterEach(async () => {
+  await sqliteService.deleteDatabase();
+  useFriendStore.getState().clear();
+  getFriendPage.mockReset();
+});
+
+test('pages are fetched until a short one, once for all who ask', async () => {
+  getFriendPage
+    .mockResolvedValueOnce({ data: items(500), total: 0 })
+    .mockResolvedValueOnce({ data: items(3, 500), total: 0 });
+  await Promise.all([refreshFriends(), refreshFriends()]);
+  expect(getFriendPage).toHaveBeenCalledTimes(2);
+  expect(shown()).toHaveLength(503);
+  expect(useFriendStore.getState().needsRefresh).toBe(false);
+});
+
+test('friends never reach the next person who signs in', async () => {
+  getFriendPage
+    .mockImplementationOnce(async () => {
+      signIn('next');
+      return { data: items(1, 7), total: 1 };
+    })
+    .mockResolvedValueOnce({ data: items(1, 8), total: 1 });
+  expect(await refreshFriends()).toBe(false);
+  expect(shown()).toEqual([]);
+  await refreshFriends();
+  expect(shown()).toEqual(['8']);
+});
+
+test('who is no friend any more goes, unless the list may have gaps', async () => {
+  getFriendPage
+    .mockResolvedValueOnce({ data: items(3), total: 3 })
+    .mockResolvedValueOnce({ data: items(1), total: 2 })
+    .mockResolvedValueOnce({ data: items(1), total: 1 })
+    .mockResolvedValueOnce({ data: [], total: 0 });
+  for (const count of [3, 3, 1, 0]) {
+    await refreshFriends();
+    expect(shown()).toHaveLength(count);
+  }
+});
+
+test('without the server the stored friends show', async () => {
+  getFriendPage.mockResolvedValueOnce({ data: items(1), total: 1 });
+  await refreshFriends();
+  useFriendStore.getState().clear();
+  jest.spyOn(console, 'warn').mockImplementationOnce(() => {});
+  getFriendPage.mockRejectedValueOnce(new Error('offline'));
+  await refreshFriends();
+  expect(shown()).toEqual(['0']);
+  expect(useFriendStore.getState().needsRefresh).toBe(true);
+});

@@ -1,0 +1,89 @@
+/** Brings the whole friend list from the server into the database, and from there into the store. */
+
+import { registerSignInTask } from '../../auth/authBootstrap';
+import { ownUserId } from '../../auth/ownUser';
+import { coalesced } from '../../core/async/coalesced';
+import { logWarn } from '../../core/log';
+import { friendDAO, sqliteService } from '../../storage';
+import { type FriendItem, friendApi } from './friendApi';
+import { friendFromRow, useFriendStore } from './friendStore';
+
+const PAGE_SIZE = 500;
+const MAX_PAGES = 20;
+
+/**
+ * Resolves to whether the list is now as the server has it. Never rejects: without the server, what
+ * is there stays.
+ */
+export const refreshFriends = coalesced(async (): Promise<boolean> => {
+  const userId = ownUserId();
+  try {
+    return userId !== '' && (await refresh(userId));
+  } catch (error) {
+    logWarn('[friendSync] refresh friends failed:', error);
+    return false;
+  }
+});
+
+export async function refreshFriendApplyCount(): Promise<void> {
+  useFriendStore.getState().setFriendApplyCount(await friendApi.getFriendApplyCount());
+}
+
+registerSignInTask(refreshFriendApplyCount);
+
+/** For screens that are about to show friends. */
+export const ensureFriendsFresh = refreshFriends;
+
+async function refresh(userId: string): Promise<boolean> {
+  await sqliteService.ensureOpen();
+  if (useFriendStore.getState().friends.length === 0) await showStored(userId);
+
+  const list = await fetchAll();
+  if (!list || ownUserId() !== userId) return false;
+  await friendDAO.batchInsertOrUpdate(list.items.map(item => rowOf(userId, item)));
+  if (list.isComplete) {
+    await friendDAO.deleteAllBut(
+      userId,
+      list.items.map(item => item.friendId),
+    );
+  }
+  await showStored(userId);
+  if (ownUserId() !== userId) return false;
+  useFriendStore.getState().setNeedsRefresh(false);
+  return true;
+}
+
+async function showStored(userId: string): Promise<void> {
+  const rows = await friendDAO.getAllFriends(userId);
+  if (ownUserId() === userId) useFriendStore.getState().setFriends(rows.map(friendFromRow));
+}
+
+/** Undefined when the server gives no list. */
+async function fetchAll(): Promise<{ items: FriendItem[]; isComplete: boolean } | undefined> {
+  const items: FriendItem[] = [];
+  let count = 0;
+  for (let pageNo = 1; pageNo <= MAX_PAGES; pageNo += 1) {
+    const { data, total } = await friendApi.getFriendPage({ pageNo, pageSize: PAGE_SIZE });
+    if (!data && pageNo === 1) return undefined;
+    if (!data) break;
+    items.push(...data);
+    count = total;
+    if (data.length < PAGE_SIZE || (total > 0 && items.length >= total)) break;
+  }
+  return { items, isComplete: items.length === count };
+}
+
+const rowOf = (userId: string, item: FriendItem) => ({
+  user_id: userId,
+  friend_id: item.friendId,
+  name: item.nickname,
+  nickname: item.nickname,
+  avatar: item.avatar,
+  phone: item.phone,
+  signature: item.signature,
+  remark: item.remark,
+  status: item.status,
+  star_mark: item.starMark,
+  customer_status: item.customerStatus,
+  tenant_id: Number.isSafeInteger(item.tenantId) ? item.tenantId : undefined,
+});

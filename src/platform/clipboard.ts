@@ -1,9 +1,0 @@
-import { getStringAsync, setStringAsync } from 'expo-clipboard';
-import type { Clipboard } from './types';
-
-export const clipboard: Clipboard = {
-  getText: () => getStringAsync(),
-  async setText(text) {
-    await setStringAsync(text);
-  },
-};

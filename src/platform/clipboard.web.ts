@@ -1,6 +1,0 @@
-import type { Clipboard } from './types';
-
-export const clipboard: Clipboard = {
-  getText: () => navigator.clipboard.readText(),
-  setText: text => navigator.clipboard.writeText(text),
-};

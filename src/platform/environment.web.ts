@@ -1,5 +1,0 @@
-/** The service that serves the page writes its settings into it. */
-import type { EnvironmentSettings } from './types';
-
-export const environment = (globalThis as unknown as { __SETTINGS__: EnvironmentSettings })
-  .__SETTINGS__;

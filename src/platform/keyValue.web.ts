@@ -1,9 +1,0 @@
-import type { KeyValueStore } from './types';
-
-export const keyValue: KeyValueStore = {
-  getItem: async key => localStorage.getItem(key),
-  setItem: async (key, value) => localStorage.setItem(key, value),
-  removeItem: async key => localStorage.removeItem(key),
-  clear: async () => localStorage.clear(),
-  getAllKeys: async () => Object.keys(localStorage),
-};

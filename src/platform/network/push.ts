@@ -1,0 +1,20 @@
+import JPush from 'jpush-react-native';
+import { Platform } from 'react-native';
+import type { PushSdk } from './push.types';
+
+// The module has it, its types don't.
+const { setChannelAndSound } = JPush as unknown as Pick<PushSdk, 'setChannelAndSound'>;
+
+export const pushSdk: PushSdk = {
+  init: options => JPush.init(options),
+  setBackgroundEnable: on => JPush.setBackgroundEnable(on),
+  ...(Platform.OS === 'android' && { setChannelAndSound }),
+  requestPermission: () => JPush.requestPermission(),
+  getRegistrationID: callback => JPush.getRegistrationID(callback),
+  addConnectEventListener: callback => JPush.addConnectEventListener(callback),
+  addNotificationListener: callback => JPush.addNotificationListener(callback),
+  // Android answers 1, 0, or -1 where it can't tell.
+  isNotificationEnabled: callback =>
+    JPush.isNotificationEnabled(enabled => callback(Number(enabled) === 1)),
+  setBadge: options => JPush.setBadge(options),
+};

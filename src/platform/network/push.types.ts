@@ -1,0 +1,22 @@
+export interface PushNotificationEvent {
+  messageID: string;
+  title?: string;
+  content?: string;
+  extras?: Record<string, string>;
+  /** "notificationArrived", else a tap. */
+  notificationEventType?: string;
+}
+
+/** The push vendor's calls that the app uses. */
+export interface PushSdk {
+  /** Throws when it can't start. */
+  init(options: { appKey: string; channel: string; production: boolean }): void;
+  setBackgroundEnable(on: boolean): void;
+  setChannelAndSound?(options: { channel: string; channelId: string }): void;
+  requestPermission(): void;
+  getRegistrationID(callback: (result: { registerID?: string }) => void): void;
+  addConnectEventListener(callback: (event: { connectEnable: boolean }) => void): void;
+  addNotificationListener(callback: (event: PushNotificationEvent) => void): void;
+  isNotificationEnabled(callback: (enabled: boolean) => void): void;
+  setBadge(options: { badge: number; appBadge: number }): void;
+}

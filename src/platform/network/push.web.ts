@@ -1,0 +1,63 @@
+/**
+ * In a browser the service that serves the page is the push vendor: it names this phone and pushes
+ * over a WebSocket. A push shows as a system notification where the person allowed it.
+ */
+import type { PushNotificationEvent, PushSdk } from './push.types';
+
+const ID = 'push-registration-id';
+const FIRST_RETRY = 1000;
+const LAST_RETRY = 60_000;
+
+type ConnectListener = Parameters<PushSdk['addConnectEventListener']>[0];
+type NotificationListener = Parameters<PushSdk['addNotificationListener']>[0];
+const connectListeners = new Set<ConnectListener>();
+const notificationListeners = new Set<NotificationListener>();
+
+export const pushSdk: PushSdk = {
+  init: () => connect(FIRST_RETRY),
+  setBackgroundEnable: () => {},
+  // The permissions ask for this one too.
+  requestPermission: () => {},
+  getRegistrationID: callback => callback({ registerID: localStorage.getItem(ID) ?? '' }),
+  addConnectEventListener: callback => connectListeners.add(callback),
+  addNotificationListener: callback => notificationListeners.add(callback),
+  isNotificationEnabled: callback => callback(isAllowed()),
+  setBadge: ({ badge }) => {
+    navigator.setAppBadge?.(badge).catch(() => {});
+  },
+};
+
+function connect(retryAfter: number): void {
+  const known = localStorage.getItem(ID);
+  const query = known ? `?registrationId=${encodeURIComponent(known)}` : '';
+  const socket = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/push${query}`);
+  let next = retryAfter;
+  socket.onmessage = ({ data }) => {
+    next = FIRST_RETRY;
+    const message = JSON.parse(data);
+    if (message.registrationId) {
+      localStorage.setItem(ID, message.registrationId);
+      for (const listener of connectListeners) listener({ connectEnable: true });
+    }
+    if (message.notification) arrive(message.notification);
+  };
+  socket.onclose = () => setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
+}
+
+/** Not every phone's browser has notifications. */
+const isAllowed = () => globalThis.Notification?.permission === 'granted';
+
+function arrive(event: PushNotificationEvent): void {
+  if (!isAllowed()) return;
+  const notification = new Notification(event.title ?? '新消息', {
+    body: event.content ?? '',
+    tag: event.extras?.conversationId ?? event.messageID,
+  });
+  notification.onclick = () => {
+    window.focus();
+    notification.close();
+    for (const listener of notificationListeners) {
+      listener({ ...event, notificationEventType: 'notificationOpened' });
+    }
+  };
+}

@@ -1,0 +1,55 @@
+import { useImperativeHandle, useRef, useState } from 'react';
+import { View } from 'react-native';
+import { WebView as NativeWebView } from 'react-native-webview';
+import type { WebViewProps } from './webView.types';
+
+export function WebView({
+  ref,
+  url,
+  headers,
+  script,
+  onLoad,
+  onError,
+  onNavigate,
+  onMessage,
+}: WebViewProps) {
+  const view = useRef<NativeWebView<unknown>>(null);
+  const hasDied = useRef(false);
+  const [life, setLife] = useState(0);
+
+  useImperativeHandle(ref, () => ({
+    goBack: () => view.current?.goBack(),
+    reload() {
+      // A view whose process has ended takes no more orders.
+      if (hasDied.current) setLife(count => count + 1);
+      else view.current?.reload();
+      hasDied.current = false;
+    },
+  }));
+  const die = () => {
+    hasDied.current = true;
+    onError();
+  };
+
+  return (
+    <NativeWebView<unknown>
+      key={life}
+      ref={view}
+      source={{ uri: url, headers }}
+      injectedJavaScriptBeforeContentLoaded={script}
+      injectedJavaScript={script}
+      cacheEnabled={false}
+      automaticallyAdjustContentInsets={false}
+      // What asks for a window of its own shows here; other apps' addresses go to the system.
+      setSupportMultipleWindows={false}
+      renderLoading={() => <View />}
+      renderError={() => <View />}
+      onLoad={onLoad}
+      onError={onError}
+      onNavigationStateChange={onNavigate}
+      onMessage={event => onMessage(event.nativeEvent.data)}
+      onRenderProcessGone={die}
+      onContentProcessDidTerminate={die}
+    />
+  );
+}

@@ -1,0 +1,26 @@
+import type { Ref } from 'react';
+
+export interface WebViewHandle {
+  /** One step in the page's own history. */
+  goBack(): void;
+  reload(): void;
+}
+
+/** Shows one web page; what the person opens from there shows in its place. */
+export interface WebViewProps {
+  ref?: Ref<WebViewHandle>;
+  url: string;
+  /** Sent with the request for `url` itself. A browser can't. */
+  headers?: Record<string, string>;
+  /**
+   * Runs in each document before its content, and again once it has loaded, since a phone may be
+   * late with the first. A browser runs it once, and only for pages of the app's own address.
+   */
+  script?: string;
+  onLoad(): void;
+  onError(): void;
+  /** After each step, also within a document. */
+  onNavigate(step: { url: string; canGoBack: boolean }): void;
+  /** What the page posts to the app. */
+  onMessage(text: string): void;
+}

@@ -1,0 +1,115 @@
+/**
+ * A page in a frame, with a storage of its own that is gone when the app's page closes. What the
+ * person opens there joins the browser's own history, so a step back is one of the browser: it
+ * leaves the screen when the page has nowhere to go back to. Of another site's pages a browser tells
+ * nothing: neither where the person has gone, nor whether the site refuses to be framed.
+ */
+import { useEffect, useEffectEvent, useImperativeHandle, useRef } from 'react';
+import type { WebViewProps } from './webView.types';
+
+export function WebView({
+  ref,
+  url,
+  script = '',
+  onLoad,
+  onError,
+  onNavigate,
+  onMessage,
+}: WebViewProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  const origin = URL.parse(url)?.origin;
+  const isOurs = origin === location.origin;
+
+  useImperativeHandle(ref, () => ({
+    goBack: () => history.back(),
+    reload() {
+      const page = ownPage(frame.current);
+      if (page) page.location.reload();
+      else frame.current?.contentWindow?.location.replace(url);
+    },
+  }));
+
+  const receive = useEffectEvent(({ source, origin: sender, data }: MessageEvent) => {
+    const isFromPage = source === frame.current?.contentWindow && sender === origin;
+    if (isFromPage && typeof data === 'string') onMessage(data);
+  });
+  useEffect(() => {
+    const listener = (event: MessageEvent) => receive(event);
+    window.addEventListener('message', listener);
+    return () => window.removeEventListener('message', listener);
+  }, []);
+
+  const onFrameLoad = async () => {
+    const page = ownPage(frame.current);
+    if (page?.location.href === 'about:srcdoc') {
+      if (origin) page.location.replace(url);
+      else onError();
+      return;
+    }
+    if (page) page.document.documentElement.style.colorScheme = schemeOfApp();
+    onNavigate({ url: page?.location.href ?? url, canGoBack: true });
+    // The browser's own error page looks like another site's.
+    const hasFailed = !page && isOurs && !(await isReachable(url));
+    if (hasFailed) onError();
+    else onLoad();
+  };
+
+  return (
+    <>
+      <iframe
+        ref={frame}
+        title="网页"
+        // What the script leaves in the storage is there when the page starts.
+        srcDoc={`<script>${script}</script>`}
+        onLoad={onFrameLoad}
+        // The app's page is isolated for the sake of its database: without this it could frame only
+        // pages that are prepared for it.
+        {...{ credentialless: true }}
+        sandbox={isOurs ? undefined : FOREIGN_PAGE}
+        style={{ flex: 1, border: 0 }}
+      />
+      {!isOurs && (
+        <p style={hint}>
+          页面没有显示？
+          <a href={url} target="_blank" rel="noreferrer" style={{ color: 'var(--accent)' }}>
+            在浏览器中打开
+          </a>
+        </p>
+      )}
+    </>
+  );
+}
+
+/** Everything but to put itself in the app's place. */
+const FOREIGN_PAGE = [
+  'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads',
+  'allow-popups allow-popups-to-escape-sandbox',
+].join(' ');
+
+/** Null while another site's page is shown. */
+function ownPage(frame: HTMLIFrameElement | null): Window | null {
+  try {
+    // Asking for the address is what a browser refuses.
+    return frame?.contentWindow?.location.href ? frame.contentWindow : null;
+  } catch {
+    return null;
+  }
+}
+
+const schemeOfApp = () => document.documentElement.style.colorScheme;
+
+const isReachable = (url: string) =>
+  fetch(url, { method: 'HEAD' }).then(
+    () => true,
+    () => false,
+  );
+
+const hint = {
+  margin: 0,
+  padding: '10px 16px',
+  borderTop: '1px solid var(--border)',
+  background: 'var(--surface)',
+  color: 'var(--text-secondary)',
+  font: '13px/18px system-ui, sans-serif',
+  textAlign: 'center',
+} as const;

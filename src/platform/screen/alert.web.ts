@@ -1,0 +1,102 @@
+/**
+ * The system's alert for a browser: a native <dialog>, which stands above everything else, keeps the
+ * focus and needs no React. Colours come from the theme's CSS variables, see `style`.
+ */
+
+import type { AlertButton, ShowAlert } from './alert.types';
+import { onBackPress } from './backButton';
+
+interface Alert {
+  title: string;
+  message: string | undefined;
+  buttons: AlertButton[];
+}
+
+/** The first one is on screen. */
+const queue: Alert[] = [];
+
+export const showAlert: ShowAlert = (title, message, buttons) => {
+  const isFree = queue.length === 0;
+  queue.push({ title, message, buttons: buttons?.length ? buttons : [{ text: '确定' }] });
+  if (isFree) showFirst();
+};
+
+function showFirst(): void {
+  const alert = queue[0];
+  if (!alert) return;
+  addStyle();
+  // Only its buttons close it.
+  const allowBack = onBackPress(() => true);
+  const dialog = document.createElement('dialog');
+  dialog.className = 'alert';
+  dialog.setAttribute('role', 'alertdialog');
+  dialog.setAttribute('aria-label', alert.title);
+  dialog.append(element('h2', alert.title));
+  if (alert.message) dialog.append(element('p', alert.message));
+
+  const row = element('div', '');
+  // Three and more stand below each other.
+  row.className = alert.buttons.length > 2 ? 'column' : 'row';
+  for (const button of alert.buttons) {
+    const control = element('button', button.text);
+    control.className = button.style ?? 'default';
+    control.onclick = () => {
+      // Gives the focus back to where it was.
+      dialog.close();
+      dialog.remove();
+      allowBack();
+      queue.shift();
+      showFirst();
+      button.onPress?.();
+    };
+    row.append(control);
+  }
+  dialog.append(row);
+  dialog.oncancel = event => event.preventDefault();
+  dialog.onkeydown = event => {
+    if (event.key === 'Escape') event.preventDefault();
+  };
+  document.body.append(dialog);
+  dialog.showModal();
+  (row.lastElementChild as HTMLElement).focus();
+}
+
+function element<Name extends keyof HTMLElementTagNameMap>(name: Name, text: string) {
+  const created = document.createElement(name);
+  created.textContent = text;
+  return created;
+}
+
+function addStyle(): void {
+  if (document.getElementById('alert-style')) return;
+  const style = element('style', css);
+  style.id = 'alert-style';
+  document.head.append(style);
+}
+
+const css = `
+dialog.alert {
+  box-sizing: border-box; width: min(300px, calc(100vw - 48px)); padding: 20px 0 0; border: 0;
+  border-radius: 16px; overflow: hidden; font: 16px/24px system-ui, sans-serif; text-align: center;
+  background: var(--surface, #fff); color: var(--text, #1a1d21);
+  box-shadow: 0 8px 32px rgb(0 0 0 / 0.24);
+}
+dialog.alert::backdrop { background: rgb(0 0 0 / 0.45); }
+dialog.alert h2 { margin: 0 20px 4px; font-size: 17px; font-weight: 600; }
+dialog.alert p {
+  margin: 0 20px; color: var(--text-secondary, #5b626b); font-size: 15px; line-height: 21px;
+  white-space: pre-wrap; overflow-wrap: anywhere; max-height: 50vh; overflow-y: auto;
+}
+dialog.alert div { display: flex; margin-top: 20px; border-top: 1px solid var(--border, #e6e8eb); }
+dialog.alert div.column { flex-direction: column; }
+dialog.alert button {
+  flex: 1; min-height: 48px; padding: 0 12px; border: 0; background: none; font: inherit;
+  font-weight: 500; color: var(--accent, #1a66ff); cursor: pointer;
+}
+dialog.alert button:focus-visible { outline: 2px solid var(--accent, #1a66ff); outline-offset: -4px; }
+dialog.alert button:active { background: var(--selected, rgb(0 0 0 / 0.06)); }
+dialog.alert .row button + button { border-left: 1px solid var(--border, #e6e8eb); }
+dialog.alert .column button + button { border-top: 1px solid var(--border, #e6e8eb); }
+dialog.alert button.cancel { font-weight: 400; color: var(--text-secondary, #5b626b); }
+dialog.alert button.destructive { color: var(--danger, #d92d20); }
+`;

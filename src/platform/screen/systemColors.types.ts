@@ -1,0 +1,12 @@
+/** The theme's colours for what the app doesn't draw itself. */
+export interface SystemColors {
+  scheme: 'light' | 'dark';
+  background: string;
+  surface: string;
+  selected: string;
+  text: string;
+  'text-secondary': string;
+  border: string;
+  accent: string;
+  danger: string;
+}

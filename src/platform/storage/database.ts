@@ -1,0 +1,58 @@
+/** SQLite. The app's only connection; on the web it runs in a worker of expo-sqlite, on its own files. */
+import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
+import type { Database, Queries, SqlValue } from './database.types';
+
+/** A browser fetches it only when a database is opened: the first screen needs none. */
+const library = () => import('expo-sqlite');
+
+export async function openDatabase(name: string): Promise<Database> {
+  const connection = await (await library()).openDatabaseAsync(name);
+  // With a write-ahead log small transactions take half the time. The web's files don't have one.
+  await connection.execAsync('PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000');
+  const direct = queriesOf(connection);
+
+  // One caller at a time: otherwise a stranger's statement could join a transaction and be rolled
+  // back with it.
+  let last: Promise<unknown> = Promise.resolve();
+  const alone = <Result>(work: () => Promise<Result>): Promise<Result> => {
+    const result = last.then(work);
+    last = result.catch(() => {});
+    return result;
+  };
+
+  return {
+    all: (sql, args) => alone(() => direct.all(sql, args)),
+    first: (sql, args) => alone(() => direct.first(sql, args)),
+    run: (sql, args) => alone(() => direct.run(sql, args)),
+    transaction: work =>
+      alone(async () => {
+        await connection.execAsync('BEGIN');
+        try {
+          const result = await work(direct);
+          await connection.execAsync('COMMIT');
+          return result;
+        } catch (error) {
+          await connection.execAsync('ROLLBACK').catch(() => {});
+          throw error;
+        }
+      }),
+    close: () => alone(() => connection.closeAsync()),
+  };
+}
+
+export async function deleteDatabase(name: string): Promise<void> {
+  await (await library()).deleteDatabaseAsync(name);
+}
+
+function queriesOf(connection: SQLiteDatabase): Queries {
+  return {
+    all: <Row>(sql: string, args?: readonly (SqlValue | undefined)[]) =>
+      connection.getAllAsync<Row>(sql, bound(args)),
+    first: <Row>(sql: string, args?: readonly (SqlValue | undefined)[]) =>
+      connection.getFirstAsync<Row>(sql, bound(args)),
+    run: (sql, args): Promise<SQLiteRunResult> => connection.runAsync(sql, bound(args)),
+  };
+}
+
+const bound = (args: readonly (SqlValue | undefined)[] = []): SqlValue[] =>
+  args.map(value => value ?? null);

@@ -1,4 +1,0 @@
-import type { SystemColors } from './types';
-
-/** A phone draws its dialogs and keyboard in its own colours. */
-export const showSystemColors = (_colors: SystemColors): void => {};

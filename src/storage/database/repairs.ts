@@ -1,0 +1,172 @@
+/**
+ * Brings a database file of any age to the current schema. Every step may run again at each start;
+ * none drops a table that holds a person's data.
+ */
+import { logDebug, logWarn } from '../../core/log';
+import type { Database, Queries } from '../../platform/storage/database.types';
+import { readConfig, writeConfig } from './config';
+import { SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
+
+/**
+ * Tables, their columns, and then the indexes, which may name a column that was just added. To be
+ * run in one transaction: a new file takes ten times as long without.
+ */
+export async function ensureSchema(database: Queries): Promise<void> {
+  const stored = await storedColumns(database);
+  if (stored.get(TABLES.CONFIG)?.has('id')) {
+    // The oldest versions kept one row with a number here; nothing of it is still of use.
+    await database.run('DROP TABLE config');
+    stored.delete(TABLES.CONFIG);
+  }
+  for (const table of Object.values(TABLES)) {
+    const columns = stored.get(table);
+    if (columns) await addMissingColumns(database, table, columns);
+    else await database.run(creationOf(table));
+  }
+  await ensureIndexes(database);
+  await writeConfig(database, 'version', SCHEMA_VERSION);
+}
+
+/** Rows as older versions left them: without a peer, in duplicate, or with times of another form. */
+export async function repairRows(database: Database): Promise<void> {
+  await database.run(
+    `DELETE FROM session
+     WHERE TRIM(COALESCE(friend_id, '')) = '' AND TRIM(COALESCE(group_id, '')) = ''`,
+  );
+  for (const rule of UNIQUE_PEERS) await enforceUnique(database, rule);
+  await rewriteOnce(
+    database,
+    'message_send_time_beijing_v1',
+    `UPDATE im_message_send
+     SET send_time = COALESCE(strftime('%Y-%m-%d %H:%M:%S', send_time, '+8 hours'), send_time)
+     WHERE send_time GLOB '????-??-??T*Z'`,
+  );
+  await rewriteOnce(
+    database,
+    'session_updated_at_iso_v1',
+    `UPDATE session
+     SET updated_at = COALESCE(strftime('%Y-%m-%dT%H:%M:%fZ', updated_at, '-8 hours'), updated_at)
+     WHERE updated_at GLOB '????-??-?? ??:??:??'`,
+  );
+}
+
+/** The column names of every table in the file. */
+async function storedColumns(database: Queries): Promise<Map<string, Set<string>>> {
+  const rows = await database.all<{ owner: string; name: string }>(
+    `SELECT stored.name AS owner, info.name
+     FROM sqlite_master AS stored, pragma_table_info(stored.name) AS info
+     WHERE stored.type = 'table'`,
+  );
+  const tables = new Map<string, Set<string>>();
+  for (const { owner, name } of rows) tables.set(owner, (tables.get(owner) ?? new Set()).add(name));
+  return tables;
+}
+
+function creationOf(table: TableName): string {
+  const { columns, constraint } = SCHEMA[table];
+  const lines = Object.entries(columns).map(([name, type]) => `${name} ${sqlType(type)}`);
+  return `CREATE TABLE ${table} (${[...lines, ...(constraint ? [constraint] : [])].join(', ')})`;
+}
+
+/** One table that can't be repaired must not keep the others from being so. */
+async function addMissingColumns(
+  database: Queries,
+  table: TableName,
+  stored: ReadonlySet<string>,
+): Promise<void> {
+  try {
+    for (const [column, type] of Object.entries(SCHEMA[table].columns)) {
+      if (stored.has(column)) continue;
+      await database.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${addedType(type)}`);
+      logDebug(`[SQLiteService] Added column ${table}.${column}`);
+    }
+  } catch (error) {
+    logWarn(`[SQLiteService] ensureSchemaColumns ${table} failed:`, error);
+  }
+}
+
+/** Rows that exist already need a value: SQLite refuses to add NOT NULL without a default. */
+function addedType(type: string): string {
+  const declared = sqlType(type);
+  if (!declared.endsWith('NOT NULL')) return declared;
+  return declared.startsWith('TEXT') ? 'TEXT' : `${declared} DEFAULT 0`;
+}
+
+/** An index that was made for other columns is made anew. */
+async function ensureIndexes(database: Queries): Promise<void> {
+  const stored = await database.all<{ name: string; sql: string }>(
+    "SELECT name, sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL",
+  );
+  const definitions = new Map(stored.map(({ name, sql }) => [name, sql]));
+  for (const table of Object.values(TABLES)) {
+    for (const [name, columns] of Object.entries(SCHEMA[table].indexes ?? {})) {
+      const definition = `CREATE INDEX ${name} ON ${table} ${columns}`;
+      if (definitions.get(name) === definition) continue;
+      await database.run(`DROP INDEX IF EXISTS ${name}`);
+      await database.run(definition);
+    }
+  }
+}
+
+const sqlType = (declaration: string) => declaration.replace(/^ID\b/, 'INTEGER');
+
+interface UniquePeer {
+  index: string;
+  table: TableName;
+  peer: 'friend_id' | 'group_id';
+  /** Only conversations of this type. */
+  type?: 0 | 1;
+  /** Of several rows with one peer, the first in this order stays. */
+  order: string;
+}
+
+const VISIBLE_THEN_LATEST = "status DESC, COALESCE(updated_at, '') DESC, id DESC";
+const UNIQUE_PEERS: readonly UniquePeer[] = [
+  {
+    index: 'idx_session_unique_friend',
+    table: TABLES.SESSION,
+    peer: 'friend_id',
+    type: 0,
+    order: VISIBLE_THEN_LATEST,
+  },
+  {
+    index: 'idx_session_unique_group',
+    table: TABLES.SESSION,
+    peer: 'group_id',
+    type: 1,
+    order: VISIBLE_THEN_LATEST,
+  },
+  {
+    index: 'idx_friend_unique_pair',
+    table: TABLES.FRIEND,
+    peer: 'friend_id',
+    order: "deleted, COALESCE(updated_at, '') DESC, id DESC",
+  },
+];
+
+/** Removes duplicates, then has the database refuse new ones. */
+async function enforceUnique(database: Database, rule: UniquePeer): Promise<void> {
+  const { index, table, peer, type, order } = rule;
+  const rows = `WHERE ${type === undefined ? '' : `type = ${type} AND `}${peer} IS NOT NULL`;
+  await database.run(
+    `DELETE FROM ${table} WHERE id IN (
+       SELECT id FROM (
+         SELECT id, ROW_NUMBER() OVER (PARTITION BY user_id, ${peer} ORDER BY ${order}) AS place
+         FROM ${table} ${rows}
+       ) WHERE place > 1
+     )`,
+  );
+  await database.run(
+    `CREATE UNIQUE INDEX IF NOT EXISTS ${index} ON ${table} (user_id, ${peer})
+     ${type === undefined ? '' : rows}`,
+  );
+}
+
+/** The marker is written together with the change: a start that was cut off does it again. */
+async function rewriteOnce(database: Database, marker: string, sql: string): Promise<void> {
+  await database.transaction(async tx => {
+    if (await readConfig(tx, marker)) return;
+    await tx.run(sql);
+    await writeConfig(tx, marker, '1');
+  });
+}

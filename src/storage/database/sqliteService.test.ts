@@ -1,0 +1,129 @@
+import { openDatabase } from '../../platform/storage/database';
+import { DATABASE_NAME, SCHEMA } from './schema';
+import { sqliteService } from './sqliteService';
+
+afterEach(() => sqliteService.deleteDatabase());
+
+const all = <Row>(sql: string) => sqliteService.database().all<Row>(sql);
+
+/** A file as an older version left it: few columns, duplicates allowed, times of other forms. */
+async function leaveOldFile(): Promise<void> {
+  const old = await openDatabase(DATABASE_NAME);
+  for (const sql of [
+    'CREATE TABLE config (id INTEGER PRIMARY KEY, version INTEGER)',
+    'INSERT INTO config VALUES (1, 5)',
+
+    `CREATE TABLE im_message_send (id INTEGER PRIMARY KEY, msg_from TEXT NOT NULL,
+       msg_to TEXT NOT NULL, cmd_id INTEGER, msg_seq TEXT, msg_content TEXT,
+       send_time TEXT NOT NULL, msg_type INTEGER NOT NULL, finger_print TEXT NOT NULL UNIQUE)`,
+    `INSERT INTO im_message_send (msg_from, msg_to, send_time, msg_type, finger_print) VALUES
+       ('1', '2', '2024-05-01T20:03:04.567Z', 0, 'iso'),
+       ('1', '2', '2024-05-01 10:03:04', 0, 'beijing'),
+       ('1', '2', '1714528984000', 0, 'epoch'),
+       ('1', '2', 'abcd-ef-ghTZ', 0, 'unreadable')`,
+
+    `CREATE TABLE session (id INTEGER PRIMARY KEY, user_id TEXT NOT NULL, friend_id TEXT,
+       group_id INTEGER, type INTEGER NOT NULL DEFAULT 0, content TEXT,
+       msg_type INTEGER NOT NULL DEFAULT 0, unread_num INTEGER NOT NULL DEFAULT 0,
+       updated_at TEXT, status INTEGER NOT NULL DEFAULT 1,
+       nickname TEXT NOT NULL DEFAULT '', avatar TEXT NOT NULL DEFAULT '')`,
+    `INSERT INTO session (id, user_id, friend_id, group_id, type, updated_at, status) VALUES
+       (1, '1', '42', NULL, 0, '2024-05-01T10:00:00.000Z', 1),
+       (2, '1', '42', NULL, 0, '2024-05-02T09:00:00.000Z', 1),
+       (3, '1', '42', NULL, 0, '2024-05-09T09:00:00.000Z', 0),
+       (4, '1', '43', NULL, 0, NULL, 1),
+       (5, '1', '43', NULL, 0, NULL, 1),
+       (6, '1', NULL, 42, 1, '2024-05-01 10:03:04', 1),
+       (7, '1', '  ', NULL, 0, '2024-05-01T10:00:00.000Z', 1),
+       (8, '9', '42', NULL, 0, '2024-05-01 10:03', 1)`,
+
+    'CREATE TABLE friend (id INTEGER PRIMARY KEY, user_id TEXT NOT NULL, remark TEXT, updated_at TEXT)',
+    "INSERT INTO friend (user_id, remark) VALUES ('1', 'no friend id'), ('1', 'none either')",
+
+    'CREATE TABLE im_group (id INTEGER PRIMARY KEY, group_name TEXT)',
+    "INSERT INTO im_group VALUES (1234567890123456789, 'Team')",
+  ]) {
+    await old.run(sql);
+  }
+  await old.close();
+}
+
+test('a file of an older version opens with nothing lost', async () => {
+  await leaveOldFile();
+  await sqliteService.init();
+
+  expect(await all('SELECT finger_print, send_time FROM im_message_send ORDER BY id')).toEqual([
+    { finger_print: 'iso', send_time: '2024-05-02 04:03:04' },
+    { finger_print: 'beijing', send_time: '2024-05-01 10:03:04' },
+    { finger_print: 'epoch', send_time: '1714528984000' },
+    { finger_print: 'unreadable', send_time: 'abcd-ef-ghTZ' },
+  ]);
+  // One conversation for each user and peer: the visible one, then the latest, then the newest row.
+  expect(await all('SELECT id, updated_at FROM session ORDER BY id')).toEqual([
+    { id: 2, updated_at: '2024-05-02T09:00:00.000Z' },
+    { id: 5, updated_at: null },
+    { id: 6, updated_at: '2024-05-01T02:03:04.000Z' },
+    { id: 8, updated_at: '2024-05-01 10:03' },
+  ]);
+  expect(await all('SELECT remark, customer_status FROM friend')).toHaveLength(2);
+  expect(await all('SELECT CAST(id AS TEXT) AS id, group_name, deleted FROM im_group')).toEqual([
+    { id: '1234567890123456789', group_name: 'Team', deleted: 0 },
+  ]);
+  expect(await all("SELECT value FROM config WHERE key = 'version'")).toEqual([{ value: '7' }]);
+});
+
+test('an old file ends with the columns and indexes of a new one, and later starts change nothing', async () => {
+  const columns = () =>
+    all<{ owner: string; name: string }>(
+      `SELECT stored.name AS owner, info.name FROM sqlite_master AS stored,
+         pragma_table_info(stored.name) AS info
+       WHERE stored.type = 'table' AND stored.name NOT LIKE 'sqlite_%' ORDER BY 1, 2`,
+    );
+  const indexes = () =>
+    all("SELECT name, sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL ORDER BY 1");
+  await sqliteService.init();
+  const fresh = { columns: await columns(), indexes: await indexes() };
+  expect(new Set(fresh.columns.map(({ owner }) => owner)).size).toBe(Object.keys(SCHEMA).length);
+  await sqliteService.deleteDatabase();
+
+  await leaveOldFile();
+  await sqliteService.init();
+  expect({ columns: await columns(), indexes: await indexes() }).toEqual(fresh);
+
+  await sqliteService
+    .database()
+    .run(
+      "UPDATE im_message_send SET send_time = '2024-05-01T20:00:00Z' WHERE finger_print = 'iso'",
+    );
+  const before = await all('PRAGMA schema_version');
+  await sqliteService.close();
+  await sqliteService.init();
+  expect(await all('PRAGMA schema_version')).toEqual(before);
+  expect(await all("SELECT send_time FROM im_message_send WHERE finger_print = 'iso'")).toEqual([
+    { send_time: '2024-05-01T20:00:00Z' },
+  ]);
+});
+
+test('nobody reaches the database before it is repaired', async () => {
+  await leaveOldFile();
+  const opening = sqliteService.init();
+  expect(sqliteService.init()).toBe(opening);
+  expect(sqliteService.isReady()).toBe(false);
+  expect(() => sqliteService.database()).toThrow('Database not initialized');
+  await opening;
+  expect(sqliteService.isReady()).toBe(true);
+});
+
+test('a file that can’t be used fails the start, and a later start can succeed', async () => {
+  const broken = await openDatabase(DATABASE_NAME);
+  await broken.run('CREATE VIEW config AS SELECT 1 AS value');
+  await broken.close();
+  jest.spyOn(console, 'error').mockImplementation();
+
+  await expect(sqliteService.init()).rejects.toThrow();
+  expect(sqliteService.isReady()).toBe(false);
+
+  await sqliteService.deleteDatabase();
+  await sqliteService.init();
+  expect(sqliteService.isReady()).toBe(true);
+});

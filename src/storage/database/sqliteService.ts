@@ -1,0 +1,76 @@
+/** The one local database, shared by every account that signs in on this device. */
+
+import { singleFlight } from '../../core/async/singleFlight';
+import { logDebug, logError } from '../../core/log';
+import { deleteDatabase, openDatabase } from '../../platform/storage/database';
+import type { Database, SqlValue } from '../../platform/storage/database.types';
+import { ensureSchema, repairRows } from './repairs';
+import { DATABASE_NAME } from './schema';
+
+let ready: Database | null = null;
+
+export const sqliteService = {
+  /**
+   * Opens the database and repairs it; on an open one it only repairs again. Nobody else reaches
+   * the file before that is done. When the rows can't be repaired it rejects, yet the database is
+   * ready for use.
+   */
+  init: singleFlight(async () => {
+    if (ready) return repairRows(ready);
+    const database = await open();
+    try {
+      await repairRows(database);
+    } finally {
+      ready = database;
+    }
+  }),
+
+  isReady: () => ready !== null,
+
+  /** For whoever may come before the start-up has opened it. Repairs nothing again. */
+  async ensureOpen(): Promise<void> {
+    if (!ready) await sqliteService.init();
+  },
+
+  database(): Database {
+    if (!ready) throw new Error('Database not initialized');
+    return ready;
+  },
+
+  async close(): Promise<void> {
+    const database = ready;
+    if (!database) return;
+    ready = null;
+    await database.close();
+    logDebug('[SQLiteService] Database closed');
+  },
+
+  async deleteDatabase(): Promise<void> {
+    await sqliteService.close();
+    await deleteDatabase(DATABASE_NAME);
+    logDebug('[SQLiteService] Database deleted');
+  },
+};
+
+/** For the data-access objects. */
+export const database = () => sqliteService.database();
+
+/** Runs a statement of whose outcome only a failure matters. */
+export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
+  await database().run(sql, args);
+}
+
+async function open(): Promise<Database> {
+  try {
+    const database = await openDatabase(DATABASE_NAME);
+    await database.transaction(ensureSchema).catch(async error => {
+      await database.close();
+      throw error;
+    });
+    logDebug('[SQLiteService] Database initialized');
+    return database;
+  } catch (error) {
+    logError('[SQLiteService] Init failed:', error);
+    throw error;
+  }
+}

@@ -1,0 +1,177 @@
+import type { MessageRow } from '../database/schema';
+import { sqliteService } from '../database/sqliteService';
+import { sessionDAO } from '../sessions/sessionDAO';
+import { messageDAO, type NewMessage } from './messageDAO';
+import { MessageLocalStatus } from './messageRows';
+
+const ME = '10';
+const CHAT = messageDAO.generateCombineId(ME, '9');
+const GROUP = '1234567890123456789';
+
+let count = 0;
+const aMessage = (over: Partial<NewMessage> = {}): NewMessage => {
+  count += 1;
+  return {
+    finger_print: `fp-${count}`,
+    msg_from: ME,
+    msg_to: over.group_id ?? '9',
+    combine_id: over.group_id ? null : CHAT,
+    msg_seq: String(count),
+    msg_type: 0,
+    msg_content: 'hello',
+    ...over,
+  };
+};
+
+const names = (rows: readonly MessageRow[]) => rows.map(row => row.finger_print);
+const stored = (fingerprint: string) => messageDAO.getMessageByFingerprint(fingerprint);
+
+beforeEach(() => sqliteService.init());
+afterEach(() => sqliteService.deleteDatabase());
+
+test('a message is stored once, and never again after it was deleted here', async () => {
+  const message = aMessage({ finger_print: 'a', local_status: MessageLocalStatus.COMPLETED });
+  expect(await messageDAO.insert(message)).toBe(1);
+  expect(await messageDAO.insert({ ...message, msg_content: 'again' })).toBe(0);
+  expect((await stored('a'))?.msg_content).toBe('hello');
+
+  await messageDAO.deleteLocally(['a', 'never stored']);
+  expect(await messageDAO.insert(message)).toBe(0);
+  await messageDAO.batchInsert([message, aMessage({ finger_print: 'never stored' })]);
+  expect(await messageDAO.getMessagesByCombineId(CHAT)).toEqual([]);
+});
+
+test('a page of the server replaces rows, but keeps recalls and transcripts', async () => {
+  const voice = { finger_print: 'voice', msg_type: 3 };
+  await messageDAO.insert(aMessage({ ...voice, seq_local: 1, ext: '{"duration":5}' }));
+  await messageDAO.updateExt('voice', { voiceText: 'see you', voiceTextError: false });
+  await messageDAO.insert(aMessage({ finger_print: 'recalled' }));
+  await messageDAO.markRecalled('recalled');
+
+  await messageDAO.batchInsert([
+    aMessage({
+      ...voice,
+      msg_seq: '9007199254740993',
+      ext: '{"duration":6}',
+      local_status: MessageLocalStatus.COMPLETED,
+    }),
+    aMessage({ finger_print: 'recalled' }),
+  ]);
+
+  const row = await stored('voice');
+  expect(row).toMatchObject({ msg_seq: '9007199254740993', seq_local: 0, local_status: 1 });
+  expect(JSON.parse(row?.ext ?? '')).toEqual({
+    duration: 6,
+    voiceText: 'see you',
+    voiceTextError: false,
+  });
+  expect(await stored('recalled')).toMatchObject({ is_recall: 1 });
+});
+
+test('pages and windows are in order of time, then of storing; ids keep 19 digits', async () => {
+  const times = ['10:00:00', '10:00:01', '10:00:01', '10:00:01', '10:00:02', '10:00:03'];
+  for (const group_id of [null, GROUP]) {
+    await messageDAO.batchInsert(
+      times.map((time, index) =>
+        aMessage({
+          group_id,
+          finger_print: `${group_id}:${index}`,
+          send_time: `2024-05-01 ${time}`,
+        }),
+      ),
+    );
+  }
+  const places = (rows: readonly MessageRow[]) =>
+    names(rows)
+      .map(name => name.split(':')[1])
+      .join('');
+
+  expect(places(await messageDAO.getMessagesByCombineId(CHAT, 1, 4))).toBe('5432');
+  expect(places(await messageDAO.getMessagesByCombineId(CHAT, 2, 4))).toBe('10');
+  expect(places(await messageDAO.getMessagesAroundFingerprint(CHAT, 'null:2', 2))).toBe('3210');
+  expect(places(await messageDAO.getMessagesAroundFingerprint(CHAT, 'unknown', 2))).toBe('54');
+
+  const group = await messageDAO.getMessagesAroundFingerprintByGroupId(GROUP, `${GROUP}:4`, 1);
+  expect(places(group)).toBe('43');
+  expect(group[0]?.group_id).toBe(GROUP);
+  expect(
+    names(await messageDAO.getMessagesByFingerprints(['null:3', 'unknown', 'null:1'])),
+  ).toEqual(['null:3', 'null:1']);
+});
+
+test('the sequences of a conversation are the server’s, compared as numbers', async () => {
+  expect(await messageDAO.getMaxSeqByCombineId(CHAT)).toBe('0');
+  const ofServer = ['99', '100', '9223372036854775807'].map(msg_seq => aMessage({ msg_seq }));
+  await messageDAO.batchInsert(ofServer);
+  const failed = aMessage({ msg_seq: '1714528984000', seq_local: 1 });
+  await messageDAO.insert(failed);
+  await messageDAO.insert(aMessage({ msg_seq: '5', seq_local: 1 }));
+  expect(await messageDAO.getMaxSeqByCombineId(CHAT)).toBe('9223372036854775807');
+  expect(await messageDAO.getMinSeqByCombineId(CHAT)).toBe('99');
+
+  await messageDAO.updateMessageSeq(failed.finger_print, '98');
+  expect(await messageDAO.getMinSeqByCombineId(CHAT)).toBe('98');
+});
+
+describe('search', () => {
+  const search = async (keyword: string, options = {}) =>
+    names(await messageDAO.searchMessagesGlobal(keyword, { userId: ME, ...options })).join(' ');
+  const at = (send_time: string) => `2024-05-${send_time}`;
+
+  test('finds what the keyword says, newest first, and no recalled message', async () => {
+    await messageDAO.batchInsert([
+      aMessage({ finger_print: 'percent', msg_content: '50% of it', send_time: at('01 08:00:00') }),
+      aMessage({ finger_print: 'people', msg_content: '500 People', send_time: at('02 08:00:00') }),
+      aMessage({ finger_print: 'path', msg_content: 'c:\\a_b', send_time: at('03 08:00:00') }),
+      aMessage({ finger_print: 'recalled', msg_content: '50% people', is_recall: 1 }),
+    ]);
+    const cases = { '50%': 'percent', PEOPLE: 'people', a_b: 'path', '\\': 'path', 'a-b': '' };
+    for (const [keyword, found] of Object.entries(cases)) {
+      expect({ keyword, found: await search(keyword) }).toEqual({ keyword, found });
+      expect(names(await messageDAO.searchByKeyword(CHAT, keyword)).join(' ')).toBe(found);
+    }
+    expect(await search('')).toBe('path people percent');
+    expect(await search('', { sort: 'time_asc', dateEnd: at('02') })).toBe('percent');
+    expect(await search('', { dateStart: at('02') })).toBe('path people');
+    expect(names(await messageDAO.searchByDateRange(CHAT, '2024-05'))).toEqual([
+      'percent',
+      'people',
+      'path',
+    ]);
+    expect(await messageDAO.searchByDateRange(CHAT, '2024-05-1')).toEqual([]);
+  });
+
+  test('shows nobody what another account of this device wrote', async () => {
+    await messageDAO.batchInsert([
+      aMessage({ finger_print: 'mine' }),
+      aMessage({ finger_print: 'theirs', combine_id: '9-110' }),
+      aMessage({ finger_print: 'my group', group_id: GROUP }),
+      aMessage({ finger_print: 'their group', group_id: '5' }),
+    ]);
+    const message = { content: '', msgType: 0, msgSeq: '1' };
+    await sessionDAO.ensureSession({ userId: ME, groupId: GROUP, ...message });
+    await sessionDAO.ensureSession({ userId: '110', groupId: '5', ...message });
+
+    expect(await search('hello')).toBe('my group mine');
+    expect(await search('hello', { sessionType: 'friend' })).toBe('mine');
+    expect(await search('hello', { scopeGroupId: GROUP, scopeCombineId: CHAT })).toBe('my group');
+    expect(await search('hello', { scopeGroupId: null, scopeCombineId: CHAT })).toBe('');
+    expect(await search('hello', { scopeGroupId: '5' })).toBe('');
+  });
+
+  test('finds files by the name in content or extra, and orders them by size', async () => {
+    const file = (finger_print: string, msg_content: string, ext: string | null = null) =>
+      aMessage({ finger_print, msg_content, ext, msg_type: 7 });
+    await messageDAO.batchInsert([
+      file('small', '{"name":"plan.pdf","size":20}'),
+      file('bare', 'https://files.test/plan.pdf'),
+      file('large', 'https://files.test/1', '{"fileName":"plan.doc","fileSize":100}'),
+      file('other', '{"name":"notes.txt","size":5}'),
+      aMessage({ msg_content: 'the plan' }),
+    ]);
+    const found = await messageDAO.searchFilesGlobal('plan', { userId: ME, sort: 'size_desc' });
+    expect(names(found)).toEqual(['large', 'small', 'bare']);
+    expect(await messageDAO.searchFilesGlobal(' ', { userId: ME })).toHaveLength(4);
+    expect(names(await messageDAO.searchByType(CHAT, [0]))).toHaveLength(1);
+  });
+});

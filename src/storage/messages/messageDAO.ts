@@ -1,0 +1,275 @@
+/** The messages on this device, and the marks of those that were deleted on it. */
+import { beijingNow } from '../../core/beijingTime';
+import { decimalOrder, generateCombineId } from '../../core/ids';
+import { parseOrNothing } from '../../core/json';
+import { asFields } from '../../core/read';
+import type { Queries } from '../../platform/storage/database.types';
+import { among, inSlices } from '../database/bulk';
+import { columnsOf, type MessageRow, OWNER, TABLES } from '../database/schema';
+import { database, execute } from '../database/sqliteService';
+import {
+  allOf,
+  type Condition,
+  condition,
+  inChat,
+  inGroup,
+  isBefore,
+  keepLocalExtra,
+  MessageLocalStatus,
+  OLDEST_FIRST,
+  POSITION,
+  readMessages,
+} from './messageRows';
+import { messageSearch } from './messageSearch';
+
+type Needed = 'msg_from' | 'msg_to' | 'msg_seq' | 'msg_type' | 'finger_print';
+
+/** `seq_local` is 1 while `msg_seq` is a time of this device. Without a time it was sent now. */
+export type NewMessage = Pick<MessageRow, Needed> & Partial<Omit<MessageRow, Needed | 'id'>>;
+
+export const messageDAO = {
+  ...messageSearch,
+  generateCombineId,
+
+  /** Resolves to 0 when the message is known already or was deleted on this device, else to 1. */
+  insert: async (message: NewMessage): Promise<number> =>
+    (await insertMessages(database(), [message])).length,
+
+  /** A page of the server. */
+  batchInsert: async (messages: readonly NewMessage[]): Promise<void> =>
+    replaceMessages(database(), messages),
+
+  updateLocalStatus: (fingerprint: string, status: MessageLocalStatus) =>
+    execute(
+      'UPDATE im_message_send SET local_status = ? WHERE finger_print = ?',
+      status,
+      fingerprint,
+    ),
+
+  /** False when it is none, or was complete already. */
+  async completeGroupMessage(fingerprint: string): Promise<boolean> {
+    const { changes } = await database().run(
+      `UPDATE im_message_send SET local_status = ?1
+       WHERE finger_print = ?2 AND group_id IS NOT NULL AND local_status <> ?1`,
+      [MessageLocalStatus.COMPLETED, fingerprint],
+    );
+    return changes > 0;
+  },
+
+  /**
+   * Messages that were never sent and that nothing will send any more become failed, among those
+   * given. Resolves to their fingerprints.
+   */
+  async failAbandoned(fingerprints: readonly string[]): Promise<string[]> {
+    const rows = await database().all<Pick<MessageRow, 'finger_print'>>(
+      `UPDATE im_message_send SET local_status = ?
+       WHERE ${among('finger_print')} AND local_status NOT IN (?, ?)
+         AND finger_print NOT IN (SELECT finger_print FROM message_outbox)
+       RETURNING finger_print`,
+      [
+        MessageLocalStatus.FAILED,
+        JSON.stringify(fingerprints),
+        MessageLocalStatus.COMPLETED,
+        MessageLocalStatus.FAILED,
+      ],
+    );
+    return rows.map(row => row.finger_print);
+  },
+
+  /** The server has the message and gave it this sequence: it is complete. */
+  updateMessageSeq: (fingerprint: string, sequence: string) =>
+    execute(
+      `UPDATE im_message_send SET msg_seq = ?, seq_local = 0, local_status = ?
+       WHERE finger_print = ?`,
+      sequence,
+      MessageLocalStatus.COMPLETED,
+      fingerprint,
+    ),
+
+  updateMsgContent: (fingerprint: string, content: string, ext?: string | null) =>
+    execute(
+      `UPDATE im_message_send SET msg_content = ?1, ext = ${keepLocalExtra('ext', '?2')}
+       WHERE finger_print = ?3`,
+      content,
+      ext || null,
+      fingerprint,
+    ),
+
+  /** Lays fields over those of the stored extra. */
+  async updateExt(fingerprint: string, fields: object): Promise<void> {
+    await database().transaction(async tx => {
+      const row = await tx.first<Pick<MessageRow, 'ext'>>(
+        'SELECT ext FROM im_message_send WHERE finger_print = ?',
+        [fingerprint],
+      );
+      const ext = { ...asFields(parseOrNothing(row?.ext ?? '')), ...fields };
+      await tx.run('UPDATE im_message_send SET ext = ? WHERE finger_print = ?', [
+        JSON.stringify(ext),
+        fingerprint,
+      ]);
+    });
+  },
+
+  markRecalled: (fingerprint: string) =>
+    execute('UPDATE im_message_send SET is_recall = 1 WHERE finger_print = ?', fingerprint),
+
+  /** Forgets the message; the server may bring it back. */
+  deleteMessage: (fingerprint: string) =>
+    execute('DELETE FROM im_message_send WHERE finger_print = ?', fingerprint),
+
+  /** Deletes messages for the signed-in user, for good: whatever brings them back is ignored. */
+  async deleteLocally(fingerprints: readonly string[]): Promise<void> {
+    if (fingerprints.length === 0) return;
+    const json = JSON.stringify(fingerprints);
+    await database().transaction(async tx => {
+      await tx.run(
+        `INSERT INTO deleted_message (finger_print, deleted_at, user_id)
+         SELECT value, ?, ${OWNER} FROM json_each(?) WHERE true
+         ON CONFLICT DO UPDATE SET user_id = NULL WHERE user_id <> excluded.user_id`,
+        [Date.now(), json],
+      );
+      await tx.run(`DELETE FROM im_message_send WHERE ${among('finger_print')}`, [json]);
+    });
+  },
+
+  deleteMessagesByCombineId: (combineId: string) =>
+    execute('DELETE FROM im_message_send WHERE combine_id = ?', combineId),
+
+  deleteMessagesByGroupId: (groupId: string) =>
+    execute('DELETE FROM im_message_send WHERE group_id = ?', groupId),
+
+  deleteAllMessages: () => execute('DELETE FROM im_message_send'),
+
+  /** Newest first, as all reads of a conversation. */
+  getMessagesByCombineId: (combineId: string, page = 1, pageSize = 20) =>
+    readMessages(inChat(combineId), { page, pageSize }),
+
+  getMessagesByGroupId: (groupId: string, page = 1, pageSize = 20) =>
+    readMessages(inGroup(groupId), { page, pageSize }),
+
+  /** The newest n of a conversation, or of those before a message, or from a send time on. */
+  getNewestMessages: (
+    conversation: { combineId: string } | { groupId: string },
+    n: number,
+    { before, since }: { before?: MessageRow; since?: string } = {},
+  ): Promise<MessageRow[]> => {
+    const conditions = [
+      'groupId' in conversation ? inGroup(conversation.groupId) : inChat(conversation.combineId),
+    ];
+    if (before) conditions.push(isBefore(before));
+    if (since) conditions.push(condition('send_time >= ?', since));
+    return readMessages(allOf(...conditions), { pageSize: n });
+  },
+
+  getMessageByFingerprint: (fingerprint: string): Promise<MessageRow | null> =>
+    database().first(
+      `SELECT ${columnsOf(TABLES.MESSAGE)} FROM im_message_send WHERE finger_print = ?`,
+      [fingerprint],
+    ),
+
+  /** In the order of the list, without those that are not stored. */
+  getMessagesByFingerprints: async (fingerprints: readonly string[]): Promise<MessageRow[]> =>
+    fingerprints.length === 0
+      ? []
+      : database().all(
+          `SELECT ${columnsOf(TABLES.MESSAGE)}
+           FROM json_each(?) AS wanted JOIN im_message_send ON finger_print = wanted.value
+           ORDER BY wanted.key`,
+          [JSON.stringify(fingerprints)],
+        ),
+
+  /** The message with the n - 1 after it and the n before it; the newest n when it is not stored. */
+  getMessagesAroundFingerprint: (combineId: string, fingerprint: string, n = 20) =>
+    readWindow(inChat(combineId), fingerprint, n),
+
+  getMessagesAroundFingerprintByGroupId: (groupId: string, fingerprint: string, n = 20) =>
+    readWindow(inGroup(groupId), fingerprint, n),
+
+  /** The server's newest and oldest sequence in a conversation; "0" without one. */
+  getMaxSeqByCombineId: (combineId: string) => readSequence(inChat(combineId), 'DESC'),
+  getMaxSeqByGroupId: (groupId: string) => readSequence(inGroup(groupId), 'DESC'),
+  getMinSeqByCombineId: (combineId: string) => readSequence(inChat(combineId), 'ASC'),
+  getMinSeqByGroupId: (groupId: string) => readSequence(inGroup(groupId), 'ASC'),
+};
+
+/** Resolves to the fingerprints that were new: neither known already nor deleted on this device. */
+export async function insertMessages(
+  queries: Queries,
+  messages: readonly NewMessage[],
+): Promise<string[]> {
+  const rows = await queries.all<Pick<MessageRow, 'finger_print'>>(
+    `${INSERT} ON CONFLICT DO NOTHING RETURNING finger_print`,
+    [JSON.stringify(messages.map(toValues))],
+  );
+  return rows.map(row => row.finger_print);
+}
+
+/** What the server has replaces what is stored, save recalls and what it does not know. */
+export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
+  inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
+
+/** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
+const VALUES: { [C in keyof Omit<MessageRow, 'id'>]: (message: NewMessage) => MessageRow[C] } = {
+  msg_from: message => message.msg_from,
+  msg_to: message => message.msg_to,
+  group_id: message => message.group_id || null,
+  cmd_id: message => message.cmd_id || null,
+  msg_seq: message => message.msg_seq,
+  msg_content: message => message.msg_content || null,
+  send_time: message => message.send_time || beijingNow(),
+  msg_type: message => message.msg_type,
+  finger_print: message => message.finger_print,
+  ext: message => message.ext || null,
+  combine_id: message => message.combine_id || null,
+  server_id: message => message.server_id || null,
+  local_status: message => message.local_status ?? MessageLocalStatus.PENDING,
+  is_recall: message => message.is_recall ?? 0,
+  seq_local: message => message.seq_local ?? 0,
+};
+const WRITTEN = Object.keys(VALUES);
+const READERS = Object.values(VALUES);
+
+/** As a list: SQLite takes lists apart twice as fast as objects. */
+const toValues = (message: NewMessage) => READERS.map(read => read(message));
+
+/** The mark is looked up in the same statement: a deletion can't slip in between. */
+const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')})
+  SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')} FROM json_each(?)
+  WHERE NOT EXISTS (
+    SELECT 1 FROM deleted_message
+    WHERE finger_print = value ->> ${WRITTEN.indexOf('finger_print')}
+      AND COALESCE(user_id, ${OWNER}) IS ${OWNER}
+  )`;
+
+const KEPT: Record<string, string> = {
+  ext: keepLocalExtra('im_message_send.ext', 'excluded.ext'),
+  is_recall: 'MAX(im_message_send.is_recall, excluded.is_recall)',
+  server_id: 'COALESCE(excluded.server_id, im_message_send.server_id)',
+};
+const REPLACE = `ON CONFLICT (finger_print) DO UPDATE SET
+  ${WRITTEN.map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}`;
+
+async function readWindow(
+  conversation: Condition,
+  fingerprint: string,
+  pageSize: number,
+): Promise<MessageRow[]> {
+  const anchor = `(SELECT ${POSITION} FROM im_message_send WHERE finger_print = ?)`;
+  const part = (side: '>=' | '<') =>
+    allOf(conversation, condition(`(${POSITION}) ${side} ${anchor}`, fingerprint));
+  const [newer, older] = await Promise.all([
+    readMessages(part('>='), { pageSize, order: OLDEST_FIRST }),
+    readMessages(part('<'), { pageSize }),
+  ]);
+  if (newer.length === 0) return readMessages(conversation, { pageSize });
+  return [...newer.reverse(), ...older];
+}
+
+async function readSequence(conversation: Condition, order: 'ASC' | 'DESC'): Promise<string> {
+  const row = await database().first<Pick<MessageRow, 'msg_seq'>>(
+    `SELECT msg_seq FROM im_message_send WHERE ${conversation.where} AND seq_local = 0
+     ORDER BY ${decimalOrder('msg_seq', order)} LIMIT 1`,
+    conversation.args,
+  );
+  return row?.msg_seq || '0';
+}

@@ -1,0 +1,131 @@
+/** Finding messages on this device. Recalled messages are never found: nobody may read them again. */
+import { MsgTypeCode } from '../../core/messages/kinds';
+import { among } from '../database/bulk';
+import {
+  allOf,
+  type Condition,
+  condition,
+  inChat,
+  inGroup,
+  NEWEST_FIRST,
+  OLDEST_FIRST,
+  readMessages,
+} from './messageRows';
+
+/** Narrows a search over all conversations. */
+export interface SearchOptions {
+  /** The signed-in user: what other accounts wrote on this device stays hidden. */
+  userId: string;
+  /** Only this group; null finds nothing. Goes before `scopeCombineId`. */
+  scopeGroupId?: string | null;
+  /** Only this one-to-one conversation. */
+  scopeCombineId?: string;
+  /** First and last send time, as Beijing text "YYYY-MM-DD HH:mm:ss". */
+  dateStart?: string;
+  dateEnd?: string;
+  /** Newest first when left out. Only files are ordered by size. */
+  sort?: 'time_desc' | 'time_asc' | 'size_desc';
+}
+
+export interface MessageSearchOptions extends SearchOptions {
+  sessionType?: 'friend' | 'group';
+  /** Numbers of message kinds; none means every kind. */
+  msgTypes?: readonly number[];
+}
+
+export const messageSearch = {
+  searchByKeyword: (combineId: string, keyword: string, page?: number, pageSize?: number) =>
+    search([inChat(combineId), contains(keyword)], { page, pageSize }),
+
+  searchByKeywordGroup: (groupId: string, keyword: string, page?: number, pageSize?: number) =>
+    search([inGroup(groupId), contains(keyword)], { page, pageSize }),
+
+  searchByType: (combineId: string, types: readonly number[], page?: number, pageSize?: number) =>
+    search([inChat(combineId), ofType(types)], { page, pageSize }),
+
+  searchByTypeGroup: (
+    groupId: string,
+    types: readonly number[],
+    page?: number,
+    pageSize?: number,
+  ) => search([inGroup(groupId), ofType(types)], { page, pageSize }),
+
+  /** Takes the beginning of a Beijing time: "2024-05" is a whole month. Oldest first. */
+  searchByDateRange: (combineId: string, prefix: string, page?: number, pageSize = 50) =>
+    search([inChat(combineId), during(prefix)], { page, pageSize, order: OLDEST_FIRST }),
+
+  searchByDateRangeGroup: (groupId: string, prefix: string, page?: number, pageSize = 50) =>
+    search([inGroup(groupId), during(prefix)], { page, pageSize, order: OLDEST_FIRST }),
+
+  /** An empty keyword finds every message with content. */
+  searchMessagesGlobal(
+    keyword: string,
+    options: MessageSearchOptions,
+    page?: number,
+    pageSize?: number,
+  ) {
+    const { sessionType, msgTypes = [], sort } = options;
+    const conditions = [contains(keyword), ...within(options)];
+    if (sessionType === 'friend') conditions.push(condition('group_id IS NULL'));
+    if (sessionType === 'group') conditions.push(condition('group_id IS NOT NULL'));
+    if (msgTypes.length > 0) conditions.push(ofType(msgTypes));
+    const order = sort === 'time_asc' ? OLDEST_FIRST : NEWEST_FIRST;
+    return search(conditions, { page, pageSize, order });
+  },
+
+  /** The name of a file may stand in its content or in its extra. A blank keyword finds all files. */
+  searchFilesGlobal(keyword: string, options: SearchOptions, page?: number, pageSize?: number) {
+    const conditions = [ofType([MsgTypeCode.file]), ...within(options)];
+    if (keyword.trim()) conditions.push(contains(keyword, 'msg_content', 'ext'));
+    return search(conditions, { page, pageSize, order: FILE_ORDER[options.sort ?? 'time_desc'] });
+  },
+};
+
+const search = (
+  conditions: readonly Condition[],
+  { page = 1, pageSize = 20, order }: { page?: number; pageSize?: number; order?: string },
+) => readMessages(allOf(condition('is_recall = 0'), ...conditions), { page, pageSize, order });
+
+/** "%" and "_" in a keyword stand for themselves. */
+function contains(keyword: string, ...columns: string[]): Condition {
+  const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`;
+  const searched = columns.length > 0 ? columns : ['msg_content'];
+  return condition(
+    searched.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
+    ...searched.map(() => pattern),
+  );
+}
+
+const ofType = (types: readonly number[]) => condition(among('msg_type'), JSON.stringify(types));
+
+/** "~" comes after everything that a time is written with. */
+const during = (prefix: string) => condition('send_time BETWEEN ? AND ?', prefix, `${prefix}~`);
+
+function within(options: SearchOptions): Condition[] {
+  const { userId, scopeGroupId, scopeCombineId, dateStart, dateEnd } = options;
+  const conditions = [ownedBy(userId)];
+  if (scopeGroupId !== undefined) conditions.push(inGroup(scopeGroupId));
+  else if (scopeCombineId) conditions.push(inChat(scopeCombineId));
+  if (dateStart) conditions.push(condition('send_time >= ?', dateStart));
+  if (dateEnd) conditions.push(condition('send_time <= ?', dateEnd));
+  return conditions;
+}
+
+/** Messages have no owner. A chat's key names both users; of a group the user has a conversation. */
+const ownedBy = (userId: string) =>
+  condition(
+    `CASE WHEN group_id IS NULL
+       THEN INSTR('-' || combine_id || '-', '-' || ? || '-')
+       ELSE group_id IN (SELECT group_id FROM session WHERE user_id = ? AND type = 1) END`,
+    userId,
+    userId,
+  );
+
+const member = (json: string, name: string) =>
+  `CASE WHEN json_valid(${json}) THEN ${json} ->> '${name}' END`;
+const FILE_SIZE = `COALESCE(${member('ext', 'fileSize')}, ${member('msg_content', 'size')})`;
+const FILE_ORDER = {
+  time_desc: NEWEST_FIRST,
+  time_asc: OLDEST_FIRST,
+  size_desc: `CAST(${FILE_SIZE} AS INTEGER) DESC, rowid DESC`,
+};

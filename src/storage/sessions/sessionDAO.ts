@@ -1,0 +1,313 @@
+/**
+ * The conversation list on disk. Names and pictures are worked out when a conversation is read,
+ * from its friend or group as they are then.
+ */
+import { syncEmitter } from '../../core/events';
+import { generateCombineId } from '../../core/ids';
+import { formatSessionPreview } from '../../core/messages/preview';
+import type { Queries, SqlValue } from '../../platform/storage/database.types';
+import { columnsOf, type SessionRow, TABLES } from '../database/schema';
+import { database, execute } from '../database/sqliteService';
+import { NEWEST_FIRST } from '../messages/messageRows';
+import {
+  backfillPresentation,
+  filled,
+  firstFilled,
+  refreshGroupSessionPresentation,
+  refreshSingleSessionPresentation,
+} from './presentation';
+
+/** A conversation of the signed-in user: with a friend, else of a group. */
+export interface ConversationKey {
+  userId: string;
+  friendId?: string | null;
+  groupId?: string | null;
+}
+
+export interface LastMessage extends ConversationKey {
+  content: string;
+  /** A `MsgTypeCode`. */
+  msgType: number;
+  msgSeq: string;
+  /** The JSON text of the message's extra. */
+  extra?: string | null;
+}
+
+/** A conversation as the server knows it. What is left out stays as it is stored. */
+export type ServerSession = Pick<SessionRow, 'id' | 'user_id'> & Partial<SessionRow>;
+
+export const sessionDAO = {
+  /** The visible conversations, pinned ones first, then the latest. */
+  getSessionsByUserId: (userId: string) =>
+    readSessions(
+      `session.user_id = ? AND session.status = 1
+       ORDER BY session.is_top DESC, session.updated_at DESC`,
+      userId,
+    ),
+
+  /** Muted conversations count as well. */
+  async getTotalUnreadCount(userId: string): Promise<number> {
+    const row = await database().first<{ total: number }>(
+      'SELECT COALESCE(SUM(unread_num), 0) AS total FROM session WHERE user_id = ? AND status = 1',
+      [userId],
+    );
+    return row?.total ?? 0;
+  },
+
+  getSessionById: (id: string) => readSession('session.id = ?', id),
+
+  getSessionByFriendId: (userId: string, friendId: string) =>
+    readSession(`${VISIBLE} AND session.type = 0 AND session.friend_id = ?`, userId, friendId),
+
+  getSessionByGroupId: (userId: string, groupId: string) =>
+    readSession(`${VISIBLE} AND session.type = 1 AND session.group_id = ?`, userId, groupId),
+
+  /**
+   * A message came, was recalled or was deleted. `content` is the finished preview, `time` that of
+   * the message in epoch milliseconds. A hidden conversation shows again.
+   */
+  updateLastMessageByConversation: async (
+    message: LastMessage & { isRead?: boolean; time?: number },
+  ): Promise<void> =>
+    database().transaction(async tx => {
+      const { userId, friendId, groupId, isRead = false, time = Date.now() } = message;
+      await storeLastMessage(tx, message, { unread: isRead ? 0 : 1, time });
+      await backfillPresentation(tx, [
+        { user_id: userId, friend_id: friendId ?? null, group_id: groupId },
+      ]);
+    }),
+
+  /** The user sent a message, or came into a group: the conversation shows, with that message. */
+  ensureSession: async (message: LastMessage & { time?: number }): Promise<void> =>
+    database().transaction(async tx => {
+      const { userId, friendId, groupId, time = Date.now() } = message;
+      const content = formatSessionPreview({ ...message, isMine: true });
+      await storeLastMessage(tx, { ...message, content }, { unread: 0, time });
+      if (friendId) await refreshSingleSessionPresentation(tx, userId, friendId);
+      else if (groupId) await refreshGroupSessionPresentation(tx, groupId);
+    }),
+
+  /** A page of the server. Its id takes over a conversation that was begun on this device. */
+  async batchInsertOrUpdate(sessions: readonly ServerSession[]): Promise<void> {
+    const rows = sessions.map(session => ({
+      ...session,
+      friend_id: session.group_id ? null : session.friend_id || null,
+      group_id: session.group_id || null,
+    }));
+    const json = JSON.stringify(rows);
+    await database().transaction(async tx => {
+      await tx.run(TAKE_OVER_ID, [json]);
+      await correctTimes(tx, rows);
+      await tx.run(STORE_PAGE, [json, new Date().toISOString()]);
+      await backfillPresentation(tx, rows);
+    });
+  },
+
+  updateUnreadCount: (id: string, count: number) =>
+    announced(execute('UPDATE session SET unread_num = ? WHERE id = ?', count, id)),
+
+  async clearUnreadByConversation({ userId, friendId, groupId }: ConversationKey): Promise<void> {
+    // An open chat asks for it with every message: mostly there is nothing to write.
+    const clear = 'UPDATE session SET unread_num = 0 WHERE unread_num <> 0 AND user_id = ?';
+    if (friendId) await announced(execute(`${clear} AND friend_id = ?`, userId, friendId));
+    else if (groupId) await announced(execute(`${clear} AND group_id = ?`, userId, groupId));
+  },
+
+  /** Hides the conversation; the next message shows it again. */
+  deleteSession: (id: string) =>
+    announced(execute('UPDATE session SET status = 0 WHERE id = ?', id)),
+
+  // The writes below are announced by their callers.
+
+  updateLastMessage: (
+    id: string,
+    {
+      content,
+      msgType,
+      msgSeq,
+      time = Date.now(),
+    }: Pick<LastMessage, 'content' | 'msgType' | 'msgSeq'> & { time?: number },
+  ) =>
+    execute(
+      'UPDATE session SET content = ?, msg_type = ?, msg_seq = ?, updated_at = ? WHERE id = ?',
+      formatSessionPreview({ content, msgType }),
+      msgType,
+      msgSeq,
+      new Date(time).toISOString(),
+      id,
+    ),
+
+  updateRemark: (userId: string, friendId: string, remark: string | null) =>
+    execute(
+      `UPDATE session SET remark = ?
+       WHERE user_id = ? AND friend_id = ? AND type = 0 AND status = 1`,
+      remark,
+      userId,
+      friendId,
+    ),
+
+  updateTop: (id: string, top: 0 | 1) =>
+    execute('UPDATE session SET is_top = ? WHERE id = ?', top, id),
+
+  updateMute: (id: string, mute: 0 | 1) =>
+    execute('UPDATE session SET mute = ? WHERE id = ?', mute, id),
+
+  updateSessionRemark: (id: string, remark: string | null) =>
+    execute('UPDATE session SET remark = ? WHERE id = ?', remark, id),
+
+  updateSessionIdentity: (id: string, nickname = '', avatar = '') =>
+    execute('UPDATE session SET nickname = ?, avatar = ? WHERE id = ?', nickname, avatar, id),
+
+  updateSessionNicknameByGroup: (userId: string, groupId: string, nickname: string) =>
+    execute(
+      'UPDATE session SET nickname = ? WHERE user_id = ? AND group_id = ? AND type = 1',
+      nickname,
+      userId,
+      groupId,
+    ),
+
+  updateDraft: (id: string, draft: string | null) =>
+    execute('UPDATE session SET draft = ? WHERE id = ?', draft, id),
+
+  hardDeleteSession: (id: string) => execute('DELETE FROM session WHERE id = ?', id),
+};
+
+async function announced(write: Promise<void>): Promise<void> {
+  await write;
+  syncEmitter.emit('sessionsChanged');
+}
+
+/** A friend's remark counts even when it is empty: the user has removed it. */
+const SESSIONS = `SELECT ${columnsOf(TABLES.SESSION, {
+  remark: filled('IIF(friend.id IS NULL, session.remark, friend.remark)'),
+  nickname: firstFilled(
+    'session.nickname',
+    'im_group.group_name',
+    'friend.nickname',
+    'friend.name',
+    'session.group_id',
+    'session.friend_id',
+    'CAST(session.id AS TEXT)',
+  ),
+  avatar: firstFilled('session.avatar', 'im_group.avatar', 'friend.avatar', "''"),
+})}
+  FROM session
+  LEFT JOIN friend ON friend.user_id = session.user_id AND friend.friend_id = session.friend_id
+    AND friend.deleted = 0
+  LEFT JOIN im_group ON im_group.id = session.group_id AND im_group.deleted = 0`;
+
+const VISIBLE = 'session.user_id = ? AND session.status = 1';
+
+const readSessions = async (where: string, ...args: SqlValue[]): Promise<SessionRow[]> =>
+  database().all(`${SESSIONS} WHERE ${where}`, args);
+
+const readSession = async (where: string, ...args: SqlValue[]): Promise<SessionRow | null> =>
+  database().first(`${SESSIONS} WHERE ${where}`, args);
+
+/** Makes the conversation when there is none, and shows a hidden one. */
+export async function storeLastMessage(
+  queries: Queries,
+  message: LastMessage,
+  { unread, time }: { unread: number; time: number },
+): Promise<void> {
+  const { userId, friendId, groupId, content, msgType, msgSeq, extra } = message;
+  await queries.run(
+    `INSERT INTO session
+       (user_id, friend_id, group_id, type, content, msg_type, msg_seq, extra, updated_at, unread_num)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET
+       content = excluded.content, msg_type = excluded.msg_type, msg_seq = excluded.msg_seq,
+       extra = excluded.extra, updated_at = excluded.updated_at,
+       unread_num = session.unread_num + excluded.unread_num, status = 1`,
+    [
+      userId,
+      friendId || null,
+      friendId ? null : groupId,
+      friendId ? 0 : 1,
+      content,
+      msgType,
+      msgSeq,
+      extra || null,
+      new Date(time).toISOString(),
+      unread,
+    ],
+  );
+}
+
+/**
+ * A message that was written while the clock of this device was fast dates its conversation too
+ * late: whatever the server says of it then seems outdated. Where the server's last message is the
+ * newest here as well, the server's time holds.
+ */
+export async function correctTimes(
+  queries: Queries,
+  sessions: readonly Partial<SessionRow>[],
+): Promise<void> {
+  const rows = sessions.map(({ id, user_id = '', friend_id, msg_seq, updated_at }) => ({
+    ...{ id, msg_seq, updated_at },
+    combine_id: friend_id && generateCombineId(user_id, friend_id),
+  }));
+  await queries.run(CORRECT_TIMES, [JSON.stringify(rows)]);
+}
+
+const newestSequence = (conversation: string) =>
+  `(SELECT msg_seq FROM im_message_send WHERE ${conversation} ORDER BY ${NEWEST_FIRST} LIMIT 1)`;
+
+const CORRECT_TIMES = `UPDATE session AS stored SET updated_at = value ->> 'updated_at'
+  FROM json_each(?)
+  WHERE stored.id = value ->> 'id' AND stored.updated_at > value ->> 'updated_at'
+    AND value ->> 'msg_seq' = COALESCE(
+      ${newestSequence('group_id = stored.group_id')},
+      ${newestSequence("combine_id = value ->> 'combine_id' AND group_id IS NULL")}
+    )`;
+
+/** Joins a row of the page, in `value`, with the stored row of its conversation. */
+const SAME_CONVERSATION = `stored.user_id = value ->> 'user_id'
+  AND stored.friend_id IS value ->> 'friend_id' AND stored.group_id IS value ->> 'group_id'`;
+
+const TAKE_OVER_ID = `UPDATE OR REPLACE session AS stored
+  SET id = value ->> 'id', is_top = COALESCE(value ->> 'is_top', 0)
+  FROM json_each(?) WHERE ${SAME_CONVERSATION} AND stored.id <> value ->> 'id'`;
+
+const given = (column: string) => `value ->> '${column}'`;
+const givenOrStored = (column: string, initial: string) =>
+  `COALESCE(${given(column)}, stored.${column}, ${initial})`;
+
+/** An old page may come after a new message. */
+const IS_OUTDATED = `stored.updated_at > ${given('updated_at')}`;
+const ofLastMessage = (column: string, value: string) =>
+  `IIF(${IS_OUTDATED}, stored.${column}, ${value})`;
+
+const PAGE_COLUMNS = {
+  id: given('id'),
+  user_id: given('user_id'),
+  friend_id: given('friend_id'),
+  group_id: given('group_id'),
+  type: `COALESCE(${given('type')}, ${given('group_id')} IS NOT NULL)`,
+  content: ofLastMessage('content', givenOrStored('content', "''")),
+  msg_type: ofLastMessage('msg_type', givenOrStored('msg_type', '0')),
+  msg_seq: ofLastMessage('msg_seq', givenOrStored('msg_seq', "'0'")),
+  unread_num: ofLastMessage('unread_num', givenOrStored('unread_num', '0')),
+  updated_at: `MAX(COALESCE(stored.updated_at, ''), ${givenOrStored('updated_at', '?2')})`,
+  status: `COALESCE(${given('status')}, 1)`,
+  remark: `IIF(json_type(value, '$.remark') IS NULL, stored.remark, NULLIF(TRIM(${given('remark')}), ''))`,
+  nickname: `COALESCE(NULLIF(${given('nickname')}, ''), stored.nickname, '')`,
+  avatar: `COALESCE(NULLIF(${given('avatar')}, ''), stored.avatar, '')`,
+  // Commands of the user set it, and they have versions; a page may be older than they are.
+  is_top: `COALESCE(stored.is_top, ${given('is_top')}, 0)`,
+  mute: givenOrStored('mute', '0'),
+  sorts: givenOrStored('sorts', '0'),
+  pending: givenOrStored('pending', '0'),
+  tip: givenOrStored('tip', '0'),
+  draft: givenOrStored('draft', 'NULL'),
+  // Goes when the last message changes.
+  extra: ofLastMessage('extra', given('extra')),
+} satisfies Partial<Record<keyof SessionRow, string>>;
+
+const STORE_PAGE = `INSERT INTO session (${Object.keys(PAGE_COLUMNS).join(', ')})
+  SELECT ${Object.values(PAGE_COLUMNS).join(', ')}
+  FROM json_each(?1) LEFT JOIN session AS stored ON ${SAME_CONVERSATION}
+  WHERE true
+  ON CONFLICT DO UPDATE SET ${Object.keys(PAGE_COLUMNS)
+    .map(column => `${column} = excluded.${column}`)
+    .join(', ')}`;

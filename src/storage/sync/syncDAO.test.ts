@@ -1,0 +1,200 @@
+import { messageDAO, sessionDAO, sqliteService, syncDAO } from '..';
+import type { SyncEvent } from './syncEnvelope';
+
+const ME = '1234567890123456789';
+
+beforeEach(() => sqliteService.init());
+afterEach(() => sqliteService.deleteDatabase());
+
+const event = (eventType: string, payload: unknown, entityKey = ''): SyncEvent => ({
+  eventType,
+  entityKey,
+  payload,
+});
+const aMessage = (fingerPrint: string, rest: object = {}) =>
+  event('MESSAGE_UPSERT', {
+    id: '9007199254740993',
+    msgFrom: `${ME}-4`,
+    msgTo: '2',
+    msgSeq: '100',
+    msgContent: 'hello',
+    sendTime: 1714528984000,
+    fingerPrint,
+    ...rest,
+  });
+const aSession = (rest: object = {}) =>
+  event('SESSION_UPSERT', {
+    id: '7',
+    userId: ME,
+    friendId: '2',
+    updatedAt: 1714528984000,
+    ...rest,
+  });
+
+const aRow = { msg_from: ME, msg_to: '2', msg_seq: '1714528984000', msg_type: 0, seq_local: 1 };
+const message = (fingerprint: string) => messageDAO.getMessageByFingerprint(fingerprint);
+
+describe('messages', () => {
+  test('arrive whole, and find their conversation also without its key', async () => {
+    await syncDAO.applyPage([aMessage('a')], '5');
+    expect(await message('a')).toMatchObject({
+      combine_id: `2-${ME}`,
+      server_id: '9007199254740993',
+      send_time: '2024-05-01 10:03:04',
+      local_status: 1,
+    });
+    expect(await syncDAO.getCursor()).toBe('5');
+  });
+
+  test('complete what this device sent, and leave its transcripts, deletions and recalls', async () => {
+    const ext = JSON.stringify({ duration: 3, voiceText: '你好' });
+    await messageDAO.insert({ ...aRow, finger_print: 'sent', ext });
+    await messageDAO.insert({ ...aRow, finger_print: 'recalled', is_recall: 1 });
+    await messageDAO.deleteLocally(['deleted']);
+
+    await syncDAO.applyPage(
+      [
+        aMessage('sent', { ext: '{"duration":4}' }),
+        aMessage('recalled', { isRecall: 0 }),
+        aMessage('deleted'),
+        event('MESSAGE_RECALL', '{}', 'new'),
+        aMessage('new'),
+      ],
+      '5',
+    );
+    const sent = await message('sent');
+    expect(sent).toMatchObject({ local_status: 1, msg_seq: '100', seq_local: 0 });
+    expect(JSON.parse(sent?.ext ?? '')).toEqual({ duration: 4, voiceText: '你好' });
+    expect(await message('deleted')).toBeNull();
+    expect(await message('recalled')).toMatchObject({ is_recall: 1 });
+    expect(await message('new')).toMatchObject({ is_recall: 1 });
+  });
+
+  test('of the server are replaced by a snapshot, unsent ones stay', async () => {
+    await syncDAO.applyPage([aMessage('old')], '5');
+    await messageDAO.insert({ ...aRow, finger_print: 'pending' });
+    await syncDAO.applyPage([aMessage('void'), event('FULL_RESET', ''), aMessage('new')], '9');
+    const stored = await messageDAO.getMessagesByCombineId(`2-${ME}`);
+    expect(stored.map(row => row.finger_print)).toEqual(['new']);
+    expect(await message('pending')).not.toBeNull();
+  });
+});
+
+describe('a long record in pieces', () => {
+  const text = JSON.stringify({ fingerPrint: 'long', msgSeq: 1, msgContent: '长'.repeat(50) });
+  const piece = (chunkIndex: number, rest: object = {}) =>
+    event('SNAPSHOT_CHUNK', {
+      entityType: 'MESSAGE',
+      entityKey: 'long',
+      chunkIndex,
+      chunkCount: 3,
+      data: text.slice(chunkIndex * 30, chunkIndex === 2 ? undefined : (chunkIndex + 1) * 30),
+      ...rest,
+    });
+
+  test.each([
+    ['in order, over pages', [[piece(0)], [piece(1)], [piece(2)]], true],
+    ['in one page, the last one first after the beginning', [[piece(0), piece(2), piece(1)]], true],
+    ['a new beginning makes older pieces void', [[piece(1)], [piece(0), piece(2)]], false],
+    ['and they may come again', [[piece(1), piece(0), piece(2)], [piece(1)]], true],
+  ])('%s', async (_, pages, isWhole) => {
+    for (const page of pages) await syncDAO.applyPage(page, '5');
+    expect((await message('long'))?.msg_content).toBe(isWhole ? '长'.repeat(50) : undefined);
+  });
+
+  test.each([{ chunkIndex: 3 }, { chunkIndex: 0.5 }, { entityType: 'GROUP' }, { entityKey: '' }])(
+    'is refused with %j',
+    async wrong => {
+      await expect(syncDAO.applyPage([piece(0, wrong)], '5')).rejects.toThrow(
+        'Invalid snapshot chunk',
+      );
+    },
+  );
+});
+
+test.each([
+  ['an unknown event', event('GROUP_UPSERT', {}), 'Unsupported sync event: GROUP_UPSERT'],
+  ['a payload that is no JSON', event('SESSION_READ', '{'), /JSON/],
+  [
+    'a record that is none once it is whole',
+    event('SNAPSHOT_CHUNK', {
+      entityType: 'MESSAGE',
+      entityKey: 'x',
+      chunkIndex: 0,
+      chunkCount: 1,
+      data: '{',
+    }),
+    /JSON/,
+  ],
+])('%s keeps the whole page out, and the cursor where it was', async (_, bad, reason) => {
+  await syncDAO.resetCursor('3');
+  await expect(syncDAO.applyPage([aMessage('a'), aSession(), bad], '5')).rejects.toThrow(reason);
+  expect(await syncDAO.getCursor()).toBe('3');
+  expect(await message('a')).toBeNull();
+  expect(await sessionDAO.getSessionsByUserId(ME)).toEqual([]);
+});
+
+test('the conversation of the server takes the place of the one that this device began', async () => {
+  await sessionDAO.ensureSession({
+    userId: ME,
+    friendId: '2',
+    content: 'hi',
+    msgType: 0,
+    msgSeq: '1',
+  });
+  await syncDAO.applyPage([aSession({ id: '1234567890123456788', content: 'hello' })], '5');
+  expect(await sessionDAO.getSessionsByUserId(ME)).toMatchObject([
+    { id: '1234567890123456788', content: 'hello', updated_at: '2024-05-01T02:03:04.000Z' },
+  ]);
+});
+
+test('a conversation follows the server again after a message that a fast clock dated too late', async () => {
+  const fast = { time: 1714529084000, content: 'own', msgType: 0, msgSeq: '1714529084000' };
+  const server = { id: '7', user_id: ME, friend_id: '2', updated_at: '2024-05-01T02:00:00.000Z' };
+  await sessionDAO.batchInsertOrUpdate([server]);
+  await sessionDAO.ensureSession({ userId: ME, friendId: '2', ...fast });
+  const session = () => sessionDAO.getSessionByFriendId(ME, '2');
+
+  await syncDAO.applyPage([aSession({ content: 'before', msgSeq: '99' })], '5');
+  expect(await session()).toMatchObject({ content: 'own' });
+  await syncDAO.applyPage([aMessage('a'), aSession({ content: 'hello', msgSeq: '100' })], '6');
+  expect(await session()).toMatchObject({
+    content: 'hello',
+    updated_at: '2024-05-01T02:03:04.000Z',
+  });
+});
+
+test('what one account deleted, or never sent, is nothing to the next one on this device', async () => {
+  const shown = async () =>
+    (await messageDAO.getMessagesByCombineId(`2-${ME}`)).map(row => row.finger_print);
+  await syncDAO.ensureCursorOwner('2');
+  await syncDAO.applyPage([aMessage('a')], '5');
+  await messageDAO.deleteLocally(['a']);
+  await messageDAO.insert({
+    ...aRow,
+    msg_from: '2',
+    combine_id: `2-${ME}`,
+    finger_print: 'unsent',
+  });
+  expect(await shown()).toEqual(['unsent']);
+
+  await syncDAO.ensureCursorOwner(ME);
+  await syncDAO.applyPage([aMessage('a')], '5');
+  expect(await shown()).toEqual(['a']);
+
+  await syncDAO.ensureCursorOwner('2');
+  await syncDAO.applyPage([aMessage('a')], '5');
+  expect(await shown()).toEqual(['unsent']);
+});
+
+test('a cursor belongs to one user: the next one starts at the beginning', async () => {
+  await syncDAO.resetCursor('5');
+  for (const [userId, cursor] of [
+    ['first ever', '5'],
+    ['first ever', '5'],
+    ['another', '0'],
+  ] as const) {
+    await syncDAO.ensureCursorOwner(userId);
+    expect(await syncDAO.getCursor()).toBe(cursor);
+  }
+});

@@ -1,0 +1,180 @@
+/**
+ * The storage side of delta sync: how far the changes of the account are known, the user's commands
+ * that the server has not confirmed, and the pages of changes.
+ */
+import type { Queries } from '../../platform/storage/database.types';
+import { among, fromJsonOrDefault } from '../database/bulk';
+import { readConfig, writeConfig } from '../database/config';
+import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
+import { database, execute } from '../database/sqliteService';
+import { type NewMessage, replaceMessages } from '../messages/messageDAO';
+import { MessageLocalStatus } from '../messages/messageRows';
+import { backfillPresentation } from '../sessions/presentation';
+import { correctTimes } from '../sessions/sessionDAO';
+import { parseSyncJson, type SyncEvent } from './syncEnvelope';
+import { readRecord, readSyncEvent, type SnapshotChunk, type SyncChange } from './syncEvents';
+import { applySessionChanges, peersOf } from './syncSessions';
+
+/** 35 reads, 36 pins or mutes, 37 deletes a conversation. */
+export type SessionCommandType = 35 | 36 | 37;
+
+/** A change that the user made to a conversation, kept until the server confirms it. */
+export interface SessionCommand {
+  id: string;
+  typeu: SessionCommandType;
+  payload: object;
+}
+
+const CURSOR = 'last_sync_seq';
+
+export const syncDAO = {
+  getCursor: async () => (await readConfig(database(), CURSOR)) ?? '0',
+
+  resetCursor: async (value = '0') => writeConfig(database(), CURSOR, value),
+
+  /** Another user starts from the beginning, without the messages that they once deleted here. */
+  ensureCursorOwner: async (userId: string) =>
+    database().transaction(async tx => {
+      const owner = await readConfig(tx, SYNC_OWNER);
+      if (owner === userId) return;
+      if (owner !== null) await writeConfig(tx, CURSOR, '0');
+      await writeConfig(tx, SYNC_OWNER, userId);
+      await tx.run(
+        `DELETE FROM im_message_send WHERE finger_print IN (
+           SELECT finger_print FROM deleted_message WHERE user_id = ?
+         )`,
+        [userId],
+      );
+    }),
+
+  /** A command that is stored already stays as it is. */
+  enqueueOutbox: (id: string, typeu: SessionCommandType, payload: object) =>
+    execute(
+      'INSERT OR IGNORE INTO sync_outbox (id, typeu, payload, created_at) VALUES (?, ?, ?, ?)',
+      id,
+      typeu,
+      JSON.stringify(payload),
+      Date.now(),
+    ),
+
+  /** As they were stored. */
+  async listOutbox(): Promise<SessionCommand[]> {
+    const rows = await database().all<Omit<SessionCommand, 'payload'> & { payload: string }>(
+      'SELECT id, typeu, payload FROM sync_outbox ORDER BY rowid',
+    );
+    return rows.map(row => ({ ...row, payload: JSON.parse(row.payload) }));
+  },
+
+  deleteOutbox: (id: string) => execute('DELETE FROM sync_outbox WHERE id = ?', id),
+
+  /** Sign-out: commands, and pieces of records that never became whole. */
+  clearOutbox: async () =>
+    database().transaction(async tx => {
+      await tx.run('DELETE FROM sync_outbox');
+      await tx.run('DELETE FROM sync_snapshot_chunk');
+    }),
+
+  /** All events together with the cursor behind them, or nothing. */
+  async applyPage(events: readonly SyncEvent[], nextSyncSeq: string): Promise<void> {
+    const changes = events.map(readSyncEvent);
+    if (changes.some(({ kind }) => kind === 'reset')) await forgetSynchronisedMessages();
+    await database().transaction(async tx => {
+      const whole = await joinChunks(tx, changes);
+      await applyToMessages(tx, whole);
+      await applyToSessions(tx, whole);
+      await writeConfig(tx, CURSOR, nextSyncSeq);
+    });
+  },
+};
+
+/**
+ * In portions, so that a screen never waits long. Cut off in the middle, the cursor still stands
+ * where the server answers with all of them again.
+ */
+async function forgetSynchronisedMessages(): Promise<void> {
+  let deleted: number;
+  do {
+    const { changes } = await database().run(
+      `DELETE FROM im_message_send WHERE id IN (
+         SELECT id FROM im_message_send WHERE local_status = ? LIMIT 1000
+       )`,
+      [MessageLocalStatus.COMPLETED],
+    );
+    deleted = changes;
+  } while (deleted > 0);
+}
+
+/** A record whose last missing piece arrives takes the place of that piece; others wait. */
+async function joinChunks(tx: Queries, changes: readonly SyncChange[]): Promise<SyncChange[]> {
+  const whole: SyncChange[] = [];
+  for (const change of changes) {
+    if (change.kind === 'reset') await tx.run('DELETE FROM sync_snapshot_chunk');
+    const record = change.kind === 'chunk' ? await addChunk(tx, change.chunk) : change;
+    if (record) whole.push(record);
+  }
+  return whole;
+}
+
+async function addChunk(tx: Queries, chunk: SnapshotChunk): Promise<SyncChange | undefined> {
+  const { entityType, entityKey, chunkIndex, chunkCount, data } = chunk;
+  const ofRecord = 'FROM sync_snapshot_chunk WHERE entity_type = ?1 AND entity_key = ?2';
+  // The first piece opens a new set: what is left of an older one belongs to another text.
+  if (chunkIndex === 0) await tx.run(`DELETE ${ofRecord}`, [entityType, entityKey]);
+  await tx.run(
+    `INSERT OR REPLACE INTO sync_snapshot_chunk
+       (entity_type, entity_key, chunk_index, chunk_count, data) VALUES (?, ?, ?, ?, ?)`,
+    [entityType, entityKey, chunkIndex, chunkCount, data],
+  );
+  const pieces = await tx.all<{ data: string }>(
+    `SELECT data ${ofRecord} AND chunk_count = ?3 AND (SELECT COUNT(*) ${ofRecord}) = ?3
+     ORDER BY chunk_index`,
+    [entityType, entityKey, chunkCount],
+  );
+  if (pieces.length < chunkCount) return undefined;
+  await tx.run(`DELETE ${ofRecord}`, [entityType, entityKey]);
+  const text = pieces.map(piece => piece.data).join('');
+  return readRecord(entityType, entityKey, parseSyncJson(text));
+}
+
+/** Of several versions of a message the last one counts, but a recall is for good. */
+async function applyToMessages(tx: Queries, changes: readonly SyncChange[]): Promise<void> {
+  const messages = new Map<string, NewMessage>();
+  const recalled = new Set<string>();
+  for (const change of changes) {
+    if (change.kind === 'reset') messages.clear();
+    if (change.kind === 'recall') recalled.add(change.fingerprint);
+    if (change.kind === 'message') {
+      messages.set(change.message.finger_print, change.message);
+      if (change.message.is_recall) recalled.add(change.message.finger_print);
+    }
+  }
+  if (messages.size > 0) await replaceMessages(tx, [...messages.values()]);
+  if (recalled.size > 0) {
+    await tx.run(`UPDATE im_message_send SET is_recall = 1 WHERE ${among('finger_print')}`, [
+      JSON.stringify([...recalled]),
+    ]);
+  }
+}
+
+const SESSION_COLUMNS = Object.keys(SCHEMA.session.columns);
+
+async function applyToSessions(tx: Queries, changes: readonly SyncChange[]): Promise<void> {
+  const peers = peersOf(changes);
+  if (peers.length === 0) return;
+  const sessions = changes.flatMap(change => (change.kind === 'session' ? change.of : []));
+  await correctTimes(tx, sessions);
+  const stored = await tx.all<SessionRow>(
+    `SELECT ${columnsOf(TABLES.SESSION)} FROM session
+     WHERE session.friend_id IN (SELECT value FROM json_each(?1))
+        OR session.group_id IN (SELECT value FROM json_each(?1))`,
+    [JSON.stringify(peers)],
+  );
+  // The server's row replaces one that this device began for the same conversation.
+  await tx.run(
+    `INSERT OR REPLACE INTO session (${SESSION_COLUMNS.join(', ')})
+     SELECT ${SESSION_COLUMNS.map(column => fromJsonOrDefault(TABLES.SESSION, column)).join(', ')}
+     FROM json_each(?)`,
+    [JSON.stringify(applySessionChanges(stored, changes))],
+  );
+  await backfillPresentation(tx, sessions);
+}

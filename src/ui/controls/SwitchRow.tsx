@@ -1,0 +1,74 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { Switch } from '../../platform/screen/switch';
+import { pressOnSpace, useDescription } from '../accessibility';
+import { AppText } from '../text/AppText';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+
+interface SwitchRowProps {
+  label: string;
+  value: boolean;
+  description?: string;
+  disabled?: boolean;
+  onValueChange(value: boolean): void;
+}
+
+/** A tap anywhere on the row flips the switch; the switch itself can be slid. */
+export function SwitchRow({
+  label,
+  value,
+  description,
+  disabled = false,
+  onValueChange,
+}: SwitchRowProps) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const described = useDescription(description);
+  const flip = () => onValueChange(!value);
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel={label}
+      aria-checked={value}
+      disabled={disabled}
+      onPress={flip}
+      {...pressOnSpace(flip)}
+      {...described.of}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
+    >
+      <View style={styles.texts}>
+        <AppText>{label}</AppText>
+        {!!description && (
+          <AppText variant="subhead" tone="tertiary" {...described.text}>
+            {description}
+          </AppText>
+        )}
+      </View>
+      <View aria-hidden>
+        <Switch
+          value={value}
+          disabled={disabled}
+          onValueChange={onValueChange}
+          trackColor={{ false: colors.border.strong, true: colors.action.accent }}
+          ios_backgroundColor={colors.border.strong}
+          thumbColor="#FFFFFF"
+        />
+      </View>
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space4,
+      minHeight: 56,
+      paddingHorizontal: spacing.space4,
+      paddingVertical: spacing.space2,
+      outlineOffset: -2,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    disabled: { opacity: 0.55 },
+    texts: { flex: 1 },
+  });

@@ -1,0 +1,116 @@
+import { render, screen, userEvent } from '@testing-library/react-native';
+import {
+  Badge,
+  Button,
+  Checkbox,
+  Empty,
+  Input,
+  ListRow,
+  NetworkError,
+  SearchInput,
+  SegmentedControl,
+  SwitchRow,
+} from '..';
+
+const user = userEvent.setup();
+
+test.each([
+  [99, '99'],
+  [100, '99+'],
+  ['120', '120'],
+  [0, '0'],
+])('a badge shows %p as "%s"', async (value, text) => {
+  await render(<Badge value={value} />);
+  expect(screen.getByText(text)).toBeTruthy();
+});
+
+test('a busy button says so and takes no press', async () => {
+  const onPress = jest.fn();
+  await render(<Button title="提交" loading onPress={onPress} />);
+  const button = screen.getByRole('button', { name: '提交', busy: true, disabled: true });
+  await user.press(button);
+  expect(onPress).not.toHaveBeenCalled();
+});
+
+test('check boxes and switches report the opposite of what they show', async () => {
+  const onChange = jest.fn();
+  await render(
+    <>
+      <Checkbox label="全部" checked indeterminate onChange={onChange} />
+      <SwitchRow label="免打扰" value={false} onValueChange={onChange} />
+      <SwitchRow label="停用" value disabled onValueChange={onChange} />
+    </>,
+  );
+  await user.press(screen.getByRole('checkbox', { name: '全部', checked: 'mixed' }));
+  await user.press(screen.getByRole('switch', { name: '免打扰', checked: false }));
+  await user.press(screen.getByRole('switch', { name: '停用' }));
+  expect(onChange.mock.calls).toEqual([[false], [true]]);
+});
+
+test('tabs may have none selected, and report each press', async () => {
+  const onChange = jest.fn();
+  const options = [
+    { value: 'day', label: '日' },
+    { value: 'week', label: '周' },
+  ];
+  await render(<SegmentedControl value="year" options={options} onChange={onChange} />);
+  expect(screen.queryByRole('tab', { selected: true })).toBeNull();
+  await user.press(screen.getByRole('tab', { name: '周' }));
+  expect(onChange).toHaveBeenCalledWith('week');
+});
+
+test('a password can be shown', async () => {
+  await render(<Input label="密码" password value="secret" rightIcon={<Badge value="!" />} />);
+  const isMasked = () => screen.getByLabelText('密码').props.secureTextEntry;
+  expect(isMasked()).toBe(true);
+  await user.press(screen.getByRole('button', { name: '显示密码' }));
+  expect(isMasked()).toBe(false);
+  expect(screen.getByRole('button', { name: '隐藏密码' })).toBeTruthy();
+  expect(screen.queryByText('!')).toBeNull();
+});
+
+test('an error takes the place of the hint below a field; an empty one is none', async () => {
+  await render(<Input label="手机号" helper="11 位" error="" />);
+  expect(screen.getByText('11 位')).toBeTruthy();
+  await screen.rerender(<Input label="手机号" helper="11 位" error="格式不对" />);
+  expect(screen.queryByText('11 位')).toBeNull();
+  expect(screen.getByLabelText('手机号')).toHaveProp('accessibilityHint', '格式不对');
+});
+
+test('a search is cleared by its button, which is there when there is something to clear', async () => {
+  const onChangeText = jest.fn();
+  await render(<SearchInput value="" onChangeText={onChangeText} />);
+  expect(screen.queryByRole('button')).toBeNull();
+  await screen.rerender(<SearchInput value="周" onChangeText={onChangeText} />);
+  await user.press(screen.getByRole('button', { name: '清除搜索' }));
+  expect(onChangeText).toHaveBeenCalledWith('');
+});
+
+test('a row is a button when there is something to press', async () => {
+  const onPress = jest.fn();
+  await render(
+    <>
+      <ListRow title="版本" />
+      <ListRow title="设置" onPress={onPress} />
+      <ListRow title="停用" disabled onPress={onPress} />
+    </>,
+  );
+  expect(screen.queryByRole('button', { name: '版本' })).toBeNull();
+  await user.press(screen.getByRole('button', { name: '停用' }));
+  expect(onPress).not.toHaveBeenCalled();
+  await user.press(screen.getByRole('button', { name: '设置' }));
+  expect(onPress).toHaveBeenCalledTimes(1);
+});
+
+test('an empty page offers a button only with something to do', async () => {
+  await render(
+    <>
+      <Empty buttonText="新建" />
+      <NetworkError />
+    </>,
+  );
+  expect(screen.queryByRole('button')).toBeNull();
+  await screen.rerender(<NetworkError title="连不上" onButtonPress={() => {}} />);
+  expect(screen.getByText('连不上')).toBeTruthy();
+  expect(screen.getByRole('button', { name: '重新加载' })).toBeTruthy();
+});

@@ -1,0 +1,160 @@
+import { type ReactNode, useState } from 'react';
+import {
+  type ColorValue,
+  Image,
+  type ImageStyle,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { type AppTheme, palette, useAppTheme, useThemedStyles } from '../theme/theme';
+import { gridLayout, pictureList, tileColor } from './avatarRules';
+
+interface AvatarProps {
+  source?: { uri?: string | null } | null;
+  /** Gives the tile that stands for a missing picture its letter and colour. */
+  name?: string | null;
+  size?: number;
+  circle?: boolean;
+  borderWidth?: number;
+  borderColor?: ColorValue;
+  status?: 'online' | 'offline' | 'busy' | 'away';
+  style?: StyleProp<ViewStyle>;
+  /** The source may hold the pictures of several members, separated by commas. */
+  isGroup?: boolean;
+}
+
+/** The picture of a person or group. It says nothing to screen readers: its caller does. */
+export function Avatar({
+  source,
+  name,
+  size = 40,
+  circle = false,
+  borderWidth = 0,
+  borderColor,
+  status,
+  style,
+  isGroup = false,
+}: AvatarProps) {
+  const styles = useThemedStyles(createStyles);
+  const pictures = pictureList(source?.uri, isGroup);
+  const [picture] = pictures;
+  const isGrid = pictures.length > 1;
+  const isCircle = circle && !isGrid;
+  const fill = [styles.fill, isCircle && { borderRadius: size / 2 }];
+  const tile = <InitialTile name={name ?? ''} size={size} style={fill} />;
+  return (
+    <View
+      aria-hidden
+      style={[
+        styles.frame,
+        { width: size, height: size, borderWidth },
+        isCircle && { borderRadius: size / 2 },
+        borderColor !== undefined && { borderColor },
+        style,
+      ]}
+    >
+      {isGrid && <PictureGrid pictures={pictures} size={size} />}
+      {!isGrid && picture && <Picture key={picture} uri={picture} style={fill} fallback={tile} />}
+      {!picture && tile}
+      {status && (
+        <View
+          testID="avatar-status-dot"
+          style={[
+            styles.dot,
+            styles[status],
+            { width: size * 0.3, height: size * 0.3, borderRadius: size * 0.15 },
+          ]}
+        />
+      )}
+    </View>
+  );
+}
+
+function PictureGrid({ pictures, size }: { pictures: readonly string[]; size: number }) {
+  const styles = useThemedStyles(createStyles);
+  const { gap, cell, rows } = gridLayout(pictures, size);
+  const cellStyle = [styles.cell, { width: cell, height: cell }];
+  return (
+    <View style={[styles.grid, { gap }]}>
+      {rows.map((row, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a row is its place
+        <View key={index} style={{ flexDirection: 'row', gap }}>
+          {row.map((uri, column) => (
+            <Picture
+              // biome-ignore lint/suspicious/noArrayIndexKey: two members may share a picture
+              key={`${column}:${uri}`}
+              uri={uri}
+              style={cellStyle}
+              fallback={<View style={cellStyle} />}
+            />
+          ))}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+/** Keyed by its uri, so that each new one gets its own try. */
+function Picture(props: { uri: string; style: StyleProp<ImageStyle>; fallback: ReactNode }) {
+  const [hasFailed, setFailed] = useState(false);
+  if (hasFailed) return props.fallback;
+  return (
+    <Image
+      source={{ uri: props.uri }}
+      resizeMode="cover"
+      style={props.style}
+      onError={() => setFailed(true)}
+    />
+  );
+}
+
+function InitialTile(props: { name: string; size: number; style: StyleProp<ViewStyle> }) {
+  const { colors } = useAppTheme();
+  const [initial = '?'] = props.name;
+  // The colours by name are the same in both themes, and so is the letter on them.
+  const [fill, letter] = props.name
+    ? [tileColor(props.name), palette.white]
+    : [colors.action.accent, colors.text.inverse];
+  return (
+    <View style={[props.style, { backgroundColor: fill }]}>
+      <Text
+        allowFontScaling={false}
+        style={{ fontSize: props.size * 0.4, fontWeight: '600', color: letter }}
+      >
+        {initial.toUpperCase()}
+      </Text>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, radii }: AppTheme) =>
+  StyleSheet.create({
+    frame: {
+      borderRadius: radii.md,
+      borderColor: colors.surface.primary,
+      backgroundColor: colors.background.selected,
+    },
+    fill: {
+      width: '100%',
+      height: '100%',
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radii.md,
+    },
+    grid: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    cell: { borderRadius: radii.sm, backgroundColor: colors.background.selected },
+    dot: {
+      position: 'absolute',
+      right: 0,
+      bottom: 0,
+      borderWidth: 2,
+      borderColor: colors.surface.primary,
+    },
+    online: { backgroundColor: colors.status.success },
+    offline: { backgroundColor: colors.icon.disabled },
+    busy: { backgroundColor: colors.status.danger },
+    away: { backgroundColor: colors.status.warning },
+  });

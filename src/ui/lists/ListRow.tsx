@@ -1,0 +1,101 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { chosen, useDescription } from '../accessibility';
+import { Icon } from '../icons/Icon';
+import { AppText } from '../text/AppText';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+
+interface ListRowProps {
+  title: string;
+  subtitle?: string;
+  leading?: ReactNode;
+  trailing?: ReactNode;
+  /** Makes the row a button. */
+  onPress?(): void;
+  disabled?: boolean;
+  selected?: boolean;
+  /** By default where there is something to press. */
+  showChevron?: boolean;
+  accessibilityLabel?: string;
+  danger?: boolean;
+}
+
+export function ListRow({
+  title,
+  subtitle,
+  leading,
+  trailing,
+  onPress,
+  disabled = false,
+  selected,
+  showChevron = onPress !== undefined,
+  accessibilityLabel,
+  danger = false,
+}: ListRowProps) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const described = useDescription(subtitle);
+
+  const content = (
+    <>
+      {leading}
+      <View style={styles.texts}>
+        <AppText variant="bodyMedium" tone={danger ? 'danger' : 'primary'} numberOfLines={1}>
+          {title}
+        </AppText>
+        {!!subtitle && (
+          <AppText variant="subhead" tone="tertiary" numberOfLines={2} {...described.text}>
+            {subtitle}
+          </AppText>
+        )}
+      </View>
+      {trailing}
+      {showChevron && <Icon name="chevron-right" size={20} color={colors.icon.secondary} />}
+    </>
+  );
+
+  const style = [styles.row, selected && styles.selected, disabled && styles.disabled];
+  if (!onPress) {
+    return (
+      <View
+        accessible
+        accessibilityLabel={accessibilityLabel}
+        accessibilityState={{ disabled, selected: selected === true }}
+        style={style}
+      >
+        {content}
+      </View>
+    );
+  }
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={accessibilityLabel ?? title}
+      {...chosen(selected)}
+      {...described.of}
+      disabled={disabled}
+      onPress={onPress}
+      style={({ pressed }) => [style, pressed && styles.selected]}
+    >
+      {content}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 56,
+      paddingHorizontal: spacing.space4,
+      paddingVertical: spacing.space2,
+      backgroundColor: colors.surface.primary,
+      // Rows fill their list from edge to edge: outside of them the focus would not be seen.
+      outlineOffset: -2,
+    },
+    selected: { backgroundColor: colors.background.selected },
+    disabled: { opacity: 0.55 },
+    texts: { flex: 1 },
+  });

@@ -1,0 +1,103 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Animated, StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { nativeDriver } from '../../platform/screen/nativeDriver';
+import { subheading } from '../accessibility';
+import { IconButton } from '../controls/IconButton';
+import { AppText } from '../text/AppText';
+import { type AppTheme, motion, useThemedStyles } from '../theme/theme';
+import { Backdrop, Overlay } from './Overlay';
+
+interface BottomSheetProps {
+  visible: boolean;
+  title?: string;
+  /** Off where the content brings a header of its own. The title still names the sheet. */
+  showHeader?: boolean;
+  /**
+   * The backdrop, the close button, the back key or Escape was pressed. The sheet stays until
+   * `visible` is off.
+   */
+  onClose(): void;
+  /** Not scrolled by the sheet. */
+  children?: ReactNode;
+}
+
+export function BottomSheet({
+  visible,
+  title = '',
+  showHeader = true,
+  onClose,
+  children,
+}: BottomSheetProps) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Overlay visible={visible} title={title} onClose={onClose} style={styles.layer}>
+      <Animated.View accessibilityViewIsModal style={[styles.sheet, useSlide(visible)]}>
+        <View style={styles.handle} />
+        {showHeader && (
+          <View style={styles.header}>
+            <AppText variant="headline" {...subheading} style={styles.title}>
+              {title}
+            </AppText>
+            <IconButton
+              icon="close"
+              accessibilityLabel={title ? `关闭${title}` : '关闭弹层'}
+              onPress={onClose}
+            />
+          </View>
+        )}
+        <SafeAreaView edges={['bottom']} style={styles.content}>
+          {children}
+        </SafeAreaView>
+      </Animated.View>
+      <Backdrop onPress={onClose} />
+    </Overlay>
+  );
+}
+
+/** Moves the sheet up from the bottom edge and back, while the dimmed layer fades. */
+function useSlide(visible: boolean) {
+  const [offset] = useState(() => new Animated.Value(HIDDEN));
+  useEffect(() => {
+    Animated.timing(offset, {
+      toValue: visible ? 0 : HIDDEN,
+      duration: motion.normal,
+      easing: visible ? motion.enter : motion.exit,
+      useNativeDriver: nativeDriver,
+    }).start();
+  }, [offset, visible]);
+  return { transform: [{ translateY: offset }] };
+}
+
+/** Far enough for the layer, which fades at the same time, to be gone before the sheet is. */
+const HIDDEN = 320;
+
+const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
+  StyleSheet.create({
+    layer: { justifyContent: 'flex-end' },
+    sheet: {
+      zIndex: 1,
+      maxHeight: '90%',
+      borderTopLeftRadius: radii.xl,
+      borderTopRightRadius: radii.xl,
+      backgroundColor: colors.surface.primary,
+      ...shadows.medium,
+    },
+    handle: {
+      alignSelf: 'center',
+      width: 32,
+      height: 4,
+      marginTop: spacing.space2,
+      borderRadius: radii.full,
+      backgroundColor: colors.border.strong,
+    },
+    header: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      minHeight: 52,
+      paddingLeft: spacing.space4,
+      paddingRight: spacing.space2,
+    },
+    title: { flex: 1 },
+    content: { flexShrink: 1 },
+  });

@@ -1,0 +1,78 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AppModal, AppText, type AppTheme, Button, Input, useThemedStyles } from '..';
+
+interface Props extends FormProps {
+  visible: boolean;
+  title: string;
+}
+
+interface FormProps {
+  description?: string;
+  initialText: string;
+  placeholder: string;
+  maxLength: number;
+  submitLabel: string;
+  onClose(): void;
+  /** The dialog stays open meanwhile, and afterwards too: close it when the text has arrived. */
+  onSubmit(text: string): Promise<void>;
+}
+
+/** Asks for one line of text, and begins anew each time it opens. */
+export function TextDialog({ visible, title, ...form }: Props) {
+  return (
+    <AppModal visible={visible} title={title} onClose={form.onClose}>
+      <Form {...form} />
+    </AppModal>
+  );
+}
+
+function Form(props: FormProps) {
+  const { description, initialText, placeholder, maxLength, submitLabel, onClose, onSubmit } =
+    props;
+  const styles = useThemedStyles(createStyles);
+  const [text, setText] = useState(initialText);
+  const [isBusy, setIsBusy] = useState(false);
+
+  const submit = async () => {
+    if (isBusy) return;
+    setIsBusy(true);
+    await onSubmit(text.trim());
+    setIsBusy(false);
+  };
+
+  return (
+    <>
+      {description && (
+        <AppText tone="secondary" style={styles.description}>
+          {description}
+        </AppText>
+      )}
+      <Input
+        accessibilityLabel={placeholder}
+        placeholder={placeholder}
+        value={text}
+        onChangeText={setText}
+        onSubmitEditing={submit}
+        maxLength={maxLength}
+        autoFocus
+      />
+      <View style={styles.buttons}>
+        <Button title="取消" type="secondary" containerStyle={styles.button} onPress={onClose} />
+        <Button
+          title={submitLabel}
+          loading={isBusy}
+          containerStyle={styles.button}
+          onPress={submit}
+        />
+      </View>
+    </>
+  );
+}
+
+const createStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    description: { marginBottom: spacing.space3 },
+    buttons: { flexDirection: 'row', gap: spacing.space3 },
+    button: { flex: 1, minWidth: 0 },
+  });

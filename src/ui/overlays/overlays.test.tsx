@@ -1,0 +1,53 @@
+import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { AppModal, BottomSheet, Toast } from '..';
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('a sheet asks to be closed by its button and its backdrop, and stays until it is', async () => {
+  const user = userEvent.setup();
+  const onClose = jest.fn();
+  await render(
+    <BottomSheet visible title="设置生日" onClose={onClose}>
+      <Text>一月</Text>
+    </BottomSheet>,
+  );
+  await user.press(screen.getByText('一月'));
+  expect(onClose).not.toHaveBeenCalled();
+  await user.press(screen.getByRole('button', { name: '关闭设置生日' }));
+  await user.press(screen.getByRole('button', { name: '关闭弹层', includeHiddenElements: true }));
+  expect(onClose).toHaveBeenCalledTimes(2);
+  expect(screen.getByText('一月')).toBeTruthy();
+});
+
+test('a dialog is closed by the back key', async () => {
+  const onClose = jest.fn();
+  await render(<AppModal visible title="新建" onClose={onClose} />);
+  await fireEvent(screen.getByLabelText('新建'), 'requestClose');
+  expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+test('a toast runs its time once, whatever else the page does', async () => {
+  const hidden: string[] = [];
+  const page = (message: string, visible = true) => (
+    <Toast visible={visible} message={message} onHide={() => hidden.push(message)} />
+  );
+  const pass = (time: number) => act(() => jest.advanceTimersByTime(time));
+
+  await render(page('已复制'));
+  await pass(1000);
+  await screen.rerender(page('已复制两条'));
+  await pass(400);
+  expect(hidden).toEqual([]);
+  await pass(700);
+  expect(hidden).toEqual(['已复制两条']);
+  await pass(5000);
+  expect(hidden).toHaveLength(1);
+
+  await screen.rerender(page('再见', false));
+  expect(screen.queryByText('再见')).toBeNull();
+  await screen.rerender(page('再见'));
+  await pass(2100);
+  expect(hidden).toHaveLength(2);
+});
