@@ -45,7 +45,9 @@ function buildForAndroid(): void {
 
 async function main(): Promise<void> {
   await Promise.all([
-    check('types', () => command('tsc --noEmit')),
+    check('types on a phone', () => command('tsc -p tsconfig.json')),
+    check('types in a browser', () => command('tsc -p tsconfig.web.json')),
+    check('types in Node', () => command('tsc -p tsconfig.node.json')),
     check('lint and format', () => command('biome ci --error-on-warnings')),
     check('imports go down only', () => command('tsx scripts/floors.ts')),
     check('unit and screen tests', () => command('jest')),

@@ -92,13 +92,18 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
         requestAnimationFrame(() => setIsPlaced(true));
       }}
       scrollEventThrottle={16}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
+      {...PHONE_KEYBOARD}
       // The items bring their own spacing: with padding here the list would open short of its end.
       style={styles.list}
     />
   );
 }
+
+/** The list's browser half knows neither. */
+const PHONE_KEYBOARD = {
+  keyboardDismissMode: 'on-drag',
+  keyboardShouldPersistTaps: 'handled',
+} as const;
 
 const showItem = (list: LegendListRef | null, key: string) =>
   void list?.scrollToKey({ key, animated: false, viewPosition: 0.5 });

@@ -11,7 +11,7 @@ interface Renamed {
 
 const element =
   <Props extends object>(tag: string) =>
-  ({ testID, accessibilityLabel, style, ...attributes }: Props & Renamed) =>
+  ({ testID, accessibilityLabel, style, ...attributes }: Omit<Props, keyof Renamed> & Renamed) =>
     createElement(tag, {
       ...attributes,
       'data-testid': testID,

@@ -1,5 +1,7 @@
+import type { SwitchProps } from 'react-native';
+
 /** A browser has none of its own: this one only shows, the row that it stands in takes the taps. */
-export function Switch(props: { value: boolean; trackColor: { false: string; true: string } }) {
+export function Switch(props: SwitchProps & { trackColor: { false: string; true: string } }) {
   const transition = '160ms ease-out';
   return (
     <div
