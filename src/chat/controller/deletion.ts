@@ -6,11 +6,11 @@ import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
+import { forgetUnstored } from '../../im/messages/unstored';
 import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';
-import { messagesWith, type Peer, sessionWith } from './peer';
-import { forgetUnstored } from './unstored';
 
 /** For this user. A message that has not gone out yet never will. */
 export async function deleteMessages(

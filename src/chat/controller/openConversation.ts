@@ -11,12 +11,12 @@ import { logError, logWarn } from '../../core/log';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { applyRecall } from '../../im/handlers/messages';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+import { type Peer, withoutDevice } from '../../im/messages/peer';
+import { sendMessage } from '../../im/messages/sendMessage';
 import type { MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { deleteMessages } from './deletion';
-import type { OutgoingMessage } from './outgoingMessage';
-import { type Peer, withoutDevice } from './peer';
-import { sendMessage } from './sending';
 import { ServerHistory } from './serverHistory';
 import { PAGE, readFirstRows, readPeople, readRows, storeChange } from './stored';
 import {

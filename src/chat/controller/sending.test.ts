@@ -8,9 +8,9 @@ import { StorageUtils } from '../../core/device/keyValue';
 import { asFields, asList } from '../../core/read';
 import type { TCPConnectionManager } from '../../im/connection/connection';
 import { CommandType, TypeuEnum } from '../../im/connection/protocol';
+import type { Peer } from '../../im/messages/peer';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import type { OpenConversation } from './openConversation';
-import type { Peer } from './peer';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/network/reachability', () => ({
@@ -205,7 +205,7 @@ test('a reply stands below what it answers, also when the clock is slow', async 
 });
 
 test('what was written in the last moment of the app is sent by the next start, once', async () => {
-  const { sendUnstored } = await import('./sending');
+  const { sendUnstored } = await import('../../im/messages/sendMessage');
   const message = { type: 'text' as const, content: '最后一句', fingerprint: 'last-moment' };
   const left = [{ userId: own, peer: { id: friend, isGroup: false }, message }];
   await StorageUtils.setObject('unstored-messages', left);

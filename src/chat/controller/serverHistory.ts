@@ -5,8 +5,8 @@ import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { generateCombineId } from '../../core/ids';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import type { PageDirection } from '../../im/connection/types';
+import { messagesWith, type Peer } from '../../im/messages/peer';
 import { messageDAO } from '../../storage';
-import { messagesWith, type Peer } from './peer';
 
 const PAGE = 30;
 /** Milliseconds. */

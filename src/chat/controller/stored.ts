@@ -4,6 +4,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { useMessageStore } from '../../im/messages/messageStore';
+import { messagesWith, type Peer } from '../../im/messages/peer';
 import {
   friendDAO,
   MessageLocalStatus,
@@ -11,7 +12,6 @@ import {
   messageDAO,
   sessionDAO,
 } from '../../storage';
-import { messagesWith, type Peer } from './peer';
 import type { People } from './timeline';
 
 export const PAGE = 20;

@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useSyncExternalStore } from 'react';
-import { conversationWith, type MessageOperations, type MessagesState } from './openConversation';
-import type { Peer } from './peer';
+import type { Peer } from '../../im/messages/peer';
+import { conversationWith, type MessagesState, type OpenConversation } from './openConversation';
 
 /**
  * The messages of a conversation, and what its screen does with them. `openAt` is the fingerprint of
@@ -10,10 +10,9 @@ export function useMessages({
   id,
   isGroup,
   openAt,
-}: Peer & { openAt?: string }): MessagesState & MessageOperations {
+}: Peer & { openAt?: string }): MessagesState & { conversation: OpenConversation } {
   const conversation = useMemo(() => conversationWith({ id, isGroup }), [id, isGroup]);
   const state = useSyncExternalStore(conversation.subscribe, conversation.getState);
   useEffect(() => void conversation.load(openAt), [conversation, openAt]);
-  const { loadMore, send, retry, recall, remove, update } = conversation;
-  return { ...state, loadMore, send, retry, recall, remove, update };
+  return { ...state, conversation };
 }

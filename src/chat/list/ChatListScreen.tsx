@@ -4,6 +4,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
+import { sendUnstored } from '../../im/messages/sendMessage';
 import { useFriendStore } from '../../im/people/friendStore';
 import { showAlert } from '../../platform/screen/alert';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
@@ -15,7 +16,6 @@ import {
   ScreenHeader,
   useThemedStyles,
 } from '../../ui';
-import { sendUnstored } from '../controller/sending';
 import { useConversations } from './conversations';
 import { SessionItem } from './SessionItem';
 import { closeOpenRow, type RowAction } from './SwipeableRow';

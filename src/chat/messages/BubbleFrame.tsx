@@ -1,14 +1,16 @@
 /** The coloured frame of a message and what stands in it. */
 import { type ComponentRef, useEffect, useRef, useState } from 'react';
-import { Animated, Pressable, StyleSheet, type View } from 'react-native';
+import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { openCardUrl } from '../../core/navigation/navigation';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { type AppTheme, useThemedStyles } from '../../ui';
 import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
 import type { DisplayMessage } from '../displayMessage';
+import { useRoom } from '../roomContext';
 import { BubbleBoundary } from './BubbleBoundary';
-import { BubbleContent } from './BubbleContent';
 import type { Frame } from './popoverPlacement';
+import { Quote } from './Quote';
+import { viewOf } from './views';
 
 export interface BubbleFrameProps {
   message: DisplayMessage;
@@ -16,7 +18,6 @@ export interface BubbleFrameProps {
   /** A tap selects the message, whatever is under it. */
   isMultiSelectMode?: boolean;
   onToggleSelect?(messageId: string): void;
-  onBubblePress?(message: DisplayMessage): void;
   /** A long press, a right click or the keyboard asks for what can be done with the message. */
   onBubbleLongPress?(message: DisplayMessage, frame: Frame): void;
 }
@@ -26,10 +27,12 @@ export function BubbleFrame({
   isHighlighted,
   isMultiSelectMode = false,
   onToggleSelect,
-  onBubblePress,
   onBubbleLongPress,
 }: BubbleFrameProps) {
   const styles = useThemedStyles(createStyles);
+  const room = useRoom();
+  const { Content, frame: framing, onPress } = viewOf(message);
+  const { isMe, extra } = message;
   const frame = useRef<ComponentRef<typeof View>>(null);
   const openMenu = () =>
     frame.current?.measureInWindow((x, y, width, height) =>
@@ -38,7 +41,7 @@ export function BubbleFrame({
   const touches = isMultiSelectMode
     ? { onPress: () => onToggleSelect?.(message.id) }
     : {
-        onPress: onBubblePress && (() => onBubblePress(message)),
+        onPress: room && onPress ? () => onPress(message, room) : undefined,
         onLongPress: openMenu,
         ...openMenuByMouseAndKeyboard(openMenu),
       };
@@ -48,16 +51,20 @@ export function BubbleFrame({
       {...touches}
       style={({ pressed }) => [
         styles.frame,
-        message.isMe ? styles.mine : styles.theirs,
+        framing === 'bubble' && [styles.bubble, isMe ? styles.mine : styles.theirs],
         !touches.onPress && styles.still,
         pressed && styles.pressed,
       ]}
     >
       <BubbleBoundary message={message}>
-        <BubbleContent
-          message={message}
-          links={isMultiSelectMode ? undefined : { onLink: openCardUrl, onLongPress: openMenu }}
-        />
+        {extra?.quote && <Quote quote={extra.quote} isMine={isMe} />}
+        <View style={isMultiSelectMode && styles.untouchable}>
+          <Content
+            message={message}
+            openMenu={openMenu}
+            links={isMultiSelectMode ? undefined : { onLink: openCardUrl, onLongPress: openMenu }}
+          />
+        </View>
       </BubbleBoundary>
       {isHighlighted && <Flash />}
     </Pressable>
@@ -88,14 +95,13 @@ const flashColor = {
 
 const createStyles = ({ colors, radii }: AppTheme) =>
   StyleSheet.create({
-    frame: {
+    frame: { maxWidth: '100%', userSelect: 'none' },
+    bubble: {
       justifyContent: 'center',
-      maxWidth: '100%',
       minHeight: 44,
       paddingHorizontal: 12,
       paddingVertical: 10,
       borderRadius: radii.xl,
-      userSelect: 'none',
     },
     mine: { borderTopRightRadius: radii.sm, backgroundColor: colors.chat.sentBubble },
     theirs: {
@@ -104,6 +110,7 @@ const createStyles = ({ colors, radii }: AppTheme) =>
       borderTopLeftRadius: radii.sm,
       backgroundColor: colors.chat.receivedBubble,
     },
+    untouchable: { pointerEvents: 'none' },
     still: { cursor: 'auto' },
     pressed: { opacity: 0.8 },
   });

@@ -3,81 +3,60 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
-import type { DisplayMessage } from '../displayMessage';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 
-/** In this order. A new action is one line here and its handler at the owner's. */
-const ACTIONS = [
-  { label: '复制', icon: 'content-copy', handler: 'onCopy' },
-  { label: '撤回', icon: 'undo', handler: 'onRecall', shownBy: 'showRecall' },
-  { label: '删除', icon: 'delete', handler: 'onDelete' },
-  { label: '引用', icon: 'reply', handler: 'onQuote' },
-  { label: '多选', icon: 'checkbox-multiple-marked', handler: 'onMultiSelect' },
-] as const satisfies readonly {
+interface Choice {
   label: string;
   icon: IconName;
-  handler: `on${string}`;
-  shownBy?: `show${string}`;
-}[];
+  /** Shown in place of the label of what can't be chosen any more. */
+  doneLabel?: string;
+  onChoose(): void;
+}
 
-type Action = (typeof ACTIONS)[number];
-type Handlers = Record<Action['handler'], (message: DisplayMessage) => void>;
-
-interface MessageActionSheetProps extends Handlers {
-  visible: boolean;
-  message: DisplayMessage | null;
+interface Props {
+  choices: readonly Choice[];
   /** The frame of the message's bubble. */
-  position: Frame | null;
-  showRecall: boolean;
+  position: Frame;
   /** A tap beside the actions, the back key or Escape. */
   onClose(): void;
 }
 
-export function MessageActionSheet(props: MessageActionSheetProps) {
-  const { visible, message, position, onClose } = props;
-  const actions = ACTIONS.filter(action => !('shownBy' in action) || props[action.shownBy]);
+export function MessageActionSheet({ choices, position, onClose }: Props) {
   return (
-    <Overlay visible={visible} title="消息操作" onClose={onClose} style={clearLayer}>
-      {message && position && (
-        <Panel
-          actions={actions}
-          bubble={position}
-          onChoose={action => props[action.handler](message)}
-        />
-      )}
+    <Overlay visible title="消息操作" onClose={onClose} style={clearLayer}>
+      <Panel choices={choices} position={position} />
       <Backdrop onPress={onClose} />
     </Overlay>
   );
 }
 
-interface PanelProps {
-  actions: readonly Action[];
-  bubble: Frame;
-  onChoose(action: Action): void;
-}
-
 /** Taps between the actions go through to the layer behind. */
-function Panel({ actions, bubble, onChoose }: PanelProps) {
+function Panel({ choices, position }: Omit<Props, 'onClose'>) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const { left, top, width, cellWidth, arrow } = placePopover({
-    bubble,
+    bubble: position,
     window: useWindowDimensions(),
-    actionCount: actions.length,
+    actionCount: choices.length,
   });
   return (
     <View accessibilityViewIsModal style={[styles.panel, { left, top, width }]}>
-      {actions.map(action => (
+      {choices.map(({ label, icon, doneLabel, onChoose }) => (
         <Pressable
-          key={action.handler}
+          key={label}
           accessibilityRole="button"
-          accessibilityLabel={action.label}
-          onPress={() => onChoose(action)}
-          style={({ pressed }) => [styles.cell, { width: cellWidth }, pressed && styles.pressed]}
+          accessibilityLabel={label}
+          disabled={doneLabel !== undefined}
+          onPress={onChoose}
+          style={({ pressed }) => [
+            styles.cell,
+            { width: cellWidth },
+            (pressed || doneLabel !== undefined) && styles.dimmed,
+          ]}
         >
-          <Icon name={action.icon} color={colors.icon.inverse} />
+          <Icon name={icon} color={colors.icon.inverse} />
           <AppText variant="caption" tone="inverse" numberOfLines={1}>
-            {action.label}
+            {doneLabel ?? label}
           </AppText>
         </Pressable>
       ))}
@@ -110,7 +89,7 @@ const createStyles = ({ colors, radii }: AppTheme) =>
       pointerEvents: 'box-none',
     },
     cell: { alignItems: 'center', gap: 6, paddingVertical: 10, borderRadius: radii.md },
-    pressed: { opacity: 0.6 },
+    dimmed: { opacity: 0.5 },
     // A triangle: the coloured border between two clear ones. It overlaps the panel by 1.
     arrow: {
       position: 'absolute',

@@ -6,6 +6,7 @@ import {
   useCallback,
   useEffect,
   useLayoutEffect,
+  useMemo,
   useRef,
   useState,
 } from 'react';
@@ -16,19 +17,21 @@ import { extractPureUserId } from '../../core/ids';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { explain } from '../../im/explain';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { Screen, ScreenHeader, Toast } from '../../ui';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+import { IconButton, Screen, ScreenHeader, Toast } from '../../ui';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
-import type { OutgoingMessage } from '../controller/outgoingMessage';
 import { useMessages } from '../controller/useMessages';
 import type { DisplayMessage } from '../displayMessage';
 import { MessageList, type MessageListHandle } from '../messages/MessageList';
 import type { Frame } from '../messages/popoverPlacement';
+import { type Room, RoomContext } from '../roomContext';
 import { BottomBar, MutedNotice } from './BottomBar';
 import { CsStatusBar } from './CsStatusBar';
 import { bottomBarOf, type RoomParams } from './conversation';
+import { HEADER_BUTTONS } from './headerButtons';
 import { InputBar } from './InputBar';
-import { type MenuTarget, MessageMenu } from './MessageMenu';
+import { MessageMenu } from './MessageMenu';
 import { MultiSelectBar, SelectBelowButton } from './MultiSelectBar';
 import { startReading } from './reading';
 import { useConversationInfo } from './useConversationInfo';
@@ -40,16 +43,35 @@ interface Props extends RoomParams {
 export function ChatRoom({ peer, name, openAt, backButton }: Props) {
   const { id, isGroup } = peer;
   const { title, isMuted } = useConversationInfo({ peer, name });
-  const { messages, isLoadingMore, loadMore, send, retry, recall, remove } = useMessages({
-    id,
-    isGroup,
-    openAt,
-  });
+  const { messages, isLoadingMore, conversation } = useMessages({ id, isGroup, openAt });
+  const { loadMore, retry } = conversation;
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
-  const [menu, setMenu] = useState<MenuTarget | null>(null);
+  const [presented, setPresented] = useState<ReactNode>(null);
+  const [toast, setToast] = useState('');
   const list = useRef<MessageListHandle>(null);
-  const highlight = useOpenAt(openAt, messages, list);
+  const { locate, ...highlight } = useHighlight(openAt, messages, list);
+  const room = useMemo((): Room => {
+    const { loadMore, send, retry, recall, remove, update, getState } = conversation;
+    return {
+      peer: { id, isGroup },
+      title,
+      loadMore,
+      send(message) {
+        // Once it is in the list, also for a reader who has scrolled up.
+        requestAnimationFrame(() => list.current?.scrollToNewest());
+        return send(message);
+      },
+      retry,
+      recall,
+      remove,
+      update,
+      getMessages: () => getState().messages,
+      locate,
+      notify: setToast,
+      present: draw => setPresented(draw(() => setPresented(null))),
+    };
+  }, [conversation, id, isGroup, title, locate]);
   const showsFraudWarning = useAntiFraudBanner(id, messages);
 
   const { syncSessionRead } = useTCPConnection();
@@ -67,68 +89,69 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
     [navigation],
   );
   const openMenu = useCallback(
-    (message: DisplayMessage, frame: Frame) => setMenu({ message, frame }),
-    [],
+    (message: DisplayMessage, frame: Frame) =>
+      room.present(close => (
+        <MessageMenu room={room} message={message} frame={frame} onClose={close} />
+      )),
+    [room],
   );
-  const [toast, setToast] = useState('');
   const sendAgain = useCallback(
     ({ id }: DisplayMessage) => retry(id).catch(error => setToast(explainRefusal(error))),
     [retry],
   );
   const sendNew = (message: OutgoingMessage) => {
-    send(message).catch(error => setToast(explainRefusal(error)));
-    // Once it is in the list, also for a reader who has scrolled up.
-    requestAnimationFrame(() => list.current?.scrollToNewest());
+    room.send(message).catch(error => setToast(explainRefusal(error)));
   };
 
   const bottomBar = bottomBarOf({ peer, isMuted, isSelecting: multiSelectMode });
   return (
-    <Screen safeArea={false}>
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        <ScreenHeader title={title} left={backButton} />
-        <CsStatusBar conversationId={id} />
-        {showsFraudWarning && <AntiFraudBanner />}
-        <View style={styles.fill}>
-          <MessageList
-            ref={list}
-            messages={messages}
-            loadingMore={isLoadingMore}
-            onLoadMore={loadMore}
-            currentUserAvatar={user?.avatar ?? undefined}
-            currentUserName={user?.nickname || user?.name || undefined}
-            targetName={title}
-            groupId={isGroup ? id : undefined}
-            {...highlight}
-            isMultiSelectMode={multiSelectMode}
-            selectedIds={selectedIds}
-            onToggleSelect={toggleSelect}
-            onAvatarPress={openProfile}
-            onBubbleLongPress={openMenu}
-            onRetry={sendAgain}
-          />
-          {multiSelectMode && <SelectBelowButton messages={messages} />}
-        </View>
-        {bottomBar === 'none' ? (
-          <SafeAreaView edges={['bottom']} />
-        ) : (
-          <BottomBar>
-            {bottomBar === 'selection' && <MultiSelectBar remove={remove} />}
-            {bottomBar === 'muted' && <MutedNotice />}
-            {bottomBar === 'input' && <InputBar peer={peer} onSend={sendNew} />}
-          </BottomBar>
-        )}
-      </KeyboardAvoidingView>
-      <MessageMenu
-        conversationId={id}
-        target={menu}
-        onClose={() => setMenu(null)}
-        recall={recall}
-        remove={remove}
-        onNotice={setToast}
-      />
-      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
-    </Screen>
+    <RoomContext value={room}>
+      <Screen safeArea={false}>
+        <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+          <ScreenHeader title={title} left={backButton} right={<HeaderButtons room={room} />} />
+          <CsStatusBar conversationId={id} />
+          {showsFraudWarning && <AntiFraudBanner />}
+          <View style={styles.fill}>
+            <MessageList
+              ref={list}
+              messages={messages}
+              loadingMore={isLoadingMore}
+              onLoadMore={loadMore}
+              currentUserAvatar={user?.avatar ?? undefined}
+              currentUserName={user?.nickname || user?.name || undefined}
+              targetName={title}
+              groupId={isGroup ? id : undefined}
+              {...highlight}
+              isMultiSelectMode={multiSelectMode}
+              selectedIds={selectedIds}
+              onToggleSelect={toggleSelect}
+              onAvatarPress={openProfile}
+              onBubbleLongPress={openMenu}
+              onRetry={sendAgain}
+            />
+            {multiSelectMode && <SelectBelowButton messages={messages} />}
+          </View>
+          {bottomBar === 'none' ? (
+            <SafeAreaView edges={['bottom']} />
+          ) : (
+            <BottomBar>
+              {bottomBar === 'selection' && <MultiSelectBar room={room} />}
+              {bottomBar === 'muted' && <MutedNotice />}
+              {bottomBar === 'input' && <InputBar peer={peer} onSend={sendNew} />}
+            </BottomBar>
+          )}
+        </KeyboardAvoidingView>
+        {presented}
+        <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
+      </Screen>
+    </RoomContext>
   );
+}
+
+function HeaderButtons({ room }: { room: Room }) {
+  return HEADER_BUTTONS.filter(button => button.isOffered(room)).map(({ label, icon, run }) => (
+    <IconButton key={label} icon={icon} accessibilityLabel={label} onPress={() => run(room)} />
+  ));
 }
 
 /** Any other failure is said by the mark of the message alone. */
@@ -146,7 +169,7 @@ function useSelection() {
 }
 
 /** Scrolls to the message that the room was opened for as soon as it is there, once. */
-function useOpenAt(
+function useHighlight(
   openAt: string | undefined,
   messages: readonly DisplayMessage[],
   list: RefObject<MessageListHandle | null>,
@@ -158,6 +181,13 @@ function useOpenAt(
   }, [isThere, openAt, list]);
   return {
     highlightedMessageId,
+    locate: useCallback(
+      (messageId: string) => {
+        setHighlighted(messageId);
+        list.current?.scrollToMessage(messageId);
+      },
+      [list],
+    ),
     onHighlightComplete: useCallback(() => setHighlighted(undefined), []),
   };
 }

@@ -3,13 +3,13 @@ import { useFocusEffect } from '@react-navigation/native';
 import { type ComponentRef, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { subscribeAssistantReply } from '../../core/messages/assistantReply';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+import type { Peer } from '../../im/messages/peer';
 import { showAlert } from '../../platform/screen/alert';
 import { keyboard } from '../../platform/screen/keyboard';
 import { growingField } from '../../platform/screen/textFieldStyle';
 import { type AppTheme, Button, useThemedStyles } from '../../ui';
 import { matchHardBlock } from '../antiFraud/words';
-import type { OutgoingMessage } from '../controller/outgoingMessage';
-import type { Peer } from '../controller/peer';
 import {
   detectMention,
   messageOf,

@@ -1,47 +1,46 @@
 /** What the room shows while messages are being selected. */
 import { Pressable, StyleSheet, View } from 'react-native';
-import { logError } from '../../core/log';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { showAlert } from '../../platform/screen/alert';
-import { AppText, type AppTheme, Button, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, Button, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-import type { MessageOperations } from '../controller/openConversation';
 import type { DisplayMessage } from '../displayMessage';
+import type { Room } from '../roomContext';
+import { SELECTION_ACTIONS } from './actions';
 import { selectableBelow } from './messageActions';
 
 /** Takes the place of the input. */
-export function MultiSelectBar({ remove }: Pick<MessageOperations, 'remove'>) {
+export function MultiSelectBar({ room }: { room: Room }) {
+  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const selectedIds = useMessageStore(state => state.selectedIds);
   const { exitMultiSelect } = useMessageStore.getState();
-
-  const deleteSelected = async () => {
-    try {
-      await remove(selectedIds);
-      exitMultiSelect();
-    } catch (error) {
-      logError('[ChatRoom] deleteSelected error:', error);
-    }
-  };
-  const askToDelete = () =>
-    showAlert('删除消息', `确定要删除选中的 ${selectedIds.length} 条消息吗？`, [
-      { text: '取消', style: 'cancel' },
-      { text: '删除', style: 'destructive', onPress: deleteSelected },
-    ]);
-
+  const selected = room.getMessages().filter(({ id }) => selectedIds.includes(id));
+  const isEmpty = selected.length === 0;
   return (
     <View style={styles.bar}>
-      <AppText variant="subhead" aria-live="polite" style={styles.count}>
-        已选择 {selectedIds.length} 条
-      </AppText>
-      <Button title="取消" type="ghost" size="small" onPress={exitMultiSelect} />
-      <Button
-        title="删除"
-        type="danger"
-        size="small"
-        disabled={selectedIds.length === 0}
-        onPress={askToDelete}
-      />
+      <View style={styles.row}>
+        <AppText variant="subhead" aria-live="polite" style={styles.count}>
+          已选择 {selected.length} 条
+        </AppText>
+        <Button title="取消" type="ghost" size="small" onPress={exitMultiSelect} />
+      </View>
+      <View style={styles.row}>
+        {SELECTION_ACTIONS.map(({ label, icon, isDangerous, run }) => (
+          <Pressable
+            key={label}
+            accessibilityRole="button"
+            accessibilityLabel={label}
+            disabled={isEmpty}
+            onPress={() => run(selected, room)}
+            style={({ pressed }) => [styles.action, (pressed || isEmpty) && styles.dimmed]}
+          >
+            <Icon name={icon} color={isDangerous ? colors.status.danger : undefined} />
+            <AppText variant="caption" tone={isDangerous ? 'danger' : 'secondary'}>
+              {label}
+            </AppText>
+          </Pressable>
+        ))}
+      </View>
     </View>
   );
 }
@@ -66,12 +65,10 @@ export function SelectBelowButton({ messages }: { messages: readonly DisplayMess
 
 const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
-    bar: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.space2,
-      paddingHorizontal: spacing.space4,
-    },
+    bar: { paddingHorizontal: spacing.space4 },
+    row: { flexDirection: 'row', alignItems: 'center' },
+    action: { flex: 1, alignItems: 'center', gap: spacing.space1, paddingVertical: spacing.space2 },
+    dimmed: { opacity: 0.4 },
     count: { flex: 1 },
     below: {
       position: 'absolute',

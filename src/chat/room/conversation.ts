@@ -1,9 +1,9 @@
 /** What the chat room decides from what is known of its conversation. */
 import { asFields, asText } from '../../core/read';
 import type { Group, GroupMember } from '../../im/groups/groupStore';
+import { type Peer, withoutDevice } from '../../im/messages/peer';
 import { isBotSession } from '../../im/people/bots';
 import type { Friend } from '../../im/people/friendStore';
-import { type Peer, withoutDevice } from '../controller/peer';
 
 export interface RoomParams {
   peer: Peer;

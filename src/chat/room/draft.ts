@@ -2,7 +2,7 @@
 import type { Mention, MessageQuote } from '../../core/messages/kinds';
 import { summarizeMessage } from '../../core/messages/summary';
 import { buildMentionMetadata } from '../../im/messages/mentions';
-import type { OutgoingMessage } from '../controller/outgoingMessage';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { DisplayMessage } from '../displayMessage';
 
 export interface Draft {

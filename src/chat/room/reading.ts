@@ -5,9 +5,9 @@ import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
 import { useMessageStore } from '../../im/messages/messageStore';
+import { messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
 import { appActivity } from '../../platform/system/activity';
 import { messageDAO, sessionDAO } from '../../storage';
-import { messagesWith, type Peer, sessionWith } from '../controller/peer';
 
 /** The server counts as unread whatever came after this position. */
 type SendReadPosition = (

@@ -1,0 +1,99 @@
+/** What can be done with one message, and with several that are selected. */
+import { useAuthStore } from '../../auth/authStore';
+import { logError } from '../../core/log';
+import { explain } from '../../im/explain';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { useMessageStore } from '../../im/messages/messageStore';
+import { showAlert } from '../../platform/screen/alert';
+import { clipboard } from '../../platform/system/clipboard';
+import type { IconName } from '../../ui/icons/Icon';
+import type { DisplayMessage } from '../displayMessage';
+import type { Room } from '../roomContext';
+import { withQuote } from './draft';
+import { changeDraft } from './drafts';
+import { canRecall, copiedText, quotedName } from './messageActions';
+
+export interface MessageAction {
+  label: string;
+  icon: IconName;
+  /** Always, when left out. */
+  isOffered?(message: DisplayMessage, room: Room): boolean;
+  /** It has been done to this message already: it can't be chosen and says so. */
+  done?: { label: string; applies(message: DisplayMessage): boolean };
+  /** The menu has closed by then. */
+  run(message: DisplayMessage, room: Room): unknown;
+}
+
+/** In the order of the menu. */
+export const MESSAGE_ACTIONS: readonly MessageAction[] = [
+  { label: '复制', icon: 'content-copy', run: copy },
+  {
+    label: '撤回',
+    icon: 'undo',
+    isOffered: message => canRecall(message, Date.now()),
+    run: recall,
+  },
+  { label: '删除', icon: 'delete', run: askToDelete },
+  { label: '引用', icon: 'reply', run: quote },
+  {
+    label: '多选',
+    icon: 'checkbox-multiple-marked',
+    run: ({ id }) => useMessageStore.getState().enterMultiSelect(id),
+  },
+];
+
+export interface SelectionAction {
+  label: string;
+  icon: IconName;
+  isDangerous?: boolean;
+  /** At least one message, oldest first. */
+  run(messages: readonly DisplayMessage[], room: Room): unknown;
+}
+
+/** In the order of the bar. */
+export const SELECTION_ACTIONS: readonly SelectionAction[] = [
+  { label: '删除', icon: 'delete', isDangerous: true, run: askToDeleteSelected },
+];
+
+async function copy(message: DisplayMessage, room: Room) {
+  const text = copiedText(message);
+  if (text === null) return showAlert('提示', '该类型消息暂不支持复制');
+  try {
+    await clipboard.setText(text);
+    room.notify('已复制');
+  } catch {
+    room.notify('复制失败');
+  }
+}
+
+function recall({ id }: DisplayMessage, room: Room) {
+  room.recall(id).catch(error => showAlert('撤回消息失败', explain(error, '网络异常，请稍后重试')));
+}
+
+function quote(message: DisplayMessage, { peer }: Room) {
+  const { user } = useAuthStore.getState();
+  const members = useGroupStore.getState().groupMembers[peer.id] ?? [];
+  changeDraft(peer.id, draft => withQuote(draft, message, quotedName(message, { user, members })));
+}
+
+function askToDelete({ id }: DisplayMessage, room: Room) {
+  const remove = () =>
+    room.remove([id]).catch(error => logError('[ChatRoom] deleteMessage error:', error));
+  showAlert('确定删除该消息吗？', '', [
+    { text: '取消', style: 'cancel' },
+    { text: '确定', style: 'destructive', onPress: remove },
+  ]);
+}
+
+function askToDeleteSelected(messages: readonly DisplayMessage[], room: Room) {
+  const remove = () =>
+    room
+      .remove(messages.map(({ id }) => id))
+      .then(useMessageStore.getState().exitMultiSelect, error =>
+        logError('[ChatRoom] deleteSelected error:', error),
+      );
+  showAlert('删除消息', `确定要删除选中的 ${messages.length} 条消息吗？`, [
+    { text: '取消', style: 'cancel' },
+    { text: '删除', style: 'destructive', onPress: remove },
+  ]);
+}

@@ -1,0 +1,23 @@
+/** The open chat room, as the messages in it and the actions on them know it. */
+import { createContext, type ReactNode, use } from 'react';
+import type { Peer } from '../im/messages/peer';
+import type { MessageOperations } from './controller/openConversation';
+import type { DisplayMessage } from './displayMessage';
+
+/** A new object only when the title changes. */
+export interface Room extends MessageOperations {
+  peer: Peer;
+  title: string;
+  /** Those that are loaded, oldest first. */
+  getMessages(): readonly DisplayMessage[];
+  /** Scrolls to a loaded message and lets it flash. */
+  locate(messageId: string): void;
+  notify(text: string): void;
+  /** Draws a sheet or a dialog over the room until it calls `close`. */
+  present(draw: (close: () => void) => ReactNode): void;
+}
+
+export const RoomContext = createContext<Room | null>(null);
+
+/** Null where messages are only looked at. */
+export const useRoom = () => use(RoomContext);
