@@ -1,12 +1,12 @@
 /**
- * Writes how Chinese characters are read, `npx tsx scripts/pinyin.ts`, for src/contacts/pinyin.ts.
+ * Writes how Chinese characters are read, `npx tsx scripts/pinyin.ts`, for src/people/pinyin.ts.
  * The library knows whole dictionaries, too much to be bundled for the order of a friend list.
  */
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { pinyin } from 'pinyin-pro';
 
-const FILE = join(__dirname, '../src/contacts/pinyin.json');
+const FILE = join(__dirname, '../src/people/pinyin.json');
 const [FIRST, LAST] = [0x4e00, 0x9fff];
 
 /** Two characters that are one family name and read differently as such. */

@@ -15,7 +15,7 @@ import { exitApp } from '../platform/system/exitApp';
 import { claimInstance } from '../platform/system/instance';
 import { openUrl } from '../platform/system/openUrl';
 import { PrivacyConsentModal } from '../signin/PrivacyConsentModal';
-import { EmptyState } from '../ui';
+import { EmptyState, OverlayHost } from '../ui';
 import { resolveTheme, ThemeProvider } from '../ui/theme/theme';
 import { AppNavigator } from './AppNavigator';
 import { startUp } from './startUp';
@@ -47,6 +47,7 @@ export function App() {
             />
           )}
           {instance === 'ours' && <Content />}
+          <OverlayHost />
         </View>
       </ThemeProvider>
     </SafeAreaProvider>

@@ -2,8 +2,8 @@ import { useNavigation } from '@react-navigation/native';
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
-import { explain } from '../im/explain';
 import { friendApi } from '../im/people/friendApi';
 import { showAlert } from '../platform/screen/alert';
 import {

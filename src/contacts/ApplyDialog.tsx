@@ -1,10 +1,10 @@
 import { useNavigation } from '@react-navigation/native';
 import { useYouthModeStore } from '../core/device/youthMode';
+import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
 import { getGlobalTCPManager, useTCPConnection } from '../im/connection/coordinator';
-import { explain } from '../im/explain';
 import { showAlert } from '../platform/screen/alert';
-import { TextDialog } from '../ui/overlays/TextDialog';
+import { TextDialog } from '../ui';
 
 const GREETING = '你好，我想加你为好友';
 

@@ -1,11 +1,11 @@
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { useCallback, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { logWarn } from '../core/log';
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { useFriendStore } from '../im/people/friendStore';
-import { refreshFriendApplyCount, refreshFriends } from '../im/people/friendSync';
+import { PersonList } from '../people/PersonList';
+import { PersonRow, PersonSkeleton } from '../people/PersonRow';
+import { useFriendPeople } from '../people/person';
+import { useFreshFriends } from '../people/useFreshFriends';
 import {
-  type AppTheme,
   Badge,
   Empty,
   IconButton,
@@ -13,36 +13,24 @@ import {
   NetworkError,
   Screen,
   ScreenHeader,
+  SearchBar,
   SearchEmpty,
-  SearchInput,
-  Toast,
-  useThemedStyles,
+  showToast,
 } from '../ui';
 import { Icon } from '../ui/icons/Icon';
-import { ContactList } from './ContactList';
-import { ContactSkeleton } from './ContactRows';
-import { findContacts, toContacts, toRows } from './contacts';
 
 export function ContactsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(createStyles);
-  const friends = useFriendStore(state => state.friends);
+  const contacts = useFriendPeople();
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
   const [search, setSearch] = useState('');
   const isSearching = search.trim() !== '';
-  const contacts = useMemo(() => toContacts(friends), [friends]);
-  const rows = useMemo(() => toRows(findContacts(contacts, search)), [contacts, search]);
   const { state, refresh } = useFreshFriends();
   const [isPulled, setIsPulled] = useState(false);
-  const [hasPullFailed, setHasPullFailed] = useState(false);
 
-  const open = useCallback(
-    (userId: string) => navigation.navigate('UserProfile', { userId }),
-    [navigation],
-  );
   const pull = async () => {
     setIsPulled(true);
-    setHasPullFailed(!(await refresh()));
+    if (!(await refresh())) showToast('刷新失败，请检查网络设置');
     setIsPulled(false);
   };
 
@@ -59,30 +47,32 @@ export function ContactsScreen() {
           />
         }
       />
-      <View style={styles.search}>
-        <SearchInput value={search} onChangeText={setSearch} />
-      </View>
-      <ContactList
-        rows={rows}
-        onOpen={open}
-        hasIndex={!isSearching}
+      <SearchBar value={search} onChangeText={setSearch} />
+      <PersonList
+        people={contacts}
+        search={search}
+        renderPerson={(person, height) => (
+          <PersonRow
+            person={person}
+            height={height}
+            onPress={() => navigation.navigate('UserProfile', { userId: person.userId })}
+          />
+        )}
         isRefreshing={isPulled}
         onRefresh={pull}
         header={
-          !isSearching && (
-            <ListRow
-              title="新添加的人"
-              leading={<Icon name="account-plus-outline" />}
-              trailing={friendApplyCount > 0 && <Badge value={friendApplyCount} />}
-              onPress={() => navigation.navigate('FriendRequests')}
-            />
-          )
+          <ListRow
+            title="新添加的人"
+            leading={<Icon name="account-plus-outline" />}
+            trailing={friendApplyCount > 0 && <Badge value={friendApplyCount} />}
+            onPress={() => navigation.navigate('FriendRequests')}
+          />
         }
         empty={
           state === 'failed' && contacts.length === 0 ? (
             <NetworkError onButtonPress={refresh} />
           ) : state === 'loading' && contacts.length === 0 ? (
-            <ContactSkeleton />
+            <PersonSkeleton />
           ) : isSearching ? (
             <SearchEmpty
               title="未找到联系人"
@@ -93,40 +83,6 @@ export function ContactsScreen() {
           )
         }
       />
-      <Toast
-        visible={hasPullFailed}
-        message="刷新失败，请检查网络设置"
-        onHide={() => setHasPullFailed(false)}
-      />
     </Screen>
   );
 }
-
-/** Brings the list up to date whenever it is behind while the screen shows. */
-function useFreshFriends() {
-  const needsRefresh = useFriendStore(state => state.needsRefresh);
-  const [hasFailed, setHasFailed] = useState(false);
-
-  const refresh = useCallback(async () => {
-    setHasFailed(false);
-    refreshFriendApplyCount().catch(error => logWarn('Load friend apply count error:', error));
-    const isFresh = await refreshFriends();
-    setHasFailed(!isFresh);
-    return isFresh;
-  }, []);
-
-  useFocusEffect(
-    useCallback(() => {
-      if (needsRefresh) void refresh();
-    }, [needsRefresh, refresh]),
-  );
-
-  // Somebody else may have brought it up to date since it failed here.
-  const state = !needsRefresh ? 'loaded' : hasFailed ? 'failed' : 'loading';
-  return { state, refresh } as const;
-}
-
-const createStyles = ({ spacing }: AppTheme) =>
-  StyleSheet.create({
-    search: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
-  });

@@ -1,8 +1,8 @@
 import { useMutation } from '@tanstack/react-query';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
 import { getGlobalTCPManager } from '../im/connection/coordinator';
-import { explain } from '../im/explain';
 import type { FriendApply } from '../im/people/friendApi';
 import { showAlert } from '../platform/screen/alert';
 import { AppText, type AppTheme, Avatar, Button, useThemedStyles } from '../ui';

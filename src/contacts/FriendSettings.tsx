@@ -1,16 +1,15 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ownUserId } from '../auth/ownUser';
+import { explain } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
 import { useTCPConnection } from '../im/connection/coordinator';
-import { explain } from '../im/explain';
 import type { Friend } from '../im/people/friendStore';
+import { nameOf } from '../people/person';
 import { showAlert } from '../platform/screen/alert';
 import { type SessionRow, sessionDAO } from '../storage';
-import { ListRow, SettingsRow, SettingsSection, SwitchRow } from '../ui';
-import { TextDialog } from '../ui/overlays/TextDialog';
-import { nameOf } from './contacts';
+import { ListRow, SettingsRow, SettingsSection, SwitchRow, TextDialog } from '../ui';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
 
 interface Props {

@@ -9,6 +9,7 @@ import type { RouteParams } from '../core/navigation/routes';
 import { isBotUser } from '../im/people/bots';
 import { friendApi } from '../im/people/friendApi';
 import { useFriendStore } from '../im/people/friendStore';
+import { nameOf } from '../people/person';
 import {
   AppText,
   type AppTheme,
@@ -20,7 +21,6 @@ import {
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
-import { nameOf } from './contacts';
 import { FriendSettings } from './FriendSettings';
 
 /** Asked again when the person becomes a friend or ceases to be one. */

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { AppText, type AppTheme, Screen, useThemedStyles } from '../ui';
-import { FormColumn } from '../ui/screens/FormColumn';
+import { AppText, type AppTheme, FormColumn, Screen, useThemedStyles } from '../ui';
 
 /** What the screens behind the first one have in common. */
 export function FormScreen({

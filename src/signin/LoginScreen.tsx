@@ -10,11 +10,11 @@ import {
   type AppTheme,
   Button,
   Checkbox,
+  FormColumn,
   Screen,
   SegmentedControl,
   useThemedStyles,
 } from '../ui';
-import { FormColumn } from '../ui/screens/FormColumn';
 import { LinkText } from '../ui/text/LinkText';
 import { type AgreementKind, AgreementSheet } from './AgreementSheet';
 import { FormInput } from './FormInput';

@@ -1,8 +1,8 @@
-/** The component kit. `AgentIcon` and the plain `Icon` are in `icons/`. */
+/** The component kit. `AgentIcon` and the plain `Icon` are in `icons/`; `QrCode` brings a library, so it is imported by itself. */
 
 export { Button } from './controls/Button';
 export { CaptchaImage } from './controls/CaptchaImage';
-export { Checkbox } from './controls/Checkbox';
+export { Checkbox, CheckMark } from './controls/Checkbox';
 export { FilterChip } from './controls/FilterChip';
 export { IconButton } from './controls/IconButton';
 export { Input, Textarea } from './controls/Input';
@@ -16,14 +16,25 @@ export { Avatar } from './lists/Avatar';
 export { Badge } from './lists/Badge';
 export { Divider } from './lists/Divider';
 export { ListRow } from './lists/ListRow';
+export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { SettingsRow, SettingsSection } from './lists/Settings';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';
 export { BottomSheet } from './overlays/BottomSheet';
+export { type Choice, choose } from './overlays/choose';
+export { confirm } from './overlays/confirm';
+export { OverlayHost } from './overlays/OverlayHost';
 export { Snackbar } from './overlays/Snackbar';
+export { showToast } from './overlays/showToast';
+export { TextDialog } from './overlays/TextDialog';
 export { Toast } from './overlays/Toast';
+export { ActionBar } from './screens/ActionBar';
+export { BackButton } from './screens/BackButton';
+export { FormColumn } from './screens/FormColumn';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';
+export { SearchBar } from './screens/SearchBar';
+export { useAction, useIsOpen } from './screens/useAction';
 export {
   Empty,
   Empty as EmptyState,
@@ -32,6 +43,7 @@ export {
   SearchEmpty,
 } from './states/Empty';
 export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './states/Loading';
+export { QueryFallback, QueryView } from './states/QueryView';
 export { Skeleton } from './states/Skeleton';
 export { AppText } from './text/AppText';
 export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';

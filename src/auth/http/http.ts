@@ -3,8 +3,10 @@
  * `CloudApiError` when the server refuses, `InvalidSessionError` when the user has to sign in again,
  * `HttpError` for an error status and `NoReplyError` when no answer came.
  */
+
 import { getCurrentConfig } from '../../core/config';
 import { StorageUtils } from '../../core/device/keyValue';
+import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
 import { asText, isFields } from '../../core/read';
 import { useAuthStore } from '../authStore';
@@ -31,7 +33,7 @@ interface Options extends RequestOptions {
 }
 
 /** The server's refusal: `code` says which, the message is for the user. */
-export class CloudApiError extends Error {
+export class CloudApiError extends RefusedError {
   override name = 'CloudApiError';
 
   constructor(

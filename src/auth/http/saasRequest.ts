@@ -1,5 +1,7 @@
 /** One request to the SaaS back end, with whatever credentials the caller gives it. */
+
 import { getCurrentConfig } from '../../core/config';
+import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { isFields } from '../../core/read';
 import {
@@ -34,6 +36,7 @@ export async function saasRequest(request: Request & RequestOptions): Promise<un
 function unwrap(body: unknown): unknown {
   if (!isFields(body) || !('code' in body)) return body;
   const { code, msg, data } = body;
-  if (code !== 200 && code !== 0) throw new Error(String(msg || `Flowable error: code=${code}`));
+  if (code !== 200 && code !== 0)
+    throw new RefusedError(String(msg || `Flowable error: code=${code}`));
   return data;
 }

@@ -13,9 +13,9 @@ import {
 import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
+import { explain } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import { useTCPConnection } from '../../im/connection/coordinator';
-import { explain } from '../../im/explain';
 import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import { IconButton, Screen, ScreenHeader, Toast } from '../../ui';

@@ -1,7 +1,7 @@
 /** What can be done with one message, and with several that are selected. */
 import { useAuthStore } from '../../auth/authStore';
+import { explain } from '../../core/errors';
 import { logError } from '../../core/log';
-import { explain } from '../../im/explain';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { showAlert } from '../../platform/screen/alert';

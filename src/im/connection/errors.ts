@@ -1,7 +1,8 @@
 /** How sending and connecting fail, and what the failures mean. */
+import { RefusedError } from '../../core/errors';
 
 /** The server refused a packet; the message is its text for the user. It is never sent again. */
-export class MessageRejectedError extends Error {
+export class MessageRejectedError extends RefusedError {
   override name = 'MessageRejectedError';
 }
 

@@ -23,7 +23,6 @@ export function Checkbox({
   labelVariant = 'callout',
   onChange,
 }: CheckboxProps) {
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const toggle = () => onChange(!checked);
   return (
@@ -36,17 +35,29 @@ export function Checkbox({
       {...pressOnSpace(toggle)}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
-      <View style={[styles.box, (checked || indeterminate) && styles.filledBox]}>
-        {(checked || indeterminate) && (
-          <Icon name={indeterminate ? 'minus' : 'check'} size={16} color={colors.icon.inverse} />
-        )}
-      </View>
+      <CheckMark checked={checked} indeterminate={indeterminate} />
       {label !== '' && (
         <AppText variant={labelVariant} style={styles.label}>
           {label}
         </AppText>
       )}
     </Pressable>
+  );
+}
+
+/** The box alone, for a row that is itself the check box. */
+export function CheckMark({
+  checked,
+  indeterminate,
+}: Pick<CheckboxProps, 'checked' | 'indeterminate'>) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={[styles.box, (checked || indeterminate) && styles.filledBox]}>
+      {(checked || indeterminate) && (
+        <Icon name={indeterminate ? 'minus' : 'check'} size={16} color={colors.icon.inverse} />
+      )}
+    </View>
   );
 }
 

@@ -11,6 +11,7 @@ import {
 import { onBackPress } from '../../platform/screen/backButton';
 import { rememberFocus, wasKeyForInputMethod } from '../../platform/screen/focus';
 import { useAppTheme } from '../theme/theme';
+import { ToastHost } from './showToast';
 
 interface OverlayProps {
   visible: boolean;
@@ -53,6 +54,7 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
       >
         {children}
       </KeyboardAvoidingView>
+      {visible && <ToastHost />}
     </Modal>
   );
 }

@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppModal, AppText, type AppTheme, Button, Input, useThemedStyles } from '..';
+import { Button } from '../controls/Button';
+import { Input } from '../controls/Input';
+import { AppText } from '../text/AppText';
+import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { AppModal } from './AppModal';
 
 interface Props extends FormProps {
   visible: boolean;
@@ -9,13 +13,13 @@ interface Props extends FormProps {
 
 interface FormProps {
   description?: string;
-  initialText: string;
+  initialText?: string;
   placeholder: string;
-  maxLength: number;
-  submitLabel: string;
+  maxLength?: number;
+  submitLabel?: string;
   onClose(): void;
   /** The dialog stays open meanwhile, and afterwards too: close it when the text has arrived. */
-  onSubmit(text: string): Promise<void>;
+  onSubmit(text: string): unknown;
 }
 
 /** Asks for one line of text, and begins anew each time it opens. */
@@ -28,8 +32,15 @@ export function TextDialog({ visible, title, ...form }: Props) {
 }
 
 function Form(props: FormProps) {
-  const { description, initialText, placeholder, maxLength, submitLabel, onClose, onSubmit } =
-    props;
+  const {
+    description,
+    initialText = '',
+    placeholder,
+    maxLength,
+    submitLabel = '确定',
+    onClose,
+    onSubmit,
+  } = props;
   const styles = useThemedStyles(createStyles);
   const [text, setText] = useState(initialText);
   const [isBusy, setIsBusy] = useState(false);
@@ -37,8 +48,11 @@ function Form(props: FormProps) {
   const submit = async () => {
     if (isBusy) return;
     setIsBusy(true);
-    await onSubmit(text.trim());
-    setIsBusy(false);
+    try {
+      await onSubmit(text.trim());
+    } finally {
+      setIsBusy(false);
+    }
   };
 
   return (

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { KeyboardAvoidingView, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
 import { device } from '../../platform/system/device';
-import { useAppTheme } from '..';
+import { useAppTheme } from '../theme/theme';
 
 /** The fields of a form, one below the other: it scrolls and stays clear of the keyboard. */
 export function FormColumn(props: { style?: StyleProp<ViewStyle>; children: ReactNode }) {

@@ -1,30 +1,45 @@
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AlphabetIndex } from './AlphabetIndex';
-import { ContactItem, LetterItem } from './ContactRows';
-import { type ContactRow, placeRows } from './contacts';
+import { LetterRow } from './PersonRow';
+import type { Person } from './person';
+import { type ContactRow, findContacts, placeRows, toContacts, toRows } from './sections';
 
-interface Props {
-  rows: readonly ContactRow[];
-  onOpen(userId: string): void;
-  /** Scrolls with the list. */
-  header: ReactNode;
+interface Props<Item> {
+  people: readonly Item[];
+  /** Leaves those whose name or its reading holds this text. */
+  search?: string;
+  /** As a rule a `PersonRow`. The height is given, so that the list can jump to any row. */
+  renderPerson(person: Item, height: number | undefined): ReactElement;
+  /** Scrolls with the list, and makes way for what a search finds. */
+  header?: ReactNode;
   /** In place of the rows when there are none. */
   empty: ReactElement;
-  hasIndex: boolean;
-  isRefreshing: boolean;
-  onRefresh(): void;
+  isRefreshing?: boolean;
+  onRefresh?(): void;
 }
 
 /** People under their letters, and the letters at the side to jump to. */
-export function ContactList({ rows, onOpen, header, empty, hasIndex, ...refresh }: Props) {
+export function PersonList<Item extends Person>(props: Props<Item>) {
+  const {
+    people,
+    search = '',
+    renderPerson,
+    header,
+    empty,
+    isRefreshing = false,
+    onRefresh,
+  } = props;
+  const isSearching = search.trim() !== '';
+  const contacts = useMemo(() => toContacts(people), [people]);
+  const rows = useMemo(() => toRows(findContacts(contacts, search)), [contacts, search]);
   const { fontScale } = useWindowDimensions();
   const [headerHeight, setHeaderHeight] = useState(0);
   const { places, letters } = useMemo(
     () => placeRows(rows, { headerHeight, scale: Math.max(1, fontScale) }),
     [rows, headerHeight, fontScale],
   );
-  const list = useRef<FlatList<ContactRow>>(null);
+  const list = useRef<FlatList<ContactRow<Item>>>(null);
   const [selectedLetter, setSelectedLetter] = useState<string>();
 
   const jumpTo = (letter: string) => {
@@ -38,13 +53,13 @@ export function ContactList({ rows, onOpen, header, empty, hasIndex, ...refresh 
       <FlatList
         ref={list}
         data={rows}
-        keyExtractor={row => ('letter' in row ? row.letter : row.contact.friend.userId)}
+        keyExtractor={row => ('letter' in row ? row.letter : row.contact.person.userId)}
         renderItem={({ item, index }) => {
           const height = places[index]?.length;
           return 'letter' in item ? (
-            <LetterItem letter={item.letter} height={height} />
+            <LetterRow letter={item.letter} height={height} />
           ) : (
-            <ContactItem contact={item.contact} height={height} onOpen={onOpen} />
+            renderPerson(item.contact.person, height)
           );
         }}
         getItemLayout={(_, index) => places[index] ?? { index, length: 0, offset: 0 }}
@@ -55,14 +70,16 @@ export function ContactList({ rows, onOpen, header, empty, hasIndex, ...refresh 
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={styles.content}
-        refreshing={refresh.isRefreshing}
-        onRefresh={refresh.onRefresh}
+        refreshing={isRefreshing}
+        onRefresh={onRefresh}
         ListHeaderComponent={
-          <View onLayout={event => setHeaderHeight(event.nativeEvent.layout.height)}>{header}</View>
+          <View onLayout={event => setHeaderHeight(event.nativeEvent.layout.height)}>
+            {!isSearching && header}
+          </View>
         }
         ListEmptyComponent={empty}
       />
-      {hasIndex && letters.size > 1 && (
+      {!isSearching && letters.size > 1 && (
         <AlphabetIndex
           letters={[...letters.keys()]}
           selectedLetter={selectedLetter}

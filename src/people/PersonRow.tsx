@@ -1,11 +1,11 @@
-/** The rows of the contact list. Their heights are given, so that the list can jump to any of them. */
-import { memo } from 'react';
+/** The rows of lists of people. */
+import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { AppText, type AppTheme, Avatar, Skeleton, useThemedStyles } from '../ui';
-import { subheading } from '../ui/accessibility';
-import type { Contact } from './contacts';
+import { AppText, type AppTheme, Avatar, CheckMark, Skeleton, useThemedStyles } from '../ui';
+import { pressOnSpace, subheading } from '../ui/accessibility';
+import type { Person } from './person';
 
-export const LetterItem = memo(function LetterItem(props: { letter: string; height?: number }) {
+export const LetterRow = memo(function LetterRow(props: { letter: string; height?: number }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={[styles.letter, { height: props.height }]}>
@@ -16,48 +16,68 @@ export const LetterItem = memo(function LetterItem(props: { letter: string; heig
   );
 });
 
-interface ContactItemProps {
-  contact: Contact;
+interface PersonRowProps {
+  person: Pick<Person, 'name' | 'avatar' | 'detail'>;
+  /** Makes the row a check box. */
+  checked?: boolean;
+  disabled?: boolean;
+  /** A role, a state: nothing to press. */
+  trailing?: ReactNode;
   height?: number;
-  onOpen(userId: string): void;
+  onPress(): void;
 }
 
-export const ContactItem = memo(function ContactItem({
-  contact: { friend, name },
+export function PersonRow({
+  person,
+  checked,
+  disabled,
+  trailing,
   height,
-  onOpen,
-}: ContactItemProps) {
+  onPress,
+}: PersonRowProps) {
   const styles = useThemedStyles(createStyles);
+  const { name, avatar, detail } = person;
+  const isCheckbox = checked !== undefined;
   return (
     <Pressable
-      accessibilityRole="button"
+      accessibilityRole={isCheckbox ? 'checkbox' : 'button'}
       accessibilityLabel={name}
-      onPress={() => onOpen(friend.userId)}
-      style={({ pressed }) => [styles.contact, { height }, pressed && styles.pressed]}
+      aria-checked={checked}
+      disabled={disabled}
+      onPress={onPress}
+      {...(isCheckbox && !disabled && pressOnSpace(onPress))}
+      style={({ pressed }) => [
+        styles.contact,
+        { height },
+        pressed && styles.pressed,
+        disabled && styles.disabled,
+      ]}
     >
-      <Avatar source={{ uri: friend.avatar }} name={name} size={44} />
+      {isCheckbox && <CheckMark checked={checked} />}
+      <Avatar source={{ uri: avatar }} name={name} size={isCheckbox ? 40 : 44} />
       <View style={styles.texts}>
         <AppText variant="bodyMedium" numberOfLines={1}>
           {name}
         </AppText>
-        {!!friend.signature && (
+        {!!detail && (
           <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
-            {friend.signature}
+            {detail}
           </AppText>
         )}
       </View>
+      {trailing}
     </Pressable>
   );
-});
+}
 
 /** While there is nothing to show yet. */
-export function ContactSkeleton() {
+export function PersonSkeleton() {
   const styles = useThemedStyles(createStyles);
   return (
     <View aria-busy accessibilityLabel="加载中">
       {Array.from({ length: 8 }, (_, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: they are all the same
-        <View key={index} style={[styles.contact, { height: 60 }]}>
+        <View key={index} style={styles.contact}>
           <Skeleton width={44} height={44} />
           <View style={styles.skeletonTexts}>
             <Skeleton width="45%" height={14} />
@@ -80,6 +100,7 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.space3,
+      minHeight: 60,
       paddingLeft: spacing.space4,
       // Clear of the letters at the side.
       paddingRight: spacing.space8,
@@ -88,6 +109,7 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       outlineOffset: -2,
     },
     pressed: { backgroundColor: colors.background.selected },
+    disabled: { opacity: 0.55 },
     texts: { flex: 1 },
     skeletonTexts: { flex: 1, gap: spacing.space2 },
   });

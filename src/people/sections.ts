@@ -1,28 +1,22 @@
-/** From the friends in the store to the rows of the contact list. */
-import type { Friend } from '../im/people/friendStore';
+/** From people to the rows of a list: by how their names are read, under letters. */
+import type { Person } from './person';
 import { toPinyin } from './pinyin';
 
-export interface Contact {
-  friend: Friend;
-  /** What the user calls this friend, else what they call themselves. */
-  name: string;
+export interface Contact<Item = Person> {
+  person: Item;
   pinyin: string;
   /** The section: "A" to "Z", or "#" for everybody else. */
   letter: string;
 }
 
-export type ContactRow = { letter: string } | { contact: Contact };
-
-export const nameOf = ({ remark, nickname, name }: Friend) =>
-  remark?.trim() || nickname?.trim() || name.trim();
+export type ContactRow<Item = Person> = { letter: string } | { contact: Contact<Item> };
 
 /** In the order of the list. */
-export function toContacts(friends: readonly Friend[]): Contact[] {
-  const contacts = friends.map(friend => {
-    const name = nameOf(friend);
-    const pinyin = toPinyin(name);
+export function toContacts<Item extends Person>(people: readonly Item[]): Contact<Item>[] {
+  const contacts = people.map(person => {
+    const pinyin = toPinyin(person.name);
     const letter = /^[a-z]/.test(pinyin) ? pinyin.charAt(0).toUpperCase() : '#';
-    return { friend, name, pinyin, letter };
+    return { person, pinyin, letter };
   });
   const inOrder = (one: Contact, other: Contact) =>
     Number(one.letter === '#') - Number(other.letter === '#') ||
@@ -33,15 +27,18 @@ export function toContacts(friends: readonly Friend[]): Contact[] {
 
 const { compare } = new Intl.Collator('zh-CN', { numeric: true });
 
-export function findContacts(contacts: readonly Contact[], text: string): readonly Contact[] {
+export function findContacts<Item extends Person>(
+  contacts: readonly Contact<Item>[],
+  text: string,
+) {
   const query = text.trim().toLowerCase();
   return contacts.filter(
-    ({ name, pinyin }) => name.toLowerCase().includes(query) || pinyin.includes(query),
+    ({ person, pinyin }) => person.name.toLowerCase().includes(query) || pinyin.includes(query),
   );
 }
 
 /** A letter stands before the first contact that it begins. */
-export const toRows = (contacts: readonly Contact[]): ContactRow[] =>
+export const toRows = <Item>(contacts: readonly Contact<Item>[]): ContactRow<Item>[] =>
   contacts.flatMap((contact, index) =>
     contact.letter === contacts[index - 1]?.letter
       ? [{ contact }]

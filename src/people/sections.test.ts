@@ -1,6 +1,7 @@
 import type { Friend } from '../im/people/friendStore';
 import { letterAt } from './AlphabetIndex';
-import { findContacts, placeRows, toContacts, toRows } from './contacts';
+import { personOfFriend } from './person';
+import { type Contact, findContacts, placeRows, toContacts, toRows } from './sections';
 
 const friend = (name: string, over: Partial<Friend> = {}): Friend => ({
   ...{ id: name, userId: name, name, status: 'normal', starMark: 0 },
@@ -8,14 +9,14 @@ const friend = (name: string, over: Partial<Friend> = {}): Friend => ({
 });
 const contacts = toContacts(
   ['王芳', 'apple', '安然', '1号客服', '单晓峰', 'Émile', '尉迟恭', '吕布', ''].map(name =>
-    friend(name),
+    personOfFriend(friend(name)),
   ),
 );
-const names = (found: readonly { name: string }[]) => found.map(({ name }) => name);
+const names = (found: readonly Contact[]) => found.map(({ person }) => person.name);
 
 test('friends stand by the sound of their names, those without a letter last', () => {
   const rows = toRows(contacts).map(row =>
-    'letter' in row ? `[${row.letter}]` : row.contact.name,
+    'letter' in row ? `[${row.letter}]` : row.contact.person.name,
   );
   expect(rows).toEqual([
     ...['[A]', '安然', 'apple', '[L]', '吕布', '[S]', '单晓峰', '[W]', '王芳', '[Y]', '尉迟恭'],
@@ -33,9 +34,9 @@ test.each([
 
 test("the user's own name for a friend goes before the friend's", () => {
   const named = friend('小芳', { nickname: '王芳', remark: '设计师' });
-  expect(toContacts([named, { ...named, remark: ' ' }])).toMatchObject([
-    { name: '设计师', letter: 'S' },
-    { name: '王芳', letter: 'W' },
+  expect(toContacts([named, { ...named, remark: ' ' }].map(personOfFriend))).toMatchObject([
+    { person: { name: '设计师' }, letter: 'S' },
+    { person: { name: '王芳' }, letter: 'W' },
   ]);
 });
 

@@ -1,0 +1,8 @@
+/** A server has answered and said no. The message is its sentence for the user. */
+export class RefusedError extends Error {
+  override name = 'RefusedError';
+}
+
+/** The server's own words when it refused; whatever else failed, the screen words it. */
+export const explain = (error: unknown, otherwise: string) =>
+  (error instanceof RefusedError && error.message) || otherwise;

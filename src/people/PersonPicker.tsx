@@ -1,0 +1,83 @@
+import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
+import { Empty, NetworkError, SearchBar, SearchEmpty, showToast } from '../ui';
+import { PersonList } from './PersonList';
+import { PersonRow, PersonSkeleton } from './PersonRow';
+import { type Person, useFriendPeople } from './person';
+import { useFreshFriends } from './useFreshFriends';
+
+/** One person with a tap, or several with ticks. */
+type Picking<Item> =
+  | { onPick(person: Item): void }
+  | {
+      /** In the order in which they were ticked. */
+      selected: readonly Item[];
+      onChange(selected: Item[]): void;
+      /** With what is said to whoever ticks one more. */
+      limit?: { count: number; text: string };
+    };
+
+interface Looks {
+  /** Ticked for good: they are in already. */
+  lockedIds?: readonly string[];
+  /** Not offered at all. */
+  hiddenIds?: readonly string[];
+  placeholder?: string;
+  /** Scrolls with the list, and makes way for what a search finds. */
+  header?: ReactNode;
+  /** When there is nobody to pick. */
+  empty?: ReactElement;
+}
+
+/** A search field above people under their letters. The screen adds its header and its button. */
+export function PersonPicker<Item extends Person>(
+  props: { people: readonly Item[] } & Picking<Item> & Looks,
+) {
+  const { people, lockedIds, hiddenIds, empty = <Empty title="暂无联系人" /> } = props;
+  const [search, setSearch] = useState('');
+  const offered = useMemo(
+    () => (hiddenIds ? people.filter(({ userId }) => !hiddenIds.includes(userId)) : people),
+    [people, hiddenIds],
+  );
+  const locked = new Set(lockedIds);
+  const ticked = 'selected' in props ? new Set(props.selected.map(it => it.userId)) : undefined;
+
+  const press = (person: Item) => {
+    if ('onPick' in props) return props.onPick(person);
+    const { selected, onChange, limit } = props;
+    if (ticked?.has(person.userId)) onChange(selected.filter(it => it.userId !== person.userId));
+    else if (limit && selected.length >= limit.count) showToast(limit.text);
+    else onChange([...selected, person]);
+  };
+
+  return (
+    <>
+      <SearchBar value={search} onChangeText={setSearch} placeholder={props.placeholder} />
+      <PersonList
+        people={offered}
+        search={search}
+        header={props.header}
+        empty={offered.length > 0 ? <SearchEmpty title="未找到联系人" /> : empty}
+        renderPerson={(person, height) => (
+          <PersonRow
+            person={person}
+            height={height}
+            checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
+            disabled={locked.has(person.userId)}
+            onPress={() => press(person)}
+          />
+        )}
+      />
+    </>
+  );
+}
+
+/** The picker over the user's friends, which it brings up to date. */
+export function FriendPicker(props: Picking<Person> & Looks) {
+  const { state, refresh } = useFreshFriends();
+  const empty = {
+    loading: <PersonSkeleton />,
+    failed: <NetworkError onButtonPress={refresh} />,
+    loaded: props.empty,
+  }[state];
+  return <PersonPicker {...props} people={useFriendPeople()} empty={empty} />;
+}

@@ -1,0 +1,28 @@
+/** Somebody as lists and pickers show them, whatever they are to the user. */
+import { useMemo } from 'react';
+import { type Friend, useFriendStore } from '../im/people/friendStore';
+
+export interface Person {
+  userId: string;
+  name: string;
+  avatar?: string;
+  /** The second line: a signature, a department. */
+  detail?: string;
+}
+
+/** What the user calls this friend, else what they call themselves. */
+export const nameOf = ({ remark, nickname, name }: Pick<Friend, 'remark' | 'nickname' | 'name'>) =>
+  remark?.trim() || nickname?.trim() || name.trim();
+
+export const personOfFriend = (friend: Friend): Person => ({
+  userId: friend.userId,
+  name: nameOf(friend),
+  avatar: friend.avatar,
+  detail: friend.signature,
+});
+
+/** The friends that the device knows. */
+export function useFriendPeople(): Person[] {
+  const friends = useFriendStore(state => state.friends);
+  return useMemo(() => friends.map(personOfFriend), [friends]);
+}

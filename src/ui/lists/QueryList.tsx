@@ -1,0 +1,88 @@
+/** A list that a server gives: loading, failed, empty, pulled and more, the same everywhere. */
+import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
+import { type ReactElement, useMemo, useState } from 'react';
+import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { explain } from '../../core/errors';
+import { Button } from '../controls/Button';
+import { showToast } from '../overlays/showToast';
+import { LoadingSpinner } from '../states/Loading';
+import { QueryFallback } from '../states/QueryView';
+
+type Pages<Item> = InfiniteData<{ data: readonly Item[] }>;
+
+interface Props<Item> {
+  /** Of a `pagedQuery`, or a plain query whose data is the whole list. */
+  query: UseInfiniteQueryResult<Pages<Item>> | UseQueryResult<readonly Item[]>;
+  keyOf(item: Item): string;
+  renderItem(item: Item, index: number): ReactElement;
+  /** In place of the items when there are none. */
+  empty: ReactElement;
+  /** In place of the spinner: skeletons in the shape of the rows. */
+  loading?: ReactElement;
+  /** Both scroll with the list. */
+  header?: ReactElement;
+  footer?: ReactElement;
+  separator?: ReactElement;
+  /** Filters or orders what has been loaded. */
+  arrange?(items: Item[]): readonly Item[];
+  numColumns?: number;
+  contentStyle?: StyleProp<ViewStyle>;
+}
+
+export function QueryList<Item>(props: Props<Item>) {
+  const { query, keyOf, renderItem, arrange, separator } = props;
+  const paged = 'fetchNextPage' in query ? query : undefined;
+  const [isPulled, setIsPulled] = useState(false);
+  const items = useMemo(() => {
+    const loaded = itemsOf<Item>(query.data);
+    // The pages shift when something new comes between one and the next.
+    const distinct = [...new Map(loaded.map(item => [keyOf(item), item])).values()];
+    return arrange?.(distinct) ?? distinct;
+  }, [query.data, keyOf, arrange]);
+
+  const pull = async () => {
+    setIsPulled(true);
+    const { error, data } = await query.refetch();
+    setIsPulled(false);
+    if (error && data) showToast(explain(error, '刷新失败，请检查网络设置'));
+  };
+  const loadMore = () => {
+    if (paged?.hasNextPage && !paged.isFetching) void paged.fetchNextPage();
+  };
+
+  return (
+    <FlatList
+      data={items}
+      keyExtractor={keyOf}
+      renderItem={({ item, index }) => renderItem(item, index)}
+      numColumns={props.numColumns}
+      initialNumToRender={20}
+      keyboardShouldPersistTaps="handled"
+      contentContainerStyle={[styles.content, props.contentStyle]}
+      refreshing={isPulled}
+      onRefresh={pull}
+      onEndReachedThreshold={0.5}
+      // After a failure only the button asks again: the footer's change would do so for ever.
+      onEndReached={paged?.isFetchNextPageError ? undefined : loadMore}
+      ItemSeparatorComponent={separator}
+      ListHeaderComponent={props.header}
+      ListFooterComponent={
+        paged?.isFetchingNextPage ? (
+          <LoadingSpinner style={styles.more} />
+        ) : paged?.isFetchNextPageError ? (
+          <Button type="ghost" size="small" title="加载失败，点击重试" onPress={loadMore} />
+        ) : (
+          props.footer
+        )
+      }
+      ListEmptyComponent={
+        query.isSuccess ? props.empty : <QueryFallback query={query} loading={props.loading} />
+      }
+    />
+  );
+}
+
+const itemsOf = <Item,>(data: Pages<Item> | readonly Item[] = []): readonly Item[] =>
+  'pages' in data ? data.pages.flatMap(page => page.data) : data;
+
+const styles = StyleSheet.create({ content: { flexGrow: 1 }, more: { minHeight: 56 } });

@@ -1,0 +1,69 @@
+import { ScrollView } from 'react-native';
+import { create } from 'zustand';
+import { device } from '../../platform/system/device';
+import { Icon, type IconName } from '../icons/Icon';
+import { ListRow } from '../lists/ListRow';
+import { useAppTheme } from '../theme/theme';
+import { BottomSheet } from './BottomSheet';
+
+export interface Choice<Value> {
+  value: Value;
+  label: string;
+  description?: string;
+  icon?: IconName;
+  /** What is set now: it has a tick. */
+  selected?: boolean;
+  danger?: boolean;
+}
+
+interface Sheet {
+  title: string;
+  /** They stay while the sheet slides away. */
+  choices: readonly Choice<unknown>[];
+  /** There while the sheet is open. */
+  answer?(index?: number): void;
+}
+
+const useSheet = create<Sheet>()(() => ({ title: '', choices: [] }));
+
+/** Milliseconds. iOS shows no picker or dialog while a sheet is still leaving. */
+const LEAVING = 350;
+
+/** Offers choices in a sheet. Resolves to the chosen value, or to undefined when it was closed. */
+export function choose<const Value>(title: string, choices: readonly Choice<Value>[]) {
+  useSheet.getState().answer?.();
+  return new Promise<Value | undefined>(resolve => {
+    const answer = (index = -1) => {
+      useSheet.setState({ answer: undefined });
+      const value = choices[index]?.value;
+      if (device.os === 'ios') setTimeout(() => resolve(value), LEAVING);
+      else resolve(value);
+    };
+    useSheet.setState({ title, choices, answer });
+  });
+}
+
+export function ChoiceHost() {
+  const { colors } = useAppTheme();
+  const { title, choices, answer } = useSheet();
+  return (
+    <BottomSheet visible={answer !== undefined} title={title} onClose={() => answer?.()}>
+      <ScrollView>
+        {choices.map(({ label, description, icon, selected, danger }, index) => (
+          <ListRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: labels may repeat, and nothing moves
+            key={index}
+            title={label}
+            subtitle={description}
+            danger={danger}
+            leading={icon && <Icon name={icon} color={danger ? colors.text.danger : undefined} />}
+            trailing={selected && <Icon name="check" size={20} color={colors.action.accent} />}
+            selected={selected}
+            showChevron={false}
+            onPress={() => answer?.(index)}
+          />
+        ))}
+      </ScrollView>
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,61 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { explain } from '../../core/errors';
+import { logWarn } from '../../core/log';
+import { showAlert } from '../../platform/screen/alert';
+import { showToast } from '../overlays/showToast';
+
+interface Outcomes<Args extends unknown[], Result> {
+  /** The alert's text, unless the server has refused in words of its own. */
+  failure: string;
+  failureTitle?: string;
+  /** Navigates or tells: it is left out when the screen has closed meanwhile. */
+  onDone?(result: Result, ...args: Args): void;
+}
+
+/**
+ * What a button asks of a server: one at a time, busy meanwhile, an alert when it fails. What must
+ * happen even after the screen has closed (a store, the cache) belongs in `act`.
+ */
+export function useAction<Args extends unknown[], Result>(
+  act: (...args: Args) => Promise<Result>,
+  { failure, failureTitle = '提示', onDone }: Outcomes<Args, Result>,
+) {
+  const isOpen = useIsOpen();
+  const [isBusy, setIsBusy] = useState(false);
+  // Two presses can come before the next drawing.
+  const isRunning = useRef(false);
+
+  /** Resolves to whether it was done; a failure has been told by then. */
+  const run = async (...args: Args): Promise<boolean> => {
+    if (isRunning.current) return false;
+    isRunning.current = true;
+    setIsBusy(true);
+    let result: Result;
+    try {
+      result = await act(...args);
+    } catch (error) {
+      logWarn(failure, error);
+      if (isOpen()) showAlert(failureTitle, explain(error, failure));
+      else showToast(explain(error, failure));
+      return false;
+    } finally {
+      isRunning.current = false;
+      setIsBusy(false);
+    }
+    if (isOpen()) onDone?.(result, ...args);
+    return true;
+  };
+  return { run, isBusy };
+}
+
+/** Ask after an `await`: a late answer must neither navigate nor alert on another screen. */
+export function useIsOpen(): () => boolean {
+  const isMounted = useRef(true);
+  useEffect(() => {
+    isMounted.current = true;
+    return () => {
+      isMounted.current = false;
+    };
+  }, []);
+  return useCallback(() => isMounted.current, []);
+}
