@@ -1,12 +1,19 @@
 /** Keeps the newest error reports that phones send. They carry no token and may come from anybody. */
+
+import type { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { sanitizeText } from '../src/core/reporting/sanitize';
-import type { Api, Context } from './context';
+import type { Context } from './context';
+import type { Feature } from './feature';
 import { bodyOf, success } from './replies';
 
 const KEPT = 1000;
 
-export function addClientLog(api: Api, { database, now }: Context): void {
+export const clientLog = (context: Context): Feature => ({
+  publicApi: api => addClientLog(api, context),
+});
+
+function addClientLog(api: Hono, { database, now }: Context): void {
   database.exec(`
     CREATE TABLE IF NOT EXISTS client_reports (
       id INTEGER PRIMARY KEY AUTOINCREMENT,

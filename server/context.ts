@@ -1,7 +1,12 @@
 /** What the service's parts share. Each part adds its own tables and routes; none reaches into another's. */
+
 import type { DatabaseSync } from 'node:sqlite';
 import type { Hono } from 'hono';
-import type { ProtocolPacket, TypeuEnum } from '../src/im/connection/protocol';
+import type { Fields } from '../src/core/read';
+import type { TypeuEnum } from '../src/im/connection/protocol';
+import type { Changes } from './changes';
+import type { Faults } from './faults';
+import type { Login } from './im/logins';
 
 export interface Context {
   /** One file, or memory in tests. Each part creates its tables when it starts ("IF NOT EXISTS"). */
@@ -9,6 +14,9 @@ export interface Context {
   now(): number;
   /** Rising decimal texts of 19 digits, also across restarts: ids, message sequences, sync sequences. */
   nextId(): string;
+  /** A directory of this name for a feature's files. It lasts as long as the database does. */
+  directory(name: string): string;
+  changes: Changes;
   accounts: Accounts;
   im: ImServer;
   push: PushVendor;
@@ -40,13 +48,43 @@ export interface Accounts {
 }
 
 export interface ImServer {
-  /** Ids are user ids without device suffix. Repeated until acknowledged, also after a reconnection. */
-  send(userId: string, typeu: TypeuEnum, payload: unknown): void;
+  /** Writes into a conversation without asking whether the sender may; returns the sequence. */
+  post(message: OutgoingMessage): string;
+  /**
+   * Repeated until acknowledged, also after a reconnection. A text leaves as it is, anything else as
+   * JSON. `except` is the phone that caused it and knows already.
+   */
+  send(
+    userIds: readonly string[],
+    typeu: TypeuEnum,
+    payload: string | object,
+    options?: { except?: Login },
+  ): void;
+  /** Takes a conversation off the user's list until the next message comes. */
+  hide(userId: string, place: Place): void;
+  /** A message as phones get it; undefined when this person can't see one with the fingerprint. */
+  message(userId: string, fingerprint: string): Fields | undefined;
   /** Ends the user's logins, as when another phone signs in. */
   kickOut(userId: string, reason: string): void;
   isOnline(userId: string): boolean;
   /** As if the user had been away for too long: phones get a full resynchronisation. */
   forgetChanges(userId: string): void;
+}
+
+/** One other person or a group. */
+export type Place = { friendId: string } | { groupId: string };
+
+export interface OutgoingMessage {
+  from: string;
+  to: Place;
+  /** A `MsgTypeCode`; text by default. */
+  kind?: number;
+  content: string;
+  /** An object, or its JSON text. */
+  ext?: unknown;
+  fingerprint?: string;
+  /** The phone that sent it, which needs no push. */
+  login?: Login;
 }
 
 export interface PushVendor {
@@ -68,30 +106,3 @@ export interface Company {
   tenantId: number;
   name: string;
 }
-
-/**
- * Switches for misbehaviour, thrown by tests and by hand. Each rule sees every packet or request
- * and may take it over; rules run in the order they were added and are removed by the returned function.
- */
-export interface Faults {
-  onPacket(rule: PacketRule): () => void;
-  onRequest(rule: RequestRule): () => void;
-  /** Cuts what goes out into pieces of these sizes, again and again: also inside a character. */
-  split(sizes: number[] | null): void;
-  clear(): void;
-
-  /** For the servers: what the first rule that cares says. */
-  judgePacket: PacketRule;
-  judgeRequest: RequestRule;
-  readonly splitSizes: readonly number[] | null;
-}
-
-export type PacketRule = (
-  packet: ProtocolPacket,
-  at: { direction: 'in' | 'out'; userId: string | undefined },
-) => 'pass' | 'drop' | 'duplicate' | 'disconnect' | { delay: number } | undefined;
-
-export type RequestRule = (request: {
-  method: string;
-  path: string;
-}) => { status: number; body: unknown } | { delay: number } | undefined;

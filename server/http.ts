@@ -8,7 +8,11 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { tunnelToMetro } from './metro';
 import { isWelcome } from './origins';
 
-type AcceptSocket = (socket: WebSocket, query: URLSearchParams) => void;
+/** By path. One that ends in "/" takes every path below it. */
+export type Sockets = Record<
+  string,
+  (socket: WebSocket, query: URLSearchParams, path: string) => void
+>;
 
 export interface HttpServer {
   /** Resolves with the address: port 0 asks for a free one. */
@@ -18,7 +22,7 @@ export interface HttpServer {
 
 export function createHttpServer(
   app: Hono,
-  sockets: Readonly<Record<string, AcceptSocket>>,
+  sockets: Sockets,
   metro: string | undefined,
 ): HttpServer {
   const servers: Server[] = [];
@@ -32,15 +36,22 @@ export function createHttpServer(
         overrideGlobalObjects: false,
       }) as Server;
       server.on('upgrade', (request, socket, head) => {
-        const { pathname, searchParams } = new URL(request.url ?? '', 'http://service');
-        const accept = sockets[pathname];
+        // An error that nobody listens for would end the process.
+        socket.on('error', () => socket.destroy());
+        const address = URL.parse(request.url ?? '', 'http://service');
+        if (!address) return void socket.destroy();
+        const { pathname, searchParams } = address;
+        const [, accept] = Object.entries(sockets).find(([path]) => leadsTo(path, pathname)) ?? [];
         const isWelcomeHere = isWelcome(request.headers);
         if (isWelcomeHere && !accept && metro) return tunnelToMetro(metro, request, socket);
         if (!isWelcomeHere || !accept) {
           socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
           return;
         }
-        webSockets.handleUpgrade(request, socket, head, opened => accept(opened, searchParams));
+        webSockets.handleUpgrade(request, socket, head, opened => {
+          opened.on('error', () => opened.terminate());
+          accept(opened, searchParams, pathname);
+        });
       });
       server.listen(port, host);
       await once(server, 'listening');
@@ -61,3 +72,6 @@ export function createHttpServer(
     },
   };
 }
+
+const leadsTo = (path: string, asked: string) =>
+  path.endsWith('/') ? asked.startsWith(path) : asked === path;

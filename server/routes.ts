@@ -1,15 +1,14 @@
 /** What answers which address. */
+
 import { setTimeout as wait } from 'node:timers/promises';
 import { Hono } from 'hono';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import type { AccountsSide } from './accounts';
-import { addClientLog } from './clientLog';
 import type { Api, Context, SaasApi } from './context';
+import type { Feature } from './feature';
 import type { RunningImServer } from './im';
 import { metroRoutes } from './metro';
 import { isWelcome } from './origins';
-import { pageRoutes } from './pages';
-import { addHomeRoutes } from './pages/home';
 import { Refusal, refused, saasRefused } from './replies';
 import { testRoutes } from './testRoutes';
 import { webRoutes } from './web';
@@ -25,6 +24,7 @@ export function createRoutes(
   context: Context,
   accountsSide: AccountsSide,
   im: RunningImServer,
+  features: readonly Feature[],
   { settings, webRoot, metro, hasTestRoutes }: Sites,
 ): Hono {
   const app = new Hono();
@@ -40,22 +40,26 @@ export function createRoutes(
     return next();
   });
 
+  const publicApi = new Hono();
+  for (const feature of features) feature.publicApi?.(publicApi);
+  app.route('/api', publicApi);
+
   const api: Api = new Hono();
-  addClientLog(api, context);
   accountsSide.addRoutes(api);
   im.routes(api);
-  addHomeRoutes(api);
+  for (const feature of features) feature.api?.(api);
   api.all('*', unknownAddress);
   app.route('/api', api);
 
   const saasApi: SaasApi = new Hono();
   accountsSide.addSaasRoutes(saasApi);
+  for (const feature of features) feature.saasApi?.(saasApi);
   saasApi.all('*', unknownAddress);
   saasApi.onError((error, request) => saasRefused(asRefusal(error, request.req.path)));
   app.route('/flowable', saasApi);
 
   app.get('/settings.json', request => request.json(settings(request.req.header('Host') ?? '')));
-  app.route('/', pageRoutes(context));
+  for (const feature of features) feature.pages?.(app);
   if (hasTestRoutes) app.route('/test', testRoutes(context, accountsSide));
   if (webRoot) app.route('/', webRoutes(webRoot, settings));
   if (metro) app.route('/', metroRoutes(metro, settings));

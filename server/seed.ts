@@ -1,6 +1,8 @@
 /** The company that an empty service begins with. */
+
 import type { AccountsSide } from './accounts';
 import type { Context } from './context';
+import type { Feature } from './feature';
 import { seedConversations } from './im/seed';
 
 export type SeedExtent = 'people' | 'people and conversations';
@@ -44,6 +46,7 @@ const COLLEAGUES = [
 export async function seed(
   context: Context,
   { store, companies }: AccountsSide,
+  features: readonly Feature[],
   extent: SeedExtent,
 ): Promise<void> {
   if (companies.exist()) return;
@@ -56,6 +59,8 @@ export async function seed(
   for (const { id } of people) companies.join(company.id, id);
   const canSignIn = people.slice(0, SIGN_IN_PEOPLE.length);
   await Promise.all(canSignIn.map(({ id }) => store.setPassword(id, PASSWORD)));
-  if (extent === 'people and conversations') seedConversations(context, canSignIn);
+  const hasHistory = extent === 'people and conversations';
+  if (hasHistory) seedConversations(context, canSignIn);
+  for (const feature of features) await feature.seed?.({ company, people, hasHistory });
   context.database.exec('COMMIT');
 }

@@ -1,10 +1,14 @@
 /** Every server that the app talks to, in one process: start it, use it, stop it. */
+
 import { DatabaseSync } from 'node:sqlite';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import { createAccountsSide } from './accounts';
-import type { Context, Faults } from './context';
-import { createFaults } from './faults';
-import { createHttpServer } from './http';
+import { createChanges } from './changes';
+import type { Context } from './context';
+import { createDirectories } from './directories';
+import { createFaults, type Faults } from './faults';
+import { createFeatures } from './features';
+import { createHttpServer, type Sockets } from './http';
 import { idSource } from './ids';
 import { createImServer, type ImSettings } from './im';
 import { createPushService } from './push';
@@ -53,11 +57,14 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
 
   const faults = createFaults();
+  const directories = createDirectories(options.databaseFile);
   // The parts know each other only through the context, and only once all of them stand.
   const context: Context = {
     database,
     now: clock,
     nextId: idSource(database, clock),
+    directory: directories.named,
+    changes: createChanges(database),
     faults,
     log: options.log ?? (() => {}),
     get accounts() {
@@ -73,33 +80,34 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const push = createPushService(context);
   const accountsSide = createAccountsSide(context, push);
   const im = createImServer(context, options.im);
-  await seed(context, accountsSide, options.seed ?? 'people');
+  const features = createFeatures(context);
+  await seed(context, accountsSide, features, options.seed ?? 'people');
 
   let imPort = 0;
   const settings = (address: string) => settingsFor(address, imPort, options.settings ?? {});
-  const app = createRoutes(context, accountsSide, im, {
+  const app = createRoutes(context, accountsSide, im, features, {
     settings,
     metro,
     webRoot: options.webRoot,
     hasTestRoutes: isLoopback(host),
   });
-  const http = createHttpServer(
-    app,
-    {
-      '/push': push.accept,
-      '/tcp': (socket, query) => relay(socket, query, { host, ports: [imPort] }),
-    },
-    metro,
-  );
+  const sockets: Sockets = {
+    '/push': push.accept,
+    '/tcp': (socket, query) => relay(socket, query, { host, ports: [imPort] }),
+  };
+  for (const feature of features) Object.assign(sockets, feature.sockets);
+  const http = createHttpServer(app, sockets, metro);
 
   async function stop(): Promise<void> {
     await http.close();
     await im.close();
+    for (const feature of features) await feature.stop?.();
     database.close();
+    directories.close();
   }
 
   try {
-    imPort = await im.listen(options.imPort ?? 0, host);
+    imPort = await im.listen(options.imPort ?? 0, host, features);
     const httpUrls: string[] = [];
     for (const port of httpPorts) httpUrls.push(await http.listen(port, host));
     const [httpUrl = ''] = httpUrls;

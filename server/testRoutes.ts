@@ -19,7 +19,8 @@
 import { Hono } from 'hono';
 import type { AccountsSide } from './accounts';
 import { clientReports } from './clientLog';
-import type { Context, Faults, PacketRule, RequestRule } from './context';
+import type { Context } from './context';
+import type { Faults, PacketRule, RequestRule } from './faults';
 
 export function testRoutes(context: Context, { verification, desktopSignIn }: AccountsSide): Hono {
   const routes = new Hono();

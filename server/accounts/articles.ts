@@ -1,8 +1,10 @@
 /** Agreements and help pages. */
+
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { asNumber, asText } from '../../src/core/read';
+import { asText } from '../../src/core/read';
 import type { Api } from '../context';
+import { pageOf } from '../paging';
 import { bodyOf, Refusal, success } from '../replies';
 
 interface Article {
@@ -39,13 +41,15 @@ export function addArticleRoutes(api: Api): void {
   });
 
   api.post('/article/getArticlePageByCatalog', async request => {
-    const { pageNo, pageSize, search, title: part } = await bodyOf(request);
+    const { search, title: part, ...page } = await bodyOf(request);
     const found = (search === 'HELP' ? HELP : []).filter(article =>
       article.title.includes(asText(part)?.trim() ?? ''),
     );
-    const size = asNumber(pageSize) ?? 10;
-    const start = ((asNumber(pageNo) ?? 1) - 1) * size;
-    const data = found.slice(start, start + size).map(({ id, title }) => ({ id, title }));
-    return success({ data, total: found.length });
+    return success(
+      pageOf(
+        found.map(({ id, title }) => ({ id, title })),
+        page,
+      ),
+    );
   });
 }

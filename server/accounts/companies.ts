@@ -1,6 +1,7 @@
 /** Who works where. A company is one tenant of the company interface. */
-import type { DatabaseSync } from 'node:sqlite';
+
 import type { Company } from '../context';
+import { shared } from '../feature';
 
 /** Which company is meant, by either number. */
 export interface CompanyChoice {
@@ -8,9 +9,9 @@ export interface CompanyChoice {
   tenantId?: string | undefined;
 }
 
-export type Companies = ReturnType<typeof createCompanies>;
+export type Companies = ReturnType<typeof companiesOf>;
 
-export function createCompanies(database: DatabaseSync) {
+export const companiesOf = shared(({ database }) => {
   database.exec(`
     CREATE TABLE IF NOT EXISTS companies (
       id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -43,6 +44,12 @@ export function createCompanies(database: DatabaseSync) {
           (!tenantId || String(company.tenantId) === tenantId),
       ),
 
+    memberIds: (companyId: number): string[] =>
+      database
+        .prepare('SELECT account_id FROM company_members WHERE company_id = ? ORDER BY rowid')
+        .all(companyId)
+        .map(row => String(row.account_id)),
+
     exist: () => database.prepare('SELECT 1 FROM companies').get() !== undefined,
 
     create(name: string): Company {
@@ -58,7 +65,7 @@ export function createCompanies(database: DatabaseSync) {
         .run(companyId, accountId);
     },
   };
-}
+});
 
 /** Tenants have numbers of their own, so that a mix-up with the company's id shows. */
 const toCompany = (row: Record<string, unknown>): Company => ({

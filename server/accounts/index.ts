@@ -5,7 +5,7 @@ import { bearerToken, Refusal } from '../replies';
 import { createAccountStore } from './accounts';
 import { addArticleRoutes } from './articles';
 import { addAuthRoutes } from './authRoutes';
-import { createCompanies } from './companies';
+import { companiesOf } from './companies';
 import { createDesktopSignIn } from './desktopSignIn';
 import { addSaasRoutes } from './saasRoutes';
 import { createSessions } from './sessions';
@@ -18,7 +18,7 @@ export type AccountsSide = ReturnType<typeof createAccountsSide>;
 export function createAccountsSide(context: Context, phones: PushService) {
   const { database, now, nextId } = context;
   const store = createAccountStore(database, nextId);
-  const companies = createCompanies(database);
+  const companies = companiesOf(context);
   const sessions = createSessions(database, now, createTokens(database, now), companies);
   const verification = createVerification(database, context);
   const desktopSignIn = createDesktopSignIn(now);

@@ -1,34 +1,24 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
+
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { type Conversations, keyOf, type Place } from './conversations';
-import type { Groups } from './groups';
-import type { ImContext } from './imContext';
-import type { Login } from './logins';
+import type { Context, OutgoingMessage, Place } from '../context';
+import { groupsOf } from '../groups/groups';
+import { isAssistant, nameOf } from '../people';
+import { type Conversations, keyOf } from './conversations';
+import type { Delivery } from './delivery';
 import { createMessages, type StoredMessage } from './messages';
-import { isAssistant, nameOf } from './people';
-
-interface OutgoingMessage {
-  from: string;
-  to: Place;
-  /** A `MsgTypeCode`; text by default. */
-  kind?: number;
-  content: string;
-  /** An object, or its JSON text. */
-  ext?: unknown;
-  fingerprint?: string;
-  /** The phone that sent it, which needs no push. */
-  login?: Login;
-}
 
 export type Chat = ReturnType<typeof createChat>;
 
 export function createChat(
-  context: ImContext,
-  { groups, conversations }: { groups: Groups; conversations: Conversations },
+  context: Context,
+  conversations: Conversations,
+  delivery: Pick<Delivery, 'push' | 'withdraw'>,
 ) {
-  const { delivery, nextId, now } = context;
+  const { nextId, now } = context;
+  const groups = groupsOf(context);
   const messages = createMessages(context.database);
 
   /** Stores a message without asking whether its sender may write, and returns its sequence. */
@@ -69,7 +59,7 @@ export function createChat(
   function notifyAbsent(audience: string[], { from, to, kind = 0, content, ext }: OutgoingMessage) {
     if (kind === MsgTypeCode.action) return;
     context.changes.afterwards(() => {
-      const absent = audience.filter(id => id !== from && !context.logins.isOnline(id));
+      const absent = audience.filter(id => id !== from && !context.im.isOnline(id));
       if (absent.length === 0) return;
       const senderName = nameOf(context.accounts, from);
       const preview = formatSessionPreview({

@@ -1,14 +1,19 @@
 /** What people do with messages: send, take back, share and read them. */
+
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Accounts } from '../context';
+import type { Context, Place } from '../context';
+import type { Assistants } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
+import { groupsOf } from '../groups/groups';
+import { readCount } from '../paging';
+import { exactId } from '../people';
 import { Refusal, toJson } from '../replies';
-import type { Capabilities } from './capabilities';
+import type { Chat } from './chat';
 import { answer, type Command, type CommandHandlers } from './commands';
-import { keyOf, type Place, readCount, readPlace, readSequence } from './conversations';
+import { keyOf, readPlace, readSequence } from './conversations';
 import type { PageRequest } from './messages';
-import { exactId } from './people';
 
 /** Two minutes, as the phones count them, and some time for the way. */
 const RECALL_WINDOW = 120_000 + 10_000;
@@ -16,14 +21,15 @@ const LONGEST_PAGE = 200;
 /** Keeps every packet far below the largest frame. */
 const LONGEST_CONTENT = 500_000;
 
-/** By their ids: what the service's own assistants do when somebody writes to them. */
-type Assistants = Readonly<Record<string, (userId: string, content: string) => void>>;
-
 export function chatHandlers(
-  { accounts, now }: { accounts: Accounts; now(): number },
-  { friendships, groups, chat }: Capabilities,
+  context: Context,
+  chat: Chat,
   assistants: Assistants,
 ): CommandHandlers {
+  const { accounts, now } = context;
+  const friendships = friendshipsOf(context);
+  const groups = groupsOf(context);
+
   function refuseUnlessAllowed(from: string, to: Place): void {
     const reason =
       'groupId' in to

@@ -10,8 +10,8 @@ import {
   ServerCommandType,
   TypeuEnum,
 } from '../../src/im/connection/protocol';
+import type { Changes } from '../changes';
 import { Refusal } from '../replies';
-import type { Changes } from './changes';
 import type { Login } from './logins';
 
 export interface Command {

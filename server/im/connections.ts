@@ -9,7 +9,8 @@ import {
   type ProtocolPacket,
   ServerCommandType,
 } from '../../src/im/connection/protocol';
-import type { Accounts, Faults } from '../context';
+import type { Accounts } from '../context';
+import type { Faults } from '../faults';
 import { Refusal } from '../replies';
 import { refusal } from './commands';
 import type { Delivery } from './delivery';

@@ -1,17 +1,14 @@
 /** The conversation list, and what a user decides about a conversation on any phone. */
+
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import type { Place } from '../context';
+import { readCount } from '../paging';
+import { exactId } from '../people';
 import { toJson } from '../replies';
 import { answer, type Command, type Handlers, type Once } from './commands';
-import {
-  type Conversations,
-  type Place,
-  readCount,
-  readPlace,
-  readSequence,
-} from './conversations';
+import { type Conversations, readPlace, readSequence } from './conversations';
 import type { Delivery } from './delivery';
-import { exactId } from './people';
 
 const LONGEST_PAGE = 100;
 

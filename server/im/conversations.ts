@@ -1,25 +1,21 @@
 /** Each user's own row of a conversation: last message, unread count, pin, mute, visibility. */
+
 import type { SQLOutputValue } from 'node:sqlite';
 import { generateCombineId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
-import { asNumber, asText, type Fields } from '../../src/core/read';
-import type { Context } from '../context';
+import { asText, type Fields } from '../../src/core/read';
+import type { Context, Place } from '../context';
+import { friendshipsOf } from '../friends/friendships';
+import { groupsOf } from '../groups/groups';
+import { findPerson } from '../people';
 import { Refusal } from '../replies';
 import { LAST } from './messages';
-import { findPerson, type Person } from './people';
-
-/** One other person or a group. */
-export type Place = { friendId: string } | { groupId: string };
 
 export type Conversations = ReturnType<typeof createConversations>;
 
-export function createConversations({
-  database,
-  accounts,
-  nextId,
-  now,
-}: Pick<Context, 'database' | 'accounts' | 'nextId' | 'now'>) {
+export function createConversations(context: Context) {
+  const { database, nextId, now } = context;
   // Who comes into a group has nothing to read of what was said before.
   const upsert = database.prepare(
     `INSERT INTO im_conversation
@@ -81,8 +77,7 @@ export function createConversations({
   const log = (userId: string, event: string, entity: string) =>
     void logChange.run(userId, nextId(), event, entity);
 
-  const record = (row: Record<string, SQLOutputValue>) =>
-    toRecord(row, id => findPerson(accounts, id));
+  const record = (row: Record<string, SQLOutputValue>) => toRecord(row, context);
 
   return {
     log,
@@ -158,20 +153,16 @@ interface ConversationPageRequest {
 const SELECT = `
   SELECT CAST(c.id AS TEXT) AS id, c.user_id, c.friend_id, c.group_id, c.updated_at, c.unread,
     CAST(c.read_seq AS TEXT) AS read_seq, c.top, c.mute, c.pref_version, c.visible,
-    CAST(c.last_seq AS TEXT) AS last_seq, m.sender, m.kind, m.content, m.ext, m.recalled,
-    f.remark, g.name AS group_name, g.avatar AS group_avatar
+    CAST(c.last_seq AS TEXT) AS last_seq, m.sender, m.kind, m.content, m.ext, m.recalled
   FROM im_conversation c
-  LEFT JOIN im_message m ON m.seq = c.last_seq
-  LEFT JOIN im_friend f ON f.user_id = c.user_id AND f.friend_id = c.friend_id
-  LEFT JOIN im_group g ON g.id = c.group_id`;
+  LEFT JOIN im_message m ON m.seq = c.last_seq`;
 
 export type ConversationRecord = ReturnType<typeof toRecord>;
 
-function toRecord(row: Record<string, SQLOutputValue>, find: (id: string) => Person | undefined) {
+function toRecord(row: Record<string, SQLOutputValue>, context: Context) {
   const friendId = row.friend_id === null ? undefined : String(row.friend_id);
   const groupId = row.group_id === null ? undefined : BigInt(String(row.group_id));
   const recalled = row.recalled === 1;
-  const friend = friendId === undefined ? undefined : find(friendId);
   return {
     id: BigInt(String(row.id)),
     userId: String(row.user_id),
@@ -188,13 +179,21 @@ function toRecord(row: Record<string, SQLOutputValue>, find: (id: string) => Per
     mute: Number(row.mute),
     prefVersion: Number(row.pref_version),
     status: Number(row.visible),
-    ...(friendId === undefined
-      ? { nickname: String(row.group_name ?? ''), avatar: String(row.group_avatar ?? '') }
-      : {
-          nickname: friend?.nickname ?? '',
-          avatar: friend?.avatar ?? '',
-          remark: String(row.remark ?? ''),
-        }),
+    ...looksOf(row, context),
+  };
+}
+
+function looksOf(row: Record<string, SQLOutputValue>, context: Context) {
+  if (row.friend_id === null) {
+    const { name, avatar } = groupsOf(context).looks(String(row.group_id));
+    return { nickname: name, avatar };
+  }
+  const friendId = String(row.friend_id);
+  const { nickname = '', avatar = '' } = findPerson(context.accounts, friendId) ?? {};
+  return {
+    nickname,
+    avatar,
+    remark: friendshipsOf(context).remarkOf(String(row.user_id), friendId),
   };
 }
 
@@ -221,6 +220,3 @@ export function readPlace(fields: Fields): Place {
 /** A sequence that a phone sends; what is none counts as the beginning. */
 export const readSequence = (value: unknown): string =>
   /^\d{1,18}$|^[1-8]\d{18}$/.test(asText(value) ?? '') ? String(value) : '0';
-
-export const readCount = (value: unknown, fallback: number, most: number): number =>
-  Math.min(Math.max(Math.trunc(asNumber(value) ?? fallback), 1), most);

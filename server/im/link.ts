@@ -2,7 +2,7 @@
 import type { Socket } from 'node:net';
 import type { ProtocolPacket } from '../../src/im/connection/protocol';
 import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
-import type { Faults } from '../context';
+import type { Faults } from '../faults';
 
 export interface Link {
   send(packet: ProtocolPacket): void;

@@ -1,10 +1,11 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
+
 import { MsgTypeCode } from '../../src/core/messages/kinds';
-import type { Account, Context } from '../context';
-import { createCapabilities } from './capabilities';
-import { createChanges } from './changes';
-import type { Place } from './conversations';
-import { Logins } from './logins';
+import type { Account, Context, Place } from '../context';
+import { friendshipsOf } from '../friends/friendships';
+import { groupsOf } from '../groups/groups';
+import { createChat } from './chat';
+import { createConversations } from './conversations';
 import { LAST } from './messages';
 import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTexts';
 
@@ -18,16 +19,13 @@ const START_OF_WORK = 1 * HOUR;
 
 /** The first four people become friends and members of one group. Phones hear nothing of it. */
 export function seedConversations(context: Context, people: readonly Account[]): void {
-  const { database, accounts, faults, nextId, log, push } = context;
-  const changes = createChanges(database);
+  const { accounts, changes } = context;
   let clock = context.now();
-  const { friendships, groups, conversations, chat } = createCapabilities({
-    ...{ database, accounts, faults, nextId, log, push },
-    now: () => clock,
-    delivery: { push() {}, withdraw() {}, resume() {}, acknowledge() {}, pause() {}, stop() {} },
-    logins: Object.assign(new Logins(), { isOnline: () => true }),
-    changes,
-  });
+  const past: Context = { ...context, now: () => clock, push: { notify() {} } };
+  const friendships = friendshipsOf(past);
+  const groups = groupsOf(past);
+  const conversations = createConversations(past);
+  const chat = createChat(past, conversations, { push() {}, withdraw() {} });
   const idOf = (speaker: string | undefined) => people[SPEAKERS.indexOf(speaker ?? '')]?.id ?? '';
   const ids = [...SPEAKERS].map(idOf);
   const workdays = lastWorkdays(context.now(), LONG_HISTORY_DAYS);

@@ -2,13 +2,15 @@
  * Delta synchronisation: a phone names the change up to which it knows everything, and gets what
  * came later. A new phone, or one that stayed away too long, starts with a snapshot.
  */
+
 import type { SQLOutputValue } from 'node:sqlite';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
+import { readCount } from '../paging';
 import { toJson } from '../replies';
 import { answer, type Command } from './commands';
-import { type Conversations, readCount, readSequence } from './conversations';
+import { type Conversations, readSequence } from './conversations';
 import { isShownTo, MESSAGE } from './messages';
 import { createSnapshots, START } from './snapshot';
 import { conversationRecord, EventPage, event, messageRecord, upsertEvents } from './syncEvents';

@@ -12,8 +12,8 @@ import {
   type TypeuEnum,
 } from '../../src/im/connection/protocol';
 import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
+import { friendshipsOf } from '../friends/friendships';
 import { type Service, type ServiceOptions, startService } from '../service';
-import { createFriendships } from './friendships';
 
 interface Packet extends ProtocolPacket {
   /** The payload; long ids are texts. */
@@ -133,10 +133,10 @@ export interface TestOffice {
 export async function openOffice(options: ServiceOptions = {}): Promise<TestOffice> {
   const log = (line: string) => void (line.startsWith('[im]') && console.error(line));
   const service = await startService({ seed: 'people', log, ...options });
-  const { accounts, database, nextId, now } = service.context;
+  const { accounts } = service.context;
   const idOf = (at: number) => accounts.byPhone(`1380000000${at}`)?.id ?? '';
   const ids = [idOf(1), idOf(2), idOf(3), idOf(4)] as const;
-  const friendships = createFriendships(database, nextId, now);
+  const friendships = friendshipsOf(service.context);
   for (const one of ids) for (const other of ids) if (one < other) friendships.befriend(one, other);
 
   const tokens = new Map<string, Promise<string>>();

@@ -1,7 +1,7 @@
 /** The banners and entries on the app's workbench. */
 import type { Api } from '../context';
 import { success } from '../replies';
-import type { PageName } from '.';
+import type { PageName } from './titles';
 
 interface Entry {
   /** In assets/. */

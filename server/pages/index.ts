@@ -1,28 +1,23 @@
 /** The web pages that the workbench leads to, and the privacy policy. */
+
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
-import { Hono } from 'hono';
+import type { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { html, raw } from 'hono/html';
 import { asTexts } from '../../src/core/read';
 import type { Context } from '../context';
+import type { Feature } from '../feature';
+import { addHomeRoutes } from './home';
+import { PAGES } from './titles';
 
-/** Titles of the pages, each with its text of the same name in content/. */
-const PAGES = {
-  guide: '使用指南',
-  notices: '公司公告',
-  'notice-new-year': '元旦放假安排',
-  'notice-impostors': '谨防冒充同事的消息',
-  'notice-network': '办公网络升级',
-  'notice-rooms': '会议室使用约定',
-  onboarding: '入职指引',
-  feedback: '意见反馈',
-  'feedback-received': '意见反馈',
-};
-export type PageName = keyof typeof PAGES;
+export const pages = (context: Context): Feature => ({
+  api: addHomeRoutes,
+  pages: site => addPages(site, context),
+});
 
-export function pageRoutes({ database, now }: Context): Hono {
+function addPages(routes: Hono, { database, now }: Context): void {
   database.exec(`
     CREATE TABLE IF NOT EXISTS feedback (
       at INTEGER NOT NULL,
@@ -30,7 +25,6 @@ export function pageRoutes({ database, now }: Context): Hono {
       text TEXT NOT NULL,
       contact TEXT NOT NULL
     )`);
-  const routes = new Hono();
 
   for (const [name, title] of Object.entries(PAGES)) {
     routes.get(`/pages/${name}`, async request =>
@@ -54,7 +48,6 @@ export function pageRoutes({ database, now }: Context): Hono {
   });
 
   routes.get('/pages/assets/*', serveStatic({ root: join(__dirname, '..') }));
-  return routes;
 }
 
 const textOf = (file: string) => readFile(join(__dirname, file), 'utf8');

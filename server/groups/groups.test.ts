@@ -1,6 +1,6 @@
 import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
+import { openOffice, type TestOffice, type TestPhone, textTo } from '../im/testPhone';
 
 const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;
 const { REMOVE_SINGLE_GROUP_MEMBER } = TypeuEnum;

@@ -1,23 +1,23 @@
 /** Becoming friends, parting, and not wanting to hear from somebody. */
+
 import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import type { Context } from '../context';
+import type { Command, Handlers } from '../im/commands';
+import { nameOf } from '../people';
 import { Refusal } from '../replies';
-import type { Capabilities } from './capabilities';
-import type { Command, Handlers } from './commands';
-import { ApplicationStatus } from './friendships';
-import type { ImContext } from './imContext';
-import { nameOf } from './people';
+import { ApplicationStatus, friendshipsOf } from './friendships';
 
 const DAILY_APPLICATIONS = 50;
 /** Phones know this text and show it. */
 const TOO_MANY_APPLICATIONS = '今日添加好友次数已达上限，请明天再试';
 
-export function friendHandlers(
-  { accounts, delivery }: ImContext,
-  { friendships, conversations, chat }: Capabilities,
-): Handlers {
+export function friendHandlers(context: Context): Handlers {
+  const { accounts, im } = context;
+  const friendships = friendshipsOf(context);
+
   function apply({ userId, fields }: Command): void {
     const receiver = extractPureUserId(asText(fields.username));
     const customerStatus = asNumber(fields.customerStatus) ?? 0;
@@ -28,7 +28,7 @@ export function friendHandlers(
       throw new Refusal('409', '对方已经是你的好友');
     }
     if (friendships.applicationsToday(userId) >= DAILY_APPLICATIONS) {
-      delivery.push([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
+      im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
       return;
     }
     const message = asText(fields.message) ?? '';
@@ -48,7 +48,7 @@ export function friendHandlers(
       if (areNew) {
         const content = '你们已成为好友，现在可以开始聊天了';
         const to = { friendId: applicant };
-        chat.post({ from: userId, to, kind: MsgTypeCode.action, content });
+        im.post({ from: userId, to, kind: MsgTypeCode.action, content });
       }
     }
     for (const [id, other] of [
@@ -62,7 +62,7 @@ export function friendHandlers(
   function part({ userId, fields }: Command): void {
     const other = extractPureUserId(asText(fields.username));
     friendships.part(userId, other);
-    conversations.hide(userId, { friendId: other });
+    im.hide(userId, { friendId: other });
     tell(other, TypeuEnum.FRIEND_DELETE, { userId });
     tell(userId, TypeuEnum.FRIEND_DELETE, { userId: other });
   }
@@ -76,7 +76,7 @@ export function friendHandlers(
     };
 
   const tell = (userId: string, typeu: TypeuEnum, payload: Record<string, unknown>) =>
-    delivery.push([userId], typeu, JSON.stringify(payload));
+    im.send([userId], typeu, payload);
 
   return {
     [TypeuEnum.FRIEND_APPLY]: apply,

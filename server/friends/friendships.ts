@@ -1,6 +1,7 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
-import type { DatabaseSync } from 'node:sqlite';
-import { isAssistant } from './people';
+import { shared } from '../feature';
+import { isAssistant } from '../people';
+import { SCHEMA } from './schema';
 
 export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;
 
@@ -16,11 +17,12 @@ interface Application {
 /** How somebody appears in a friend list. */
 const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2 } as const;
 
-export type Friendships = ReturnType<typeof createFriendships>;
+export type Friendships = ReturnType<typeof friendshipsOf>;
 
-export function createFriendships(database: DatabaseSync, nextId: () => string, now: () => number) {
+export const friendshipsOf = shared(({ database, nextId, now }) => {
+  database.exec(SCHEMA);
   const friend = database.prepare(
-    'SELECT customer_status FROM im_friend WHERE user_id = ? AND friend_id = ?',
+    'SELECT remark FROM im_friend WHERE user_id = ? AND friend_id = ?',
   );
   const friendIds = database.prepare('SELECT friend_id FROM im_friend WHERE user_id = ?');
   const addFriend = database.prepare(
@@ -58,6 +60,7 @@ export function createFriendships(database: DatabaseSync, nextId: () => string, 
     areFriends,
     hasBlocked,
 
+    remarkOf: (userId: string, other: string) => String(friend.get(userId, other)?.remark ?? ''),
     idsOf: (userId: string): string[] => friendIds.all(userId).map(row => String(row.friend_id)),
 
     /** Each other's friend; an application for customers makes the receiver a customer. */
@@ -116,6 +119,6 @@ export function createFriendships(database: DatabaseSync, nextId: () => string, 
       return areFriends(from, to) ? undefined : '对方还不是你的好友，请先发送好友申请';
     },
   };
-}
+});
 
 type AcceptedApplication = Pick<Application, 'customerStatus' | 'tenantId'>;

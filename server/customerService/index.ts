@@ -2,15 +2,15 @@
  * Customer service: a conversation with the assistant, and round it a session. The assistant answers
  * what it knows; who asks for a person waits a moment until one takes over.
  */
+
 import type { SQLOutputValue } from 'node:sqlite';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Api } from '../context';
+import type { Context } from '../context';
+import type { Feature } from '../feature';
+import { CUSTOMER_SERVICE, nameOf } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
-import type { Chat } from './chat';
-import type { ImContext } from './imContext';
-import { CUSTOMER_SERVICE, nameOf } from './people';
 
 type Status = 'BOT' | 'WAITING' | 'AGENT' | 'CLOSED';
 type Speaker = 'bot' | 'agent' | 'system';
@@ -39,8 +39,17 @@ const NO_ANSWER = {
   agent: '收到，我先为您记录下来，处理后会在这里回复您。',
 };
 
-export function createCustomerService(context: ImContext, chat: Chat) {
-  const { database, accounts, changes, delivery } = context;
+export function customerService({ database, accounts, changes, im }: Context): Feature {
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS im_service_session (
+      /** Short on purpose: clients compare these as numbers. */
+      id INTEGER PRIMARY KEY AUTOINCREMENT,
+      user_id TEXT NOT NULL,
+      status TEXT NOT NULL,
+      agent TEXT,
+      rating INTEGER
+    );
+    CREATE INDEX IF NOT EXISTS im_service_session_user ON im_service_session (user_id);`);
   const insert = database.prepare(
     `INSERT INTO im_service_session (user_id, status) VALUES (?, 'BOT') RETURNING *`,
   );
@@ -67,8 +76,7 @@ export function createCustomerService(context: ImContext, chat: Chat) {
   function change(session: Session, to: Partial<Session>): Session {
     const changed = { ...session, ...to };
     update.run(changed.status, changed.agent, changed.rating, changed.id);
-    const payload = JSON.stringify({ value: describe(changed) });
-    delivery.push([session.userId], TypeuEnum.CS_SESSION_STATE, payload);
+    im.send([session.userId], TypeuEnum.CS_SESSION_STATE, { value: describe(changed) });
     return changed;
   }
 
@@ -80,7 +88,7 @@ export function createCustomerService(context: ImContext, chat: Chat) {
   ): void {
     const speaker = role === 'agent' && agent ? agent : nameOf(accounts, CUSTOMER_SERVICE);
     const cs = { sessionId: id, role, senderUsername: CUSTOMER_SERVICE, senderName: speaker };
-    chat.post({
+    im.post({
       from: CUSTOMER_SERVICE,
       to: { friendId: userId },
       kind: card ? MsgTypeCode.custom : MsgTypeCode.text,
@@ -137,14 +145,13 @@ export function createCustomerService(context: ImContext, chat: Chat) {
   }
 
   return {
-    /** What somebody wrote to the assistant. */
-    answer,
+    assistants: { [CUSTOMER_SERVICE]: answer },
 
-    stop(): void {
+    stop() {
       for (const arrival of arrivals) clearTimeout(arrival);
     },
 
-    addRoutes(api: Api): void {
+    api(api) {
       api.post('/cs/entry', request =>
         success(describe(changes.run(() => enter(request.var.account.id)))),
       );

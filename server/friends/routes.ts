@@ -1,24 +1,19 @@
 /** What the contacts screens ask for over HTTP. */
-import type { DatabaseSync, SQLOutputValue } from 'node:sqlite';
+
+import type { SQLOutputValue } from 'node:sqlite';
 import { beijingTime } from '../../src/core/beijingTime';
 import { asText, type Fields } from '../../src/core/read';
-import type { Account, Accounts, Api } from '../context';
+import type { Account, Accounts, Api, Context } from '../context';
 import { fromHashId } from '../hashIds';
+import { pageOf } from '../paging';
+import { exactId, findPerson } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
-import { readCount } from './conversations';
-import { ApplicationStatus, type Friendships } from './friendships';
-import { exactId, findPerson } from './people';
+import { ApplicationStatus, friendshipsOf } from './friendships';
 
-const LARGEST_PAGE = 500;
+export function addFriendRoutes(api: Api, context: Context): void {
+  const { database, accounts } = context;
+  const friendships = friendshipsOf(context);
 
-export function addFriendRoutes(
-  api: Api,
-  {
-    database,
-    accounts,
-    friendships,
-  }: { database: DatabaseSync; accounts: Accounts; friendships: Friendships },
-): void {
   api.get('/friend/searchFriend', request => {
     const [found] = accounts.search(request.req.query('keyword')?.trim() ?? '');
     return success(briefly(found));
@@ -60,7 +55,7 @@ export function addFriendRoutes(
   );
   api.post('/friend/getFriendApplyPage', async request => {
     const rows = applications.all(request.var.account.id);
-    return success(pageOf(rows, await bodyOf(request), row => toApplication(row, accounts)));
+    return success(pageOfPeople(rows, await bodyOf(request), row => toApplication(row, accounts)));
   });
 
   const friends = database.prepare(
@@ -71,7 +66,7 @@ export function addFriendRoutes(
   );
   api.post('/friend/getFriendPage', async request => {
     const rows = friends.all(request.var.account.id);
-    return success(pageOf(rows, await bodyOf(request), row => toFriend(row, accounts)));
+    return success(pageOfPeople(rows, await bodyOf(request), row => toFriend(row, accounts)));
   });
 
   const setFriend = (column: 'remark' | 'star') =>
@@ -106,18 +101,17 @@ function briefly(account: Account | undefined) {
 type Row = Record<string, SQLOutputValue>;
 
 /** Everything when there is no keyword, else who is called like it. */
-function pageOf<Item extends { nickname: string; remark: string }>(
+function pageOfPeople<Item extends { nickname: string; remark: string }>(
   rows: Row[],
-  { pageNo, pageSize, keyword }: Fields,
+  { keyword, ...page }: Fields,
   read: (row: Row) => Item,
 ): { data: Item[]; total: number } {
   const wanted = asText(keyword)?.trim().toLowerCase() ?? '';
   const matches = ({ nickname, remark }: Item) =>
     `${nickname}\n${remark}`.toLowerCase().includes(wanted);
   const matching = wanted ? rows.filter(row => matches(read(row))) : rows;
-  const size = readCount(pageSize, 20, LARGEST_PAGE);
-  const start = (readCount(pageNo, 1, Number.MAX_SAFE_INTEGER) - 1) * size;
-  return { data: matching.slice(start, start + size).map(read), total: matching.length };
+  const { data, total } = pageOf(matching, page);
+  return { data: data.map(read), total };
 }
 
 function toApplication(row: Row, accounts: Accounts) {

@@ -1,7 +1,9 @@
 /** Groups with their members, roles and mutes. */
-import type { DatabaseSync } from 'node:sqlite';
+
 import type { Fields } from '../../src/core/read';
+import { shared } from '../feature';
 import { Refusal } from '../replies';
+import { SCHEMA } from './schema';
 
 export interface Group {
   id: string;
@@ -15,7 +17,7 @@ export interface Group {
 }
 
 export type Role = 'owner' | 'administrator' | 'member';
-export type Groups = ReturnType<typeof createGroups>;
+export type Groups = ReturnType<typeof groupsOf>;
 
 /** What a group's managers may change, and the column that holds it. */
 const CHANGEABLE = {
@@ -42,7 +44,8 @@ export function readGroupChanges(wanted: Fields): GroupChanges {
 
 const isText = (value: unknown) => typeof value === 'string';
 
-export function createGroups(database: DatabaseSync, nextId: () => string, now: () => number) {
+export const groupsOf = shared(({ database, nextId, now }) => {
+  database.exec(SCHEMA);
   const one = database.prepare('SELECT * FROM im_group WHERE id = ?');
   const insertGroup = database.prepare(
     'INSERT INTO im_group (id, name, owner, created_at, updated_at) VALUES (?, ?, ?, ?4, ?4)',
@@ -55,6 +58,10 @@ export function createGroups(database: DatabaseSync, nextId: () => string, now: 
   );
   const setOwner = database.prepare('UPDATE im_group SET owner = ?, updated_at = ? WHERE id = ?');
   const memberIds = database.prepare('SELECT user_id FROM im_member WHERE group_id = ?');
+  const fellows = database.prepare(
+    `SELECT DISTINCT other.user_id FROM im_member own
+     JOIN im_member other ON other.group_id = own.group_id WHERE own.user_id = ?`,
+  );
   const member = database.prepare('SELECT * FROM im_member WHERE group_id = ? AND user_id = ?');
   const insertMember = database.prepare(
     `INSERT OR IGNORE INTO im_member (group_id, user_id, id, invited_by, joined_at)
@@ -101,6 +108,14 @@ export function createGroups(database: DatabaseSync, nextId: () => string, now: 
     find,
     roleIn,
     memberIds: (id: string): string[] => memberIds.all(id).map(row => String(row.user_id)),
+    /** Everybody who shares a group with this person. */
+    fellowsOf: (userId: string): string[] => fellows.all(userId).map(row => String(row.user_id)),
+
+    /** How the group looks in a list of conversations, also once it is dissolved. */
+    looks(id: string): Pick<Group, 'name' | 'avatar'> {
+      const row = one.get(id);
+      return { name: String(row?.name ?? ''), avatar: String(row?.avatar ?? '') };
+    },
 
     create(name: string, owner: string): string {
       const id = nextId();
@@ -143,4 +158,4 @@ export function createGroups(database: DatabaseSync, nextId: () => string, now: 
       return mutedUntil > now() ? '你已被禁言' : undefined;
     },
   };
-}
+});

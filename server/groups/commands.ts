@@ -1,31 +1,29 @@
 /** What members may do with a group, by their role. */
+
 import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { asFields, asList, asNumber, asText, type Fields } from '../../src/core/read';
+import { asFields, asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { Refusal, toJson } from '../replies';
-import type { Capabilities } from './capabilities';
-import type { Command, Handlers } from './commands';
-import { type Group, type Role, readGroupChanges } from './groups';
-import type { ImContext } from './imContext';
-import { nameOf } from './people';
+import type { Context } from '../context';
+import { friendshipsOf } from '../friends/friendships';
+import type { Command, Handlers } from '../im/commands';
+import { nameOf } from '../people';
+import { Refusal } from '../replies';
+import { type Group, groupsOf, type Role, readGroupChanges } from './groups';
 
 const MANAGERS: readonly Role[] = ['owner', 'administrator'];
 const MINUTE = 60_000;
 const FOREVER = Number.MAX_SAFE_INTEGER;
 
-export function groupHandlers(
-  { accounts, delivery, now }: ImContext,
-  { friendships, groups, conversations, chat }: Capabilities,
-): Handlers {
+export function groupHandlers(context: Context): Handlers {
+  const { accounts, im, now } = context;
+  const friendships = friendshipsOf(context);
+  const groups = groupsOf(context);
   const names = (ids: readonly string[]) => ids.map(id => nameOf(accounts, id)).join('、');
-
-  const tell = (userIds: readonly string[], typeu: TypeuEnum, payload: Fields) =>
-    delivery.push(userIds, typeu, toJson(payload));
 
   /** A line in the conversation, between the messages. */
   const note = (groupId: string, from: string, content: string) =>
-    void chat.post({ from, to: { groupId }, kind: MsgTypeCode.action, content });
+    void im.post({ from, to: { groupId }, kind: MsgTypeCode.action, content });
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
   function groupFor(
@@ -67,9 +65,13 @@ export function groupHandlers(
     const line = invitedBy
       ? `${names([invitedBy])}邀请${names(added)}加入了群聊`
       : `${names(added)}加入了群聊`;
-    tell(before, TypeuEnum.INVITE_TO_GROUP, { groupId: BigInt(group.id), users: added, members });
+    im.send(before, TypeuEnum.INVITE_TO_GROUP, {
+      groupId: BigInt(group.id),
+      users: added,
+      members,
+    });
     // With a text it tells newcomers that there is a group to load.
-    tell(added, TypeuEnum.INVITE_TO_GROUP, { groupId: BigInt(group.id), msgContent: line });
+    im.send(added, TypeuEnum.INVITE_TO_GROUP, { groupId: BigInt(group.id), msgContent: line });
     note(group.id, invitedBy || (added[0] ?? ''), line);
   }
 
@@ -81,7 +83,7 @@ export function groupHandlers(
     const id = groups.create(name, userId);
     groups.change(id, readGroupChanges(wanted));
     for (const member of [userId, ...members]) groups.addMember(id, member, userId);
-    tell([userId, ...members], TypeuEnum.CREATE_GROUP, {
+    im.send([userId, ...members], TypeuEnum.CREATE_GROUP, {
       group: { id: BigInt(id), groupName: name },
     });
     note(id, userId, `${names([userId])}邀请${names(members)}加入了群聊`);
@@ -92,7 +94,7 @@ export function groupHandlers(
     const group = groupFor({ ...command, fields: { groupId: id } }, MANAGERS);
     const changes = readGroupChanges(wanted);
     groups.change(group.id, changes);
-    tell(groups.memberIds(group.id), TypeuEnum.MODIFY_GROUP, {
+    im.send(groups.memberIds(group.id), TypeuEnum.MODIFY_GROUP, {
       group: { ...changes, id: BigInt(group.id) },
     });
     if (changes.groupName) {
@@ -114,7 +116,7 @@ export function groupHandlers(
     note(group.id, command.userId, `${names([command.userId])}将${names(users)}移出了群聊`);
     const told = groups.memberIds(group.id);
     for (const id of users) groups.removeMember(group.id, id);
-    tell(told, TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId: BigInt(group.id), users });
+    im.send(told, TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId: BigInt(group.id), users });
   }
 
   function dissolve(command: Command): void {
@@ -122,7 +124,7 @@ export function groupHandlers(
     note(group.id, command.userId, '群主解散了群聊');
     const told = groups.memberIds(group.id);
     groups.dissolve(group.id);
-    tell(told, TypeuEnum.DISSOLVE_GROUP, { groupId: BigInt(group.id) });
+    im.send(told, TypeuEnum.DISSOLVE_GROUP, { groupId: BigInt(group.id) });
   }
 
   function quit(command: Command): void {
@@ -131,15 +133,15 @@ export function groupHandlers(
     const { userId } = command;
     const told = groups.memberIds(id);
     groups.removeMember(id, userId);
-    conversations.hide(userId, { groupId: id });
-    tell(told, TypeuEnum.QUIT_GROUP, { groupId: BigInt(id), userId });
+    im.hide(userId, { groupId: id });
+    im.send(told, TypeuEnum.QUIT_GROUP, { groupId: BigInt(id), userId });
   }
 
   const setAdministrator = (on: boolean) => (command: Command) => {
     const group = groupFor(command, on ? MANAGERS : ['owner']);
     const userId = memberOf(group, command.fields.username);
     groups.setAdministrator(group.id, userId, on);
-    tell(groups.memberIds(group.id), command.typeu, {
+    im.send(groups.memberIds(group.id), command.typeu, {
       ...{ groupId: BigInt(group.id), to: userId, userId },
     });
   };
@@ -148,7 +150,7 @@ export function groupHandlers(
     const group = groupFor(command, ['owner']);
     const userId = memberOf(group, command.fields.to);
     groups.setOwner(group.id, userId);
-    tell(groups.memberIds(group.id), TypeuEnum.CHANGE_OWNER, {
+    im.send(groups.memberIds(group.id), TypeuEnum.CHANGE_OWNER, {
       ...{ groupId: BigInt(group.id), to: userId, userId },
     });
     note(group.id, command.userId, `${names([userId])}已成为新群主`);
@@ -163,7 +165,7 @@ export function groupHandlers(
       if (groups.roleIn(group, userId) !== 'member') throw new Refusal('403', '不能禁言群管理员');
       const until = muteTime ? now() + muteTime * MINUTE : FOREVER;
       groups.setMutedUntil(group.id, userId, on ? until : 0);
-      tell(groups.memberIds(group.id), command.typeu, {
+      im.send(groups.memberIds(group.id), command.typeu, {
         ...{ groupId: BigInt(group.id), to: userId, userId, muteTime },
       });
     }
@@ -191,7 +193,7 @@ export function groupHandlers(
   function request(group: Group, userId: string, message: string): void {
     groups.requestToJoin(group.id, userId, message);
     const managers = groups.memberIds(group.id).filter(id => groups.roleIn(group, id) !== 'member');
-    tell(managers, TypeuEnum.JOIN_GROUP, { groupId: BigInt(group.id), userId, message });
+    im.send(managers, TypeuEnum.JOIN_GROUP, { groupId: BigInt(group.id), userId, message });
   }
 
   const decide = (accepted: boolean) => (command: Command) => {
@@ -201,7 +203,7 @@ export function groupHandlers(
       throw new Refusal('404', '该申请不存在或已处理');
     }
     if (accepted) add(group, [applicant]);
-    tell([applicant], command.typeu, { groupId: BigInt(group.id) });
+    im.send([applicant], command.typeu, { groupId: BigInt(group.id) });
   };
 
   return {

@@ -2,14 +2,16 @@
  * Call signals on their way. They name only the call, so the service knows who takes part, and
  * writes into the conversation how it ended.
  */
+
 import { extractPureUserId } from '../../src/core/ids';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import type { Context } from '../context';
+import { friendshipsOf } from '../friends/friendships';
+import { groupsOf } from '../groups/groups';
+import type { Command, Handlers } from '../im/commands';
 import { Refusal } from '../replies';
-import type { Capabilities } from './capabilities';
-import type { Command, Handlers } from './commands';
-import type { ImContext } from './imContext';
 
 type Party = 'ringing' | 'talking' | 'left';
 
@@ -21,10 +23,19 @@ interface Call {
   parties: Record<string, Party>;
 }
 
-export function callHandlers(
-  { database, delivery }: ImContext,
-  { friendships, groups, chat }: Capabilities,
-): Handlers {
+export function callHandlers(context: Context): Handlers {
+  const { database, im } = context;
+  const friendships = friendshipsOf(context);
+  const groups = groupsOf(context);
+  database.exec(`
+    CREATE TABLE IF NOT EXISTS im_call (
+      id TEXT PRIMARY KEY,
+      caller TEXT NOT NULL,
+      group_id TEXT,
+      video INTEGER NOT NULL,
+      /** JSON: who is "ringing", "talking" or has "left". */
+      parties TEXT NOT NULL
+    ) WITHOUT ROWID;`);
   const find = database.prepare('SELECT * FROM im_call WHERE id = ?');
   const save = database.prepare('INSERT OR REPLACE INTO im_call VALUES (?, ?, ?, ?, ?)');
   const remove = database.prepare('DELETE FROM im_call WHERE id = ?');
@@ -62,7 +73,7 @@ export function callHandlers(
     if (call.caller !== userId) throw new Refusal('403', '通话不属于你');
     call.parties[callee] = 'ringing';
     write(call);
-    delivery.push([callee], typeu, content);
+    im.send([callee], typeu, content);
   }
 
   function accept({ userId, fields, content, typeu, login }: Command): void {
@@ -70,9 +81,9 @@ export function callHandlers(
     if (call?.parties[userId] !== 'ringing') throw new Refusal('404', '通话已结束');
     call.parties[userId] = 'talking';
     write(call);
-    delivery.push([call.caller], typeu, content);
+    im.send([call.caller], typeu, content);
     // The user's other phones stop ringing.
-    delivery.push([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
+    im.send([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
   }
 
   /** Somebody declines, hangs up or gives up. The call lives while two are left to talk. */
@@ -81,8 +92,7 @@ export function callHandlers(
     const call = read(asText(fields.callId) ?? '');
     const before = call?.parties[userId];
     if (!call || !before || before === 'left') return;
-    if (before === 'ringing')
-      delivery.push([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
+    if (before === 'ringing') im.send([userId], TypeuEnum.CALL_CANCEL, content, { except: login });
     call.parties[userId] = 'left';
     const others = Object.keys(call.parties).filter(id => call.parties[id] !== 'left');
     const talking = others.filter(id => call.parties[id] === 'talking');
@@ -91,7 +101,7 @@ export function callHandlers(
       write(call);
       return;
     }
-    delivery.push(others, typeu, content);
+    im.send(others, typeu, content);
     remove.run(call.id);
     if (!call.groupId)
       recordResult(call, command, { wasAnswered: before === 'talking' && talking.length > 0 });
@@ -110,7 +120,7 @@ export function callHandlers(
       duration: wasAnswered ? (asNumber(fields.duration) ?? 0) : 0,
     };
     const content = video ? '[视频通话]' : '[语音通话]';
-    chat.post({ from: caller, to: { friendId: callee }, kind: MsgTypeCode.custom, content, ext });
+    im.post({ from: caller, to: { friendId: callee }, kind: MsgTypeCode.custom, content, ext });
   }
 
   return {

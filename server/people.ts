@@ -1,5 +1,5 @@
 /** What others see of a user or of one of the service's own assistants. */
-import type { Account, Accounts } from '../context';
+import type { Account, Accounts } from './context';
 
 export const CUSTOMER_SERVICE = 'bot_cs';
 

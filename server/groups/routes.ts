@@ -1,17 +1,14 @@
 /** Group and member lists over HTTP. */
-import type { DatabaseSync } from 'node:sqlite';
+
 import { beijingTime } from '../../src/core/beijingTime';
-import type { Accounts, Api } from '../context';
+import type { Api, Context } from '../context';
+import { readCount } from '../paging';
+import { findPerson } from '../people';
 import { Refusal, success } from '../replies';
-import { readCount } from './conversations';
-import { findPerson } from './people';
 
 const LARGEST_PAGE = 200;
 
-export function addGroupRoutes(
-  api: Api,
-  { database, accounts }: { database: DatabaseSync; accounts: Accounts },
-): void {
+export function addGroupRoutes(api: Api, { database, accounts }: Context): void {
   // Oldest first: who has just created a group looks for the last one of that name.
   const groups = database.prepare(
     `SELECT g.*, (SELECT count(*) FROM im_member c WHERE c.group_id = g.id) AS member_count

@@ -1,0 +1,19 @@
+/** What the service does beyond accounts and messages: one folder and one line for each feature. */
+import { calls } from './calls';
+import { clientLog } from './clientLog';
+import type { Context } from './context';
+import { customerService } from './customerService';
+import type { Feature } from './feature';
+import { friends } from './friends';
+import { groups } from './groups';
+import { pages } from './pages';
+
+/** They are seeded in this order. */
+export const createFeatures = (context: Context): Feature[] => [
+  clientLog(context),
+  pages(context),
+  friends(context),
+  groups(context),
+  calls(context),
+  customerService(context),
+];
