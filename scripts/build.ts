@@ -26,7 +26,7 @@ export function buildWebApp(): void {
 }
 
 /** Throws with the bundler's own words. */
-export function exportApp(platform: 'web' | 'android', output: string): void {
+export function exportApp(platform: 'web' | 'android' | 'ios', output: string): void {
   const { status, stdout, stderr } = spawnSync(
     'expo',
     ['export', '-p', platform, '--output-dir', output],

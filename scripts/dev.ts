@@ -12,11 +12,11 @@ async function main(): Promise<void> {
     stdio: 'inherit',
   });
   process.once('exit', () => metro.kill());
-  const { httpUrls } = await start(process.argv.slice(2), {
+  const service = await start(process.argv.slice(2), {
     webRoot: undefined,
     metro: `http://localhost:${METRO_PORT}`,
   });
-  greet(httpUrls);
+  greet(service);
 }
 
 main().catch(error => {

@@ -5,9 +5,9 @@ import { greet } from './greet';
 
 async function main(): Promise<void> {
   buildWebApp();
-  const { httpUrls, stop } = await start(process.argv.slice(2));
-  greet(httpUrls);
-  process.once('SIGINT', () => stop().then(() => process.exit()));
+  const service = await start(process.argv.slice(2));
+  greet(service);
+  process.once('SIGINT', () => service.stop().then(() => process.exit()));
 }
 
 main().catch(error => {

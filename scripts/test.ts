@@ -34,10 +34,10 @@ function command(line: string): Promise<void> {
   });
 }
 
-function buildForAndroid(): void {
-  const output = mkdtempSync(join(tmpdir(), 'android-'));
+function buildForPhone(platform: 'android' | 'ios'): void {
+  const output = mkdtempSync(join(tmpdir(), `${platform}-`));
   try {
-    exportApp('android', output);
+    exportApp(platform, output);
   } finally {
     rmSync(output, { recursive: true, force: true });
   }
@@ -50,10 +50,12 @@ async function main(): Promise<void> {
     check('types in Node', () => command('tsc -p tsconfig.node.json')),
     check('lint and format', () => command('biome ci --error-on-warnings')),
     check('imports go down only', () => command('tsx scripts/floors.ts')),
+    check('native projects', () => command('tsx scripts/native/check.ts')),
     check('unit and screen tests', () => command('jest')),
   ]);
   await check('web bundle', buildWebApp);
-  await check('Android bundle', buildForAndroid);
+  await check('Android bundle', () => buildForPhone('android'));
+  await check('iOS bundle', () => buildForPhone('ios'));
   await check('the app in a browser', () => command('playwright test'));
 
   if (failures.length > 0) {

@@ -4,7 +4,7 @@ import { success } from '../replies';
 import type { PageName } from './titles';
 
 interface Entry {
-  /** In assets/. */
+  /** A drawing in assets/. */
   picture: string;
   title?: string;
   /** A page of this service, or one of the app's own screens. */
@@ -45,7 +45,7 @@ export function addHomeRoutes(api: Api): void {
         entries[request.req.query('scene') ?? '']?.map(({ picture, title, opens }) => ({
           id: picture,
           title,
-          image: `${origin}/pages/assets/${picture}.svg`,
+          image: `${origin}/pages/pictures/${picture}.png`,
           url: 'page' in opens ? `${origin}/pages/${opens.page}` : JSON.stringify(opens),
         })) ?? [],
       );

@@ -9,6 +9,7 @@ import { html, raw } from 'hono/html';
 import { asTexts } from '../../src/core/read';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
+import { toPng } from '../pictures';
 import { addHomeRoutes } from './home';
 import { PAGES } from './titles';
 
@@ -45,6 +46,18 @@ function addPages(routes: Hono, { database, now }: Context): void {
     return request.html(
       page('隐私政策', `<h1>隐私政策</h1><article class="card article">${text}</article>`),
     );
+  });
+
+  routes.get('/pages/pictures/:file{[a-z-]+\\.png}', async request => {
+    const drawing = request.req.param('file').replace('.png', '.svg');
+    const svg = await textOf(`assets/${drawing}`).catch(() => null);
+    if (!svg) return request.notFound();
+    // Icons are drawn in points, banners in pixels.
+    const png = await toPng(svg, { scale: drawing.startsWith('banner-') ? 1 : 3 });
+    return request.body(png, 200, {
+      'Content-Type': 'image/png',
+      'Cache-Control': 'max-age=86400',
+    });
   });
 
   routes.get('/pages/assets/*', serveStatic({ root: join(__dirname, '..') }));

@@ -23,8 +23,9 @@ test('every banner and entry of the workbench has its picture and leads somewher
     const { value } = await reply.json();
     expect(value).not.toHaveLength(0);
     for (const { image, url } of value) {
-      const pages = [image, url].filter(address => address.startsWith('http'));
-      for (const page of pages) expect(await fetch(page)).toMatchObject({ status: 200 });
+      // A phone decodes no SVG.
+      expect((await (await fetch(image)).text()).slice(1, 4)).toBe('PNG');
+      if (url.startsWith('http')) expect(await fetch(url)).toMatchObject({ status: 200 });
     }
   }
 });

@@ -52,6 +52,16 @@ test('the vendor starts once, and the id is asked for until it comes', async () 
   expect(mockVendor.starts).toBe(1);
 });
 
+test('a build without a key starts no push, and nobody waits for it', async () => {
+  mockVendor.questionsBeforeId = Number.POSITIVE_INFINITY;
+  const started = push.pushService.initialize({ ...SETTINGS, appKey: '' });
+  expect([await push.getPushRegisterId(), await started, mockVendor.starts]).toEqual([
+    '',
+    false,
+    0,
+  ]);
+});
+
 test('nobody waits for an id that does not come', async () => {
   expect(await push.getPushRegisterId()).toBe('');
 

@@ -53,6 +53,8 @@ class PushNotificationService {
   setBadge = (count: number) => pushSdk.setBadge({ badge: count, appBadge: count });
 
   private async start(settings: PushSettings): Promise<boolean> {
+    // Without a key no id will ever come, and signing in would wait for one.
+    if (!settings.appKey) return false;
     try {
       pushSdk.init(settings);
       pushSdk.setBackgroundEnable(true);

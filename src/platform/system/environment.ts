@@ -1,5 +1,6 @@
 /** Build settings of a phone (EXPO_PUBLIC_…). With nothing set, a build talks to production. */
 import type { EnvironmentSettings } from './environment.types';
+import { readLocalService } from './localService';
 
 const env = (process.env.EXPO_PUBLIC_ENV ?? 'prod') as EnvironmentSettings['env'];
 const host = process.env.EXPO_PUBLIC_HOST ?? 'im.chengyu.example';
@@ -11,7 +12,7 @@ const shareHost = process.env.EXPO_PUBLIC_SHARE_HOST ?? 'share.chengyu.example';
 const address = (name: string, developmentPort: number) =>
   env === 'dev' ? `http://${name}:${developmentPort}` : `https://${name}`;
 
-export const environment: EnvironmentSettings = {
+const deployed: EnvironmentSettings = {
   env,
   baseURL: address(host, 8085),
   flowableUrl: `${address(saasHost, 7499)}/flowable`,
@@ -27,3 +28,8 @@ export const environment: EnvironmentSettings = {
   amapBaseUrl: process.env.EXPO_PUBLIC_AMAP_BASE_URL ?? '',
   voiceWsUrl: `wss://${host}/voice/ws`,
 };
+
+/** Set, it stands for every address above. */
+const localService = process.env.EXPO_PUBLIC_LOCAL_SERVICE;
+
+export const environment = localService ? readLocalService(localService) : deployed;

@@ -1,0 +1,78 @@
+/** What the native projects must hold. A new native module adds its line here. */
+import type { Projects } from './projects';
+
+export interface Need {
+  /** Android's permissions. One that stands in no line must be blocked in app.json. */
+  permissions?: string[];
+  /** iOS ends an app that asks without its text: "Camera" is NSCameraUsageDescription. */
+  usageTexts?: string[];
+  has?: Partial<Record<keyof Projects, string[]>>;
+  lacks?: Partial<Record<keyof Projects, string[]>>;
+}
+
+export const EVERY_BUILD: Record<string, Need> = {
+  'the start': {
+    has: {
+      activity: ['getMainComponentName(): String = "veyapp"'],
+      appDelegate: ['reactNativeFactoryModuleName = "veyapp"'],
+    },
+  },
+  network: {
+    permissions: ['INTERNET', 'ACCESS_NETWORK_STATE', 'CHANGE_NETWORK_STATE', 'ACCESS_WIFI_STATE'],
+    usageTexts: ['LocalNetwork'],
+  },
+  notifications: { permissions: ['POST_NOTIFICATIONS', 'VIBRATE', 'WAKE_LOCK'] },
+  camera: { permissions: ['CAMERA'], usageTexts: ['Camera'] },
+  sound: {
+    permissions: ['RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'],
+    usageTexts: ['Microphone'],
+    // Nothing plays in the background.
+    lacks: { infoPlist: ['<string>audio</string>'], manifest: ['mediaPlayback'] },
+  },
+  album: {
+    permissions: [
+      'READ_MEDIA_IMAGES',
+      'READ_MEDIA_VIDEO',
+      'READ_MEDIA_VISUAL_USER_SELECTED',
+      'READ_EXTERNAL_STORAGE',
+      'WRITE_EXTERNAL_STORAGE',
+    ],
+    usageTexts: ['PhotoLibrary', 'PhotoLibraryAdd'],
+  },
+  contacts: { permissions: ['READ_CONTACTS'], usageTexts: ['Contacts'] },
+  position: {
+    permissions: ['ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION'],
+    usageTexts: ['LocationWhenInUse'],
+  },
+};
+
+/** Builds with different settings, and what each needs beyond the above. */
+export const BUILDS: { settings: Record<string, string>; needs: Record<string, Need> }[] = [
+  {
+    settings: { EXPO_PUBLIC_LOCAL_SERVICE: '', EXPO_PUBLIC_PUSH_APP_KEY: 'the-key' },
+    needs: {
+      'no plain HTTP in production': { lacks: { manifest: ['usesCleartextTraffic="true"'] } },
+      push: {
+        has: {
+          gradle: ['JPUSH_APPKEY: "the-key"'],
+          entitlements: ['aps-environment'],
+          appDelegate: [
+            'registerDeviceToken:',
+            'networkDidReceiveMessage:',
+            'jpushNotificationCenter:willPresentNotification:',
+            'jpushNotificationCenter:didReceiveNotificationResponse:',
+          ],
+        },
+      },
+    },
+  },
+  {
+    settings: { EXPO_PUBLIC_LOCAL_SERVICE: '10.0.0.5:8085:8903', EXPO_PUBLIC_PUSH_APP_KEY: '' },
+    needs: {
+      'plain HTTP to the local service': {
+        has: { manifest: ['usesCleartextTraffic="true"'], infoPlist: ['NSAllowsLocalNetworking'] },
+      },
+      'any developer can sign it': { lacks: { entitlements: ['aps-environment'] } },
+    },
+  },
+];
