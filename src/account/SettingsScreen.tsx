@@ -11,6 +11,7 @@ import { device } from '../platform/system/device';
 import {
   type AppTheme,
   Button,
+  confirm,
   GroupedScreen,
   SettingsRow,
   SettingsSection,
@@ -81,19 +82,12 @@ function chooseAppearance(): void {
   ]);
 }
 
-function confirmSignOut(logout: () => Promise<void>): void {
-  showAlert('退出登录', '确定要退出当前账号吗？', [
-    { text: '取消', style: 'cancel' },
-    {
-      text: '退出登录',
-      style: 'destructive',
-      onPress: () => {
-        getGlobalTCPManager().disconnect();
-        // This phone is signed out in any case.
-        logout().catch(error => logWarn('[Settings] Server sign-out failed:', error));
-      },
-    },
-  ]);
+async function confirmSignOut(logout: () => Promise<void>) {
+  const answers = { confirmText: '退出登录', danger: true };
+  if (!(await confirm('退出登录', '确定要退出当前账号吗？', answers))) return;
+  getGlobalTCPManager().disconnect();
+  // This phone is signed out in any case.
+  logout().catch(error => logWarn('[Settings] Server sign-out failed:', error));
 }
 
 const createStyles = ({ spacing }: AppTheme) =>

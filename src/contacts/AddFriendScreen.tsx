@@ -1,7 +1,6 @@
-import { useNavigation } from '@react-navigation/native';
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
 import { friendApi } from '../im/people/friendApi';
@@ -9,30 +8,23 @@ import { showAlert } from '../platform/screen/alert';
 import {
   type AppTheme,
   Avatar,
+  BackButton,
   GroupedScreen,
-  IconButton,
   ListRow,
   LoadingState,
   ScreenHeader,
+  SearchBar,
   SearchEmpty,
-  SearchInput,
   SettingsSection,
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
 
 export function AddFriendScreen() {
-  const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const [query, setQuery] = useState('');
   const [isApplying, setIsApplying] = useState(false);
-  const search = useMutation({
-    mutationFn: friendApi.searchFriend,
-    onError: error => {
-      logWarn('[AddFriend] search failed:', error);
-      showAlert('搜索失败', explain(error, '网络异常，请稍后重试'));
-    },
-  });
+  const search = useMutation({ mutationFn: friendApi.searchFriend });
   const found = search.data?.username ? search.data : undefined;
   const name = found?.nickname || found?.username || '';
 
@@ -41,26 +33,25 @@ export function AddFriendScreen() {
     if (text === '') search.reset();
   };
   const submit = () => {
-    if (query.trim()) search.mutate(query.trim());
+    if (!query.trim()) return;
+    search.mutate(query.trim(), {
+      onError: error => {
+        logWarn('[AddFriend] search failed:', error);
+        showAlert('搜索失败', explain(error, '网络异常，请稍后重试'));
+      },
+    });
   };
 
   return (
     <GroupedScreen safeArea={false}>
-      <ScreenHeader
-        title="添加朋友"
-        left={
-          <IconButton icon="arrow-left" accessibilityLabel="返回" onPress={navigation.goBack} />
-        }
+      <ScreenHeader title="添加朋友" left={<BackButton />} />
+      <SearchBar
+        value={query}
+        onChangeText={type}
+        onSubmitEditing={submit}
+        placeholder="输入手机号或澄语号搜索"
+        autoFocus
       />
-      <View style={styles.search}>
-        <SearchInput
-          value={query}
-          onChangeText={type}
-          onSubmitEditing={submit}
-          placeholder="输入手机号或澄语号搜索"
-          autoFocus
-        />
-      </View>
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
         {search.isPending && <LoadingState style={styles.note} />}
         {search.isSuccess && !found && <SearchEmpty title="未找到该用户" style={styles.note} />}
@@ -84,14 +75,8 @@ export function AddFriendScreen() {
   );
 }
 
-const createStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    // One with the header above it.
-    search: {
-      paddingHorizontal: spacing.space4,
-      paddingBottom: spacing.space3,
-      backgroundColor: colors.background.canvas,
-    },
     content: { padding: spacing.space4, gap: spacing.space4 },
     note: { minHeight: 160 },
   });

@@ -1,10 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { useYouthModeStore } from '../core/device/youthMode';
-import { explain } from '../core/errors';
-import { logWarn } from '../core/log';
 import { getGlobalTCPManager, useTCPConnection } from '../im/connection/coordinator';
 import { showAlert } from '../platform/screen/alert';
-import { TextDialog } from '../ui';
+import { TextDialog, useAction } from '../ui';
 
 const GREETING = '你好，我想加你为好友';
 
@@ -19,19 +17,21 @@ export function ApplyDialog({ visible, onClose, person: { userId, name } }: Prop
   const navigation = useNavigation();
   useTCPConnection();
 
-  const send = async (greeting: string) => {
-    if (useYouthModeStore.getState().enabled) {
-      return showAlert('提示', '青少年模式下无法使用此功能');
-    }
-    try {
-      await getGlobalTCPManager().sendFriendApply(userId, greeting || GREETING);
-    } catch (error) {
-      logWarn('[contacts] apply failed:', error);
-      return showAlert('发送失败', explain(error, '请检查网络连接后重试'));
-    }
-    onClose();
-    showAlert('提示', '已发送添加好友请求', [{ text: '返回', onPress: navigation.goBack }]);
-  };
+  const apply = useAction(
+    (greeting: string) => getGlobalTCPManager().sendFriendApply(userId, greeting || GREETING),
+    {
+      failureTitle: '发送失败',
+      failure: '请检查网络连接后重试',
+      onDone: () => {
+        onClose();
+        showAlert('提示', '已发送添加好友请求', [{ text: '返回', onPress: navigation.goBack }]);
+      },
+    },
+  );
+  const send = (greeting: string) =>
+    useYouthModeStore.getState().enabled
+      ? showAlert('提示', '青少年模式下无法使用此功能')
+      : apply.run(greeting);
 
   return (
     <TextDialog

@@ -27,11 +27,14 @@ export function FriendRequestItem({ request, onOpen }: Props) {
   const styles = useThemedStyles(createStyles);
   const answer = useMutation({
     mutationFn: (status: Answer) => getGlobalTCPManager().sendFriendHandle(request.userId, status),
-    onError: error => {
-      logWarn('Handle friend apply error:', error);
-      showAlert('操作失败', explain(error, '网络请求失败，请稍后重试'));
-    },
   });
+  const send = (status: Answer) =>
+    answer.mutate(status, {
+      onError: error => {
+        logWarn('Handle friend apply error:', error);
+        showAlert('操作失败', explain(error, '网络请求失败，请稍后重试'));
+      },
+    });
   // The list says the same a moment later.
   const status = answer.isSuccess ? answer.variables : request.status;
   const { title, message } = describe(request);
@@ -43,7 +46,7 @@ export function FriendRequestItem({ request, onOpen }: Props) {
       size="small"
       disabled={answer.isPending && answer.variables !== choice}
       loading={answer.isPending && answer.variables === choice}
-      onPress={() => answer.mutate(choice)}
+      onPress={() => send(choice)}
     />
   );
   return (

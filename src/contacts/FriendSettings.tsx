@@ -9,7 +9,15 @@ import type { Friend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
 import { showAlert } from '../platform/screen/alert';
 import { type SessionRow, sessionDAO } from '../storage';
-import { ListRow, SettingsRow, SettingsSection, SwitchRow, TextDialog } from '../ui';
+import {
+  confirm,
+  ListRow,
+  SettingsRow,
+  SettingsSection,
+  SwitchRow,
+  TextDialog,
+  useAction,
+} from '../ui';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
 
 interface Props {
@@ -22,26 +30,16 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
   const { userId } = friend;
   const [isNaming, setIsNaming] = useState(false);
 
-  const rename = async (remark: string) => {
-    try {
-      await saveRemark(userId, remark);
-      setIsNaming(false);
-    } catch (error) {
-      showAlert('提示', explain(error, '保存备注失败'));
-    }
+  const rename = useAction((remark: string) => saveRemark(userId, remark), {
+    failure: '保存备注失败',
+    onDone: () => setIsNaming(false),
+  });
+  const removal = useAction(unfriend, { failure: '删除好友失败' });
+  const askToUnfriend = async () => {
+    const question = '删除后，你将不再收到对方的消息。确定删除吗？';
+    if (!(await confirm('删除好友', question, { confirmText: '删除', danger: true }))) return;
+    if (await removal.run(userId)) onUnfriended();
   };
-  const askToUnfriend = () =>
-    showAlert('删除好友', '删除后，你将不再收到对方的消息。确定删除吗？', [
-      { text: '取消', style: 'cancel' },
-      {
-        text: '删除',
-        style: 'destructive',
-        onPress: () =>
-          unfriend(userId).then(onUnfriended, error =>
-            showAlert('提示', explain(error, '删除好友失败')),
-          ),
-      },
-    ]);
 
   return (
     <>
@@ -78,7 +76,7 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
         maxLength={32}
         submitLabel="确定"
         onClose={() => setIsNaming(false)}
-        onSubmit={rename}
+        onSubmit={rename.run}
       />
     </>
   );
@@ -94,16 +92,16 @@ interface ServerSwitchProps {
 
 /** Shows the new value while it is being saved, and the old one again when that fails. */
 function ServerSwitch({ label, value, save, failureText }: ServerSwitchProps) {
-  const change = useMutation({
-    mutationFn: save,
-    onError: (error, wanted) => showAlert('提示', explain(error, failureText(wanted))),
-  });
+  const change = useMutation({ mutationFn: save });
   return (
     <SwitchRow
       label={label}
       value={change.isPending ? change.variables : value}
       onValueChange={wanted => {
-        if (!change.isPending) change.mutate(wanted);
+        if (change.isPending) return;
+        change.mutate(wanted, {
+          onError: error => showAlert('提示', explain(error, failureText(wanted))),
+        });
       }}
     />
   );

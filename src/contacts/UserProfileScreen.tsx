@@ -18,6 +18,7 @@ import {
   GroupedScreen,
   LoadingState,
   NetworkError,
+  useIsOpen,
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
@@ -37,6 +38,7 @@ export function UserProfileScreen({
   route,
 }: NativeStackScreenProps<RouteParams, 'UserProfile'>) {
   const userId = extractPureUserId(route.params?.userId);
+  const isOpen = useIsOpen();
   const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(({ friends }) => friends.find(held => held.userId === userId));
   const {
@@ -79,7 +81,7 @@ export function UserProfileScreen({
           </View>
         </View>
         {isFriend && friend && (
-          <FriendSettings friend={friend} onUnfriended={navigation.popToTop} />
+          <FriendSettings friend={friend} onUnfriended={() => isOpen() && navigation.popToTop()} />
         )}
       </ScrollView>
       {(isFriend || canApply) && (

@@ -4,7 +4,7 @@ import { getAuthErrorMessage } from '../auth/authErrorMessage';
 import { useSmsCode } from '../auth/useSmsCode';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/screen/alert';
-import { Button } from '../ui';
+import { Button, useIsOpen } from '../ui';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
@@ -14,6 +14,7 @@ import { useSubmission } from './useSubmission';
 
 export function ForgetPasswordScreen() {
   const navigation = useNavigation();
+  const isOpen = useIsOpen();
   const sms = useSmsCode({ scene: 'FORGET_PASSWORD', cooldownSeconds: 30 });
   const { phone, password, code, set, clear } = useAccountForm();
 
@@ -28,7 +29,10 @@ export function ForgetPasswordScreen() {
       });
       clear();
       showAlert('温馨提示', '密码修改成功，请重新登录！', [
-        { text: '确定', onPress: () => navigation.dispatch(StackActions.popTo('Login')) },
+        {
+          text: '确定',
+          onPress: () => isOpen() && navigation.dispatch(StackActions.popTo('Login')),
+        },
       ]);
     } catch (error) {
       logWarn('Update password error:', error);

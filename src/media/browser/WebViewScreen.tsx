@@ -9,12 +9,13 @@ import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
 import {
   type AppTheme,
+  BackButton,
   EmptyState,
   IconButton,
   LoadingState,
   Screen,
   ScreenHeader,
-  Toast,
+  showToast,
   useThemedStyles,
 } from '../../ui';
 import { credentialHeaders, credentialScript } from './credentials';
@@ -31,7 +32,6 @@ export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'We
   /** Where the person is by now. */
   const [address, setAddress] = useState(url);
   const [isMenuOpen, setIsMenuOpen] = useState(false);
-  const [toast, setToast] = useState('');
 
   const reload = () => {
     setState('loading');
@@ -42,7 +42,7 @@ export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'We
     <Screen safeArea={false}>
       <ScreenHeader
         title={title}
-        left={<IconButton icon="arrow-left" accessibilityLabel="返回" onPress={goBack} />}
+        left={<BackButton onPress={goBack} />}
         right={
           <IconButton
             icon="dots-horizontal"
@@ -80,9 +80,8 @@ export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'We
         address={address}
         onClose={() => setIsMenuOpen(false)}
         onRefresh={reload}
-        onResult={setToast}
+        onResult={showToast}
       />
-      <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
     </Screen>
   );
 }

@@ -1,9 +1,13 @@
 import { useState } from 'react';
 import { View } from 'react-native';
+import { RefusedError } from '../../core/errors';
 import {
+  ActionBar,
   AppModal,
   BottomSheet,
   Button,
+  choose,
+  confirm,
   Empty,
   Input,
   ListRow,
@@ -11,15 +15,18 @@ import {
   LoadingSpinner,
   MessageEmpty,
   NetworkError,
+  QueryFallback,
   SearchEmpty,
   Skeleton,
   Snackbar,
-  Toast,
+  showToast,
+  TextDialog,
 } from '..';
+import { QrCode } from '../QrCode';
 import { portraits } from './pictures';
 import { Sample } from './Sample';
 
-type Overlay = 'dialog' | 'sheet' | 'loading' | 'toast';
+type Overlay = 'dialog' | 'sheet' | 'loading' | 'text';
 
 export function Feedback() {
   const [overlay, setOverlay] = useState<Overlay>();
@@ -31,7 +38,26 @@ export function Feedback() {
       <Sample name="浮层" inRow>
         <Button type="secondary" title="AppModal" onPress={open('dialog')} />
         <Button type="secondary" title="BottomSheet" onPress={open('sheet')} />
-        <Button type="secondary" title="Toast" onPress={open('toast')} />
+        <Button type="secondary" title="TextDialog" onPress={open('text')} />
+        <Button type="secondary" title="showToast" onPress={() => showToast('已复制到剪贴板')} />
+        <Button
+          type="secondary"
+          title="confirm"
+          onPress={() =>
+            confirm('删除消息', '删除后无法恢复', { confirmText: '删除', danger: true })
+          }
+        />
+        <Button
+          type="secondary"
+          title="choose"
+          onPress={() =>
+            choose('消息', [
+              { value: 'copy', label: '复制', icon: 'content-copy' },
+              { value: 'pin', label: '置顶', icon: 'pin', selected: true },
+              { value: 'delete', label: '删除', icon: 'delete', danger: true },
+            ])
+          }
+        />
         <Button
           type="secondary"
           title="Loading"
@@ -41,9 +67,25 @@ export function Feedback() {
           }}
         />
       </Sample>
-      <View style={{ height: 100 }}>
-        <Toast visible={overlay === 'toast'} message="已复制到剪贴板" onHide={close} />
-      </View>
+      <Sample name="ActionBar">
+        <ActionBar>
+          <Button type="secondary" size="large" title="取消" onPress={ignore} />
+          <Button size="large" title="确定" onPress={ignore} />
+        </ActionBar>
+      </Sample>
+      <Sample name="QrCode">
+        <QrCode value="澄语" size={120} />
+      </Sample>
+      <Sample name="QueryView · QueryList">
+        <QueryFallback query={{ error: null, isFetching: true, refetch: ignore }} />
+        <QueryFallback
+          query={{
+            error: new RefusedError('你没有查看的权限'),
+            isFetching: false,
+            refetch: ignore,
+          }}
+        />
+      </Sample>
       <Sample name="Snackbar">
         <Snackbar message="已删除一条消息" actionLabel="撤销" onAction={ignore} />
         <Snackbar message="网络不稳定，消息会在恢复后自动发送" />
@@ -87,6 +129,13 @@ export function Feedback() {
           <ListRow key={title} title={title} onPress={close} />
         ))}
       </BottomSheet>
+      <TextDialog
+        visible={overlay === 'text'}
+        title="设置备注"
+        placeholder="请输入备注"
+        onClose={close}
+        onSubmit={close}
+      />
       <Loading visible={overlay === 'loading'} />
     </>
   );

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { Screen, ScreenHeader, SegmentedControl } from '..';
+import { OverlayHost, Screen, ScreenHeader, SegmentedControl } from '..';
 import {
   type AppTheme,
   darkTheme,
@@ -37,6 +37,7 @@ export function Gallery() {
         <Pages>
           <SegmentedControl value={themeName} options={options(themes)} onChange={setThemeName} />
         </Pages>
+        <OverlayHost />
       </ThemeProvider>
     </SafeAreaProvider>
   );
