@@ -17,6 +17,7 @@ export const APP_CONFIG = {
   features: { nsfwGate: true, nsfwThreshold: 0.8 },
   push: { appKey: environment.pushAppKey, channel: 'dev', production: true },
   map: {
+    url: environment.mapUrl,
     staticMapKey: '',
     staticMapProvider: 'amap' as 'amap' | 'google',
     staticMapZoom: 15,

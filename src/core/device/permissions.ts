@@ -6,17 +6,56 @@ import { showAlert } from '../../platform/screen/alert';
 import { device } from '../../platform/system/device';
 import { permissions as system } from '../../platform/system/permissions';
 import type { PermissionName, Permissions } from '../../platform/system/permissions.types';
+import { logWarn } from '../log';
 
 export const permissions: Permissions = {
+  ...system,
   async request(permission, rationale) {
+    if (await system.check(permission)) return 'granted';
     await showPermissionPurpose([permission]);
     return system.request(permission, rationale);
   },
   async requestMultiple(names) {
-    await showPermissionPurpose(names);
-    return system.requestMultiple(names);
+    const areGranted = await Promise.all(names.map(name => system.check(name)));
+    const missing = names.filter((_, index) => !areGranted[index]);
+    const granted = Object.fromEntries(names.map(name => [name, 'granted' as const]));
+    if (missing.length === 0) return granted;
+    await showPermissionPurpose(missing);
+    return { ...granted, ...(await system.requestMultiple(missing)) };
   },
 };
+
+/** The words for a refusal: what can't be done ("无法录音"), and for want of what ("麦克风"). */
+export interface RefusalWords {
+  title: string;
+  ability: string;
+}
+
+/** Whether all of them are granted. If not, the person has been told how to change that. */
+export async function requirePermission(
+  names: PermissionName[],
+  words: RefusalWords,
+): Promise<boolean> {
+  const answers = await permissions.requestMultiple(names);
+  const areGranted = names.every(name => answers[name] === 'granted');
+  if (!areGranted) showPermissionRefused(words);
+  return areGranted;
+}
+
+export function showPermissionRefused({ title, ability }: RefusalWords): void {
+  const { openSettings } = system;
+  if (!openSettings) {
+    showAlert(title, `请在浏览器的网站设置中允许使用${ability}。`);
+    return;
+  }
+  showAlert(title, `请在系统设置中允许应用使用${ability}。`, [
+    { text: '取消', style: 'cancel' },
+    {
+      text: '去设置',
+      onPress: () => openSettings().catch(error => logWarn('[Permissions] no settings:', error)),
+    },
+  ]);
+}
 
 /** Resolves when the person has read it; whatever they think of it, the system's question follows. */
 export function showPermissionPurpose(names: readonly PermissionName[]): Promise<void> {

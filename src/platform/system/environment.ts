@@ -24,6 +24,7 @@ const deployed: EnvironmentSettings = {
   tcpCheckCertificate: env !== 'dev',
   shareWebUrl: address(shareHost, 1032),
   pushAppKey: process.env.EXPO_PUBLIC_PUSH_APP_KEY ?? '',
+  mapUrl: process.env.EXPO_PUBLIC_MAP_URL ?? `${address(host, 8085)}/map`,
   amapJsKey: process.env.EXPO_PUBLIC_AMAP_JS_KEY ?? '',
   amapBaseUrl: process.env.EXPO_PUBLIC_AMAP_BASE_URL ?? '',
   voiceWsUrl: `wss://${host}/voice/ws`,

@@ -11,6 +11,8 @@ export interface EnvironmentSettings {
   tcpCheckCertificate: boolean;
   shareWebUrl: string;
   pushAppKey: string;
+  /** Serves map tiles and static maps. */
+  mapUrl: string;
   amapJsKey: string;
   amapBaseUrl: string;
   voiceWsUrl: string;

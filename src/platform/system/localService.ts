@@ -16,6 +16,7 @@ export function localSettings(host: string, imPort: number): EnvironmentSettings
     shareWebUrl: baseURL,
     // It pushes to browsers only.
     pushAppKey: '',
+    mapUrl: `${baseURL}/map`,
     amapJsKey: '',
     amapBaseUrl: '',
     voiceWsUrl: `ws://${host}/voice/ws`,

@@ -1,10 +1,12 @@
-import { PermissionsAndroid, Platform } from 'react-native';
+import { Linking, PermissionsAndroid, Platform } from 'react-native';
 import type { PermissionName, PermissionResult, Permissions } from './permissions.types';
 
 /** iOS asks by itself at the first use of a camera, a microphone and so on. */
 const asks = Platform.OS === 'android';
 
 export const permissions: Permissions = {
+  check: async permission => !asks || PermissionsAndroid.check(systemName(permission)),
+  openSettings: () => Linking.openSettings(),
   async request(permission) {
     return asks ? PermissionsAndroid.request(systemName(permission)) : 'granted';
   },

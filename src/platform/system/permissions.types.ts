@@ -11,6 +11,15 @@ export type PermissionName =
   | 'POST_NOTIFICATIONS';
 
 export interface Permissions {
+  /** Whether it is granted already. Asks nobody. */
+  check(permission: PermissionName): Promise<boolean>;
+  /** Leads to where a refusal can be taken back. A page can't lead to the browser's settings. */
+  openSettings?(): Promise<void>;
   request(permission: PermissionName, rationale?: unknown): Promise<PermissionResult>;
   requestMultiple(permissions: PermissionName[]): Promise<Record<string, PermissionResult>>;
+}
+
+/** From an ability whose system asked by itself, at its first use, and was refused. */
+export class PermissionRefusedError extends Error {
+  override name = 'PermissionRefusedError';
 }

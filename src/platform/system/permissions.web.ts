@@ -1,12 +1,27 @@
 import type { PermissionName, PermissionResult, Permissions } from './permissions.types';
 
 export const permissions: Permissions = {
+  async check(permission) {
+    const name = BROWSER_NAMES[permission];
+    if (!name) return (await ask(permission)) === 'granted';
+    // A browser that doesn't know the name asks when the time comes.
+    const status = await navigator.permissions.query({ name }).catch(() => null);
+    return status?.state === 'granted';
+  },
   request: permission => ask(permission),
   async requestMultiple(names) {
     const answers: Record<string, PermissionResult> = {};
     for (const name of names) answers[name] = await ask(name);
     return answers;
   },
+};
+
+/** What a browser asks the person for. */
+const BROWSER_NAMES: Partial<Record<PermissionName, PermissionDescriptor['name']>> = {
+  CAMERA: 'camera',
+  RECORD_AUDIO: 'microphone',
+  ACCESS_FINE_LOCATION: 'geolocation',
+  POST_NOTIFICATIONS: 'notifications',
 };
 
 async function ask(permission: PermissionName): Promise<PermissionResult> {

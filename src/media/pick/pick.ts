@@ -1,0 +1,160 @@
+/**
+ * Lets the person pick something on the device. Nothing here rejects: who cancels gets nothing, and a
+ * refused permission or a failure has been put into words by the time nothing comes back.
+ */
+import {
+  type RefusalWords,
+  requirePermission,
+  showPermissionRefused,
+} from '../../core/device/permissions';
+import { logError } from '../../core/log';
+import { isVideoFile } from '../../core/messages/content';
+import { pickers } from '../../platform/media/pickers';
+import type { AlbumOptions, Picked } from '../../platform/media/pickers.types';
+import { pictures } from '../../platform/media/pictures';
+import { videoFiles } from '../../platform/media/videoFiles';
+import { showAlert } from '../../platform/screen/alert';
+import { files } from '../../platform/storage/files';
+import { device } from '../../platform/system/device';
+import {
+  type PermissionName,
+  PermissionRefusedError,
+} from '../../platform/system/permissions.types';
+import { centredSquare } from './crop';
+
+interface PickedCopy {
+  /** A path of `files`; `files.show` makes an address for a view of it. */
+  uri: string;
+  fileName: string;
+  fileSize?: number;
+  mimeType?: string;
+}
+
+export interface PickedPhoto extends PickedCopy {
+  kind: 'image';
+  width: number;
+  height: number;
+}
+
+export interface PickedVideo extends PickedCopy {
+  kind: 'video';
+  /** Whole seconds; missing when the video doesn't tell. */
+  duration?: number;
+}
+
+export interface PickedFile extends PickedCopy {
+  kind: 'file';
+}
+
+export type PickedMedia = PickedPhoto | PickedVideo;
+
+/** Photos and videos of the album, in the order they were picked. */
+export const pickMedia = ({ limit }: { limit: number }): Promise<PickedMedia[]> =>
+  fromAlbum<PickedMedia>({ limit, withVideos: true }, picked =>
+    isVideo(picked) ? videoOf(picked) : photoOf(picked),
+  );
+
+export const pickPhotos = ({ limit }: { limit: number }): Promise<PickedPhoto[]> =>
+  fromAlbum({ limit }, photoOf);
+
+/** A JPEG of `side` × `side` pixels, as for an avatar. */
+export async function pickSquarePhoto(side: number, quality = 0.9): Promise<PickedPhoto | null> {
+  const [photo] = await fromAlbum({ limit: 1, isSquare: true }, async picked => {
+    const crop = centredSquare(await photoOf(picked));
+    const square = await pictures.resize(picked.path, { crop, width: side, height: side, quality });
+    discard(picked);
+    return photoOf({ ...square, mimeType: 'image/jpeg' });
+  });
+  return photo ?? null;
+}
+
+export async function takePhoto(): Promise<PickedPhoto | null> {
+  const words = { title: '无法拍照', ability: '相机' };
+  try {
+    const picked = (await requirePermission(['CAMERA'], words)) && (await pickers.fromCamera());
+    return picked ? await photoOf(picked) : null;
+  } catch (error) {
+    if (error instanceof PermissionRefusedError) showPermissionRefused(words);
+    else showFailure('拍照失败', 'Camera Error:', error);
+    return null;
+  }
+}
+
+/** One file of any type. */
+export async function pickFile(): Promise<PickedFile | PickedVideo | null> {
+  try {
+    const picked = await pickers.document();
+    if (!picked) return null;
+    return isVideo(picked) ? await videoOf(picked) : { kind: 'file', ...copyOf(picked) };
+  } catch (error) {
+    showFailure('文件选择失败', 'DocumentPicker Error:', error);
+    return null;
+  }
+}
+
+const ALBUM: RefusalWords = { title: '无法打开相册', ability: '相册' };
+
+const albumPermissions = (): PermissionName[] =>
+  device.androidApiLevel >= 33
+    ? ['READ_MEDIA_IMAGES', 'READ_MEDIA_VIDEO']
+    : ['READ_EXTERNAL_STORAGE'];
+
+async function fromAlbum<Item>(
+  options: AlbumOptions,
+  read: (picked: Picked) => Promise<Item>,
+): Promise<Item[]> {
+  try {
+    if (!(await requirePermission(albumPermissions(), ALBUM))) return [];
+    const all = await pickers.fromAlbum(options);
+    if (all.length > options.limit) {
+      all.forEach(discard);
+      showAlert('提示', `一次最多选择 ${options.limit} 个，请重新选择`);
+      return [];
+    }
+    // One that is no picture doesn't hold up the others.
+    const results = await Promise.allSettled(all.map(read));
+    const unreadable = all.filter((_, index) => results[index]?.status === 'rejected');
+    if (unreadable.length > 0) {
+      unreadable.forEach(discard);
+      showAlert('图片选择失败', `无法读取 ${unreadable.map(nameOf).join('、')}`);
+    }
+    return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []));
+  } catch (error) {
+    showFailure('图片选择失败', 'ImagePicker Error:', error);
+    return [];
+  }
+}
+
+const nameOf = ({ name, path }: Picked) => name || path.slice(path.lastIndexOf('/') + 1);
+
+const isVideo = (picked: Picked) => isVideoFile(picked.mimeType, nameOf(picked));
+
+const copyOf = (picked: Picked): PickedCopy => ({
+  uri: picked.path,
+  fileName: nameOf(picked),
+  fileSize: picked.size,
+  mimeType: picked.mimeType,
+});
+
+async function photoOf(picked: Picked): Promise<PickedPhoto> {
+  const { path, width, height } = picked;
+  const size = width && height ? { width, height } : await pictures.sizeOf(path);
+  return { kind: 'image', ...copyOf(picked), ...size };
+}
+
+/** One that can't be played here may still play for whoever gets it. */
+async function videoOf(picked: Picked): Promise<PickedVideo> {
+  const seconds = picked.duration ?? (await videoFiles.durationOf(picked.path).catch(() => 0));
+  const isKnown = Number.isFinite(seconds) && seconds > 0;
+  return { kind: 'video', ...copyOf(picked), ...(isKnown && { duration: Math.ceil(seconds) }) };
+}
+
+function discard({ path }: Picked): void {
+  files.remove(path).catch(() => {});
+}
+
+function showFailure(title: string, logTag: string, error: unknown): void {
+  logError(logTag, error);
+  const isFull = error instanceof Error && error.name === 'QuotaExceededError';
+  showAlert(title, isFull ? '存储空间不足，请清理后重试' : '请稍后重试');
+}

@@ -1,0 +1,50 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import {
+  type ImagePickerAsset,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
+  VideoExportPreset,
+} from 'expo-image-picker';
+import { PermissionRefusedError } from '../system/permissions.types';
+import type { Picked, Pickers } from './pickers.types';
+
+export const pickers: Pickers = {
+  async fromAlbum({ limit, withVideos, isSquare }) {
+    const { assets } = await launchImageLibraryAsync({
+      mediaTypes: withVideos ? ['images', 'videos'] : ['images'],
+      allowsMultipleSelection: limit > 1,
+      selectionLimit: limit,
+      orderedSelection: true,
+      allowsEditing: isSquare,
+      aspect: [1, 1],
+      videoExportPreset: VideoExportPreset.HighestQuality,
+      // JPEG in place of HEIC, which other people's phones may not show.
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Compatible,
+    });
+    return assets?.map(pickedOf) ?? [];
+  },
+
+  async fromCamera() {
+    if (!(await requestCameraPermissionsAsync()).granted) throw new PermissionRefusedError();
+    const photo = (await launchCameraAsync({ quality: 0.9 })).assets?.[0];
+    return photo ? pickedOf(photo) : null;
+  },
+
+  async document() {
+    const file = (await getDocumentAsync({ copyToCacheDirectory: true })).assets?.[0];
+    if (!file) return null;
+    return { path: file.uri, name: file.name, size: file.size, mimeType: file.mimeType };
+  },
+};
+
+const pickedOf = (asset: ImagePickerAsset): Picked => ({
+  path: asset.uri,
+  name: asset.fileName ?? undefined,
+  size: asset.fileSize,
+  mimeType: asset.mimeType,
+  width: asset.width,
+  height: asset.height,
+  duration: asset.duration ? asset.duration / 1000 : undefined,
+});

@@ -1,0 +1,29 @@
+/** A copy of what was picked, which belongs to the app. */
+export interface Picked {
+  /** In the cache directory of `files`. */
+  path: string;
+  name?: string;
+  /** Bytes. */
+  size?: number;
+  mimeType?: string;
+  /** Pixels, where the picker knows them. */
+  width?: number;
+  height?: number;
+  /** Seconds, where the picker knows them. */
+  duration?: number;
+}
+
+export interface AlbumOptions {
+  /** A browser's dialog knows no limit: there, more than these may come. */
+  limit: number;
+  withVideos?: boolean;
+  /** Lets the person choose a square of the one picture, where the device has a screen for that. */
+  isSquare?: boolean;
+}
+
+/** Who cancels gets nothing; only a failure rejects. */
+export interface Pickers {
+  fromAlbum(options: AlbumOptions): Promise<Picked[]>;
+  fromCamera(): Promise<Picked | null>;
+  document(): Promise<Picked | null>;
+}

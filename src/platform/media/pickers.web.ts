@@ -1,0 +1,43 @@
+import { keepBlob } from './blobs.web';
+import { showCamera } from './cameraDialog.web';
+import type { Picked, Pickers } from './pickers.types';
+
+export const pickers: Pickers = {
+  async fromAlbum({ limit, withVideos }) {
+    const chosen = await choose({
+      accept: withVideos ? 'image/*,video/*' : 'image/*',
+      multiple: limit > 1,
+    });
+    // One more than the limit tells the caller; copying hundreds would only take time.
+    return Promise.all(chosen.slice(0, limit + 1).map(keep));
+  },
+
+  async fromCamera() {
+    const photo = await showCamera();
+    return photo && keep(new File([photo], 'photo.jpg', { type: photo.type }));
+  },
+
+  async document() {
+    const [file] = await choose({ accept: '', multiple: false });
+    return file ? keep(file) : null;
+  },
+};
+
+function choose(options: { accept: string; multiple: boolean }): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), options);
+  input.type = 'file';
+  input.hidden = true;
+  // Safari tells only an input that stands in the page.
+  document.body.append(input);
+  return new Promise<File[]>(resolve => {
+    input.onchange = input.oncancel = () => resolve([...(input.files ?? [])]);
+    input.click();
+  }).finally(() => input.remove());
+}
+
+/** A chosen file can be read only as long as the page lives, and a failed message is retried later. */
+async function keep(file: File): Promise<Picked> {
+  const [extension = ''] = /\.[a-z0-9]{1,10}$/i.exec(file.name) ?? [];
+  const path = await keepBlob(file, 'picked', extension);
+  return { path, name: file.name, size: file.size, mimeType: file.type || undefined };
+}

@@ -1,0 +1,30 @@
+import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import type { PlayRecording } from './playback.types';
+
+export const playRecording: PlayRecording = (source, onEnd) => {
+  // Who taps a recording wants to hear it, wherever the ring switch stands.
+  const playInSilentMode = (playsInSilentMode: boolean) =>
+    setAudioModeAsync({ playsInSilentMode }).catch(() => {});
+  playInSilentMode(true);
+  const player = createAudioPlayer(source);
+  let hasBegun = false;
+  let isOver = false;
+  const stop = () => {
+    if (isOver) return;
+    isOver = true;
+    updates.remove();
+    player.pause();
+    player.remove();
+    playInSilentMode(false);
+  };
+  const updates = player.addListener('playbackStatusUpdate', status => {
+    // A call, for one, pauses it.
+    const isBrokenOff = hasBegun && !status.playing && !status.isBuffering;
+    hasBegun ||= status.playing;
+    if (!status.didJustFinish && !status.error && !isBrokenOff) return;
+    stop();
+    onEnd(status.error ?? undefined);
+  });
+  player.play();
+  return stop;
+};

@@ -1,0 +1,56 @@
+import {
+  AudioModule,
+  RecordingPresets,
+  requestRecordingPermissionsAsync,
+  setAudioModeAsync,
+} from 'expo-audio';
+import { Platform } from 'react-native';
+import { PermissionRefusedError } from '../system/permissions.types';
+import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
+
+const { android, ios, ...common } = RecordingPresets.HIGH_QUALITY;
+
+/** AAC in MPEG-4 at 44,100 Hz. The native class takes the system's own options beside the rest. */
+const OPTIONS = {
+  ...common,
+  ...(Platform.OS === 'ios' ? ios : android),
+  numberOfChannels: 1,
+  bitRate: BIT_RATE,
+  isMeteringEnabled: true,
+};
+
+export const startRecording: StartRecording = async onProgress => {
+  if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
+  await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+  // Each recorder has a file of its own.
+  const recorder = new AudioModule.AudioRecorder(OPTIONS);
+  const release = () => {
+    recorder.release();
+    // While it may record, an iPhone plays through the earpiece.
+    setAudioModeAsync({ allowsRecording: false, playsInSilentMode: false }).catch(() => {});
+  };
+  try {
+    await recorder.prepareToRecordAsync();
+    recorder.record();
+  } catch (error) {
+    release();
+    throw error;
+  }
+  const timer = setInterval(() => {
+    const { durationMillis, metering } = recorder.getStatus();
+    onProgress({ position: durationMillis, metering });
+  }, PROGRESS_INTERVAL);
+
+  return {
+    async stop() {
+      clearInterval(timer);
+      try {
+        await recorder.stop();
+        if (!recorder.uri) throw new Error('Nothing was recorded');
+        return recorder.uri;
+      } finally {
+        release();
+      }
+    },
+  };
+};

@@ -1,0 +1,25 @@
+import { Location } from 'expo-location/next';
+import { Platform } from 'react-native';
+import type { LocationService } from './location.types';
+import { PermissionRefusedError } from './permissions.types';
+
+export const locationService: LocationService = {
+  async current({ timeout, maxAge }) {
+    const { granted } = await Location.requestForegroundPermissions();
+    if (!granted) throw new PermissionRefusedError();
+    const fix = await Location.getPosition({
+      timeout: timeout / 1000,
+      maxCachedAge: maxAge / 1000,
+    });
+    // When its time is up, the module hands out the last fix, however old.
+    if (!fix || Date.now() - fix.timestamp > maxAge + timeout) throw new Error('No position');
+    return fix.coordinates;
+  },
+
+  async addressOf(place) {
+    // Android's geocoder needs services that phones in mainland China don't have.
+    if (Platform.OS !== 'ios') return null;
+    const [address] = await Location.reverseGeocode(place);
+    return address?.formattedAddress || address?.name || null;
+  },
+};
