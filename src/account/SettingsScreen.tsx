@@ -6,11 +6,11 @@ import { type ThemeMode, useSettingsStore } from '../core/device/settings';
 import { useYouthModeStore } from '../core/device/youthMode';
 import { logWarn } from '../core/log';
 import { getGlobalTCPManager } from '../im/connection/coordinator';
-import { showAlert } from '../platform/screen/alert';
 import { device } from '../platform/system/device';
 import {
   type AppTheme,
   Button,
+  choose,
   confirm,
   GroupedScreen,
   SettingsRow,
@@ -71,15 +71,14 @@ export function SettingsScreen() {
   );
 }
 
-function chooseAppearance(): void {
-  const { setThemeMode } = useSettingsStore.getState();
-  showAlert('外观', '选择应用显示模式', [
-    ...Object.entries(APPEARANCES).map(([mode, text]) => ({
-      text,
-      onPress: () => setThemeMode(mode as ThemeMode),
-    })),
-    { text: '取消', style: 'cancel' },
-  ]);
+async function chooseAppearance(): Promise<void> {
+  const { themeMode, setThemeMode } = useSettingsStore.getState();
+  const modes = Object.keys(APPEARANCES) as ThemeMode[];
+  const chosen = await choose(
+    '外观',
+    modes.map(value => ({ value, label: APPEARANCES[value], selected: value === themeMode })),
+  );
+  if (chosen) setThemeMode(chosen);
 }
 
 async function confirmSignOut(logout: () => Promise<void>) {

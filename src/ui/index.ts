@@ -28,6 +28,7 @@ export { Snackbar } from './overlays/Snackbar';
 export { showToast } from './overlays/showToast';
 export { TextDialog } from './overlays/TextDialog';
 export { Toast } from './overlays/Toast';
+export { AboveKeyboard } from './screens/AboveKeyboard';
 export { ActionBar } from './screens/ActionBar';
 export { BackButton } from './screens/BackButton';
 export { FormColumn } from './screens/FormColumn';

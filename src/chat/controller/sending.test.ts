@@ -95,6 +95,14 @@ test('messages show at once, and arrive in the order of writing', async () => {
   expect(await sessionDAO.getSessionByFriendId(own, friend)).toMatchObject({ content: '十' });
 });
 
+test('a message on its way knows its moment of sending, not only the second', async () => {
+  const before = Date.now();
+  const sent = write('此刻');
+  expect(conversation.getState().messages.at(-1)?.timestamp).toBeGreaterThanOrEqual(before);
+  await sent;
+  await receive();
+});
+
 test('an answer comes, and is taken back', async () => {
   await answer('收到', 'answer');
   await until(() => shown(1)[0] === '收到 sent');

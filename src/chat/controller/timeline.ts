@@ -105,10 +105,13 @@ function readMessage(row: MessageRow, people: People): DisplayMessage {
     senderId: row.msg_from,
     ...senderOf({ isMe }, people),
     isMe,
-    timestamp: parseBeijingTime(row.send_time),
+    // `send_time` has whole seconds; a sequence of our own is the very moment of sending.
+    timestamp: isOnItsWay(row) ? Number(row.msg_seq) : parseBeijingTime(row.send_time),
     status: STATUS.get(row.local_status) ?? 'sending',
   };
 }
+
+const isOnItsWay = (row: MessageRow) => row.seq_local === 1 && !STATUS.has(row.local_status);
 
 const STATUS = new Map<number, DisplayMessage['status']>([
   [MessageLocalStatus.COMPLETED, 'sent'],

@@ -1,9 +1,8 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
-import { showAlert } from '../../platform/screen/alert';
 import type { SessionRow } from '../../storage';
-import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, Avatar, choose, useThemedStyles } from '../../ui';
 import { openMenuByMouse, useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { type RowAction, SwipeableRow } from './SwipeableRow';
@@ -86,13 +85,14 @@ function Content({
   );
 }
 
-function showMenu(name: string, actions: readonly RowAction[]): void {
-  const buttons = actions.map(({ label, tone, onPress }) => ({
-    text: label,
-    style: tone === 'danger' ? ('destructive' as const) : ('default' as const),
-    onPress,
+async function showMenu(name: string, actions: readonly RowAction[]): Promise<void> {
+  const choices = actions.map(({ label, tone, onPress }) => ({
+    value: onPress,
+    label,
+    danger: tone === 'danger',
   }));
-  showAlert(name || '会话', '选择操作', [...buttons, { text: '取消', style: 'cancel' }]);
+  const run = await choose(name || '会话', choices);
+  run?.();
 }
 
 function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {

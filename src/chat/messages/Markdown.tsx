@@ -1,11 +1,10 @@
 /** Draws Markdown as native texts. Tags are text, pictures are links: nothing loads by itself. */
-import MarkdownIt, { type Token } from 'markdown-it';
 import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
 import { type AppTheme, useThemedStyles } from '../../ui';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
+import { type MarkdownNode, readMarkdown } from './markdownTree';
 
 interface Props {
   source: string;
@@ -15,31 +14,13 @@ interface Props {
 
 export function Markdown({ source, links }: Props) {
   const styles = useThemedStyles(createStyles);
-  const nodes = useMemo(() => toTree(parser.parse(stripFontTags(source), {})), [source]);
-  return <View style={styles.blocks}>{drawAll(nodes, { styles, links })}</View>;
-}
-
-const parser = new MarkdownIt();
-
-interface Node {
-  token: Token;
-  children: Node[];
-}
-
-/** The parser gives a flat list in which blocks open and close. */
-function toTree(tokens: readonly Token[]): Node[] {
-  const root: Node[] = [];
-  const open = [root];
-  for (const token of tokens) {
-    if (token.nesting < 0) {
-      open.pop();
-      continue;
-    }
-    const node = { token, children: toTree(token.children ?? []) };
-    open.at(-1)?.push(node);
-    if (token.nesting > 0) open.push(node.children);
-  }
-  return root;
+  const { nodes, rest } = useMemo(() => readMarkdown(source), [source]);
+  return (
+    <View style={styles.blocks}>
+      {drawAll(nodes, { styles, links })}
+      {rest !== '' && <Text style={styles.text}>{rest}</Text>}
+    </View>
+  );
 }
 
 interface Looks {
@@ -47,10 +28,10 @@ interface Looks {
   links?: LinkHandlers;
 }
 
-const drawAll = (nodes: readonly Node[], looks: Looks): ReactNode[] =>
+const drawAll = (nodes: readonly MarkdownNode[], looks: Looks): ReactNode[] =>
   nodes.map((node, index) => draw(node, index, looks));
 
-function draw({ token, children }: Node, key: number, looks: Looks): ReactNode {
+function draw({ token, children }: MarkdownNode, key: number, looks: Looks): ReactNode {
   const { styles, links } = looks;
   const inside = () => drawAll(children, looks);
   switch (token.type) {

@@ -15,7 +15,8 @@ interface Props {
 export function MessageStatus({ message, onRetry }: Props) {
   const styles = useThemedStyles(createStyles);
   if (message.status === 'sent') return null;
-  if (message.status === 'sending') return <SendingNote since={message.timestamp} />;
+  if (message.status === 'sending')
+    return <SendingNote key={message.id} since={message.timestamp} />;
   return (
     <Pressable
       accessibilityRole="button"
@@ -34,9 +35,11 @@ export function MessageStatus({ message, onRetry }: Props) {
 function SendingNote({ since }: { since: number }) {
   const [isSlow, setSlow] = useState(() => Date.now() - since > PATIENCE);
   useEffect(() => {
-    const timer = setTimeout(() => setSlow(true), PATIENCE);
+    // With a slow clock the moment of sending lies ahead.
+    const waited = Math.max(0, Date.now() - since);
+    const timer = setTimeout(() => setSlow(true), PATIENCE - waited);
     return () => clearTimeout(timer);
-  }, []);
+  }, [since]);
   if (!isSlow) return null;
   return (
     <AppText variant="caption" tone="tertiary">

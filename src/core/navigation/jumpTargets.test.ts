@@ -36,6 +36,15 @@ test('a page opens a screen only by a message that is meant so', () => {
   expect(parseTopicNavigateMessage('hello')).toBeNull();
 });
 
+test.each([
+  ['ChatRoom', { sessionId: '7', isGroup: true }, { locationData: {}, incomingShareTaskId: '1' }],
+  ['Scan', {}, { initialContent: 'a code' }],
+])('a page can open %s, but not make it act', (path, harmless, acting) => {
+  const payload = { path, query: { ...harmless, ...acting } };
+  const message = JSON.stringify({ source: 'vey-topic', type: 'navigate', payload });
+  expect(parseTopicNavigateMessage(message)).toEqual(route(path, harmless));
+});
+
 test('a target opens with its parameters, a web page with its title', () => {
   const navigate = jest.fn();
   setNavigationRef({

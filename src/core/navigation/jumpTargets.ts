@@ -39,8 +39,20 @@ function parseRoutePayload(value: unknown): JumpTarget | null {
   const { path, query = {} } = value;
   const name = typeof path === 'string' ? path.trim() : '';
   return isFields(query) && MOBILE_JUMP_ROUTES.has(name)
-    ? { type: 'route', path: name, query }
+    ? { type: 'route', path: name, query: harmless(name, query) }
     : null;
+}
+
+/** These screens act on their other parameters at once: they send a message, or follow a code. */
+const ONLY_PARAMETERS: Readonly<Record<string, readonly string[]>> = {
+  ChatRoom: ['sessionId', 'name', 'isGroup', 'scrollToMessageId'],
+  Scan: [],
+};
+
+function harmless(route: string, query: Fields): Fields {
+  const allowed = ONLY_PARAMETERS[route];
+  if (!allowed) return query;
+  return Object.fromEntries(Object.entries(query).filter(([name]) => allowed.includes(name)));
 }
 
 /** Tabs, the sign-in screens and the browser itself are not among them. */

@@ -6,7 +6,7 @@ import { Icon, type IconName } from '../../ui/icons/Icon';
 
 interface Props {
   visible: boolean;
-  /** Of the page that shows now. */
+  /** Of the page that shows now, without credentials. */
   address: string;
   onClose(): void;
   onRefresh(): void;

@@ -5,6 +5,7 @@ import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { openJumpTarget, parseTopicNavigateMessage } from '../../core/navigation/jumpTargets';
 import type { RouteParams } from '../../core/navigation/routes';
+import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
 import {
@@ -24,7 +25,8 @@ import { WebViewMoreMenu } from './WebViewMoreMenu';
 
 export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'WebView'>) {
   const { url, title = '', saasToken, tenantId } = route.params;
-  const credentials = saasToken && tenantId ? { saasToken, tenantId } : null;
+  const credentials =
+    saasToken && tenantId && mayGetCredentials(url) ? { saasToken, tenantId } : null;
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
   const { goBack, setCanGoBack } = useWebViewBack(webView);
@@ -77,7 +79,7 @@ export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'We
       </SafeAreaView>
       <WebViewMoreMenu
         visible={isMenuOpen}
-        address={address}
+        address={withoutCredentials(address)}
         onClose={() => setIsMenuOpen(false)}
         onRefresh={reload}
         onResult={showToast}

@@ -3,30 +3,24 @@
  * focus and needs no React. Colours come from the theme's CSS variables, see `style`.
  */
 
-import type { AlertButton, ShowAlert } from './alert.types';
+import type { AlertButton } from './alert.types';
+import { oneAtATime } from './alertQueue';
 import { onBackPress } from './backButton';
 
-interface Alert {
-  title: string;
-  message: string | undefined;
-  buttons: AlertButton[];
-}
-
-/** The first one is on screen. */
-const queue: Alert[] = [];
-
-export const showAlert: ShowAlert = (title, message, buttons) => {
-  const isFree = queue.length === 0;
-  queue.push({ title, message, buttons: buttons?.length ? buttons : [{ text: '确定' }] });
-  if (isFree) showFirst();
-};
-
-function showFirst(): void {
-  const alert = queue[0];
-  if (!alert) return;
+export const showAlert = oneAtATime((alert, onClosed) => {
   addStyle();
-  // Only its buttons close it.
-  const allowBack = onBackPress(() => true);
+  const press = (button: AlertButton) => {
+    // Gives the focus back to where it was.
+    dialog.close();
+    dialog.remove();
+    allowBack();
+    onClosed(button);
+  };
+  const goBack = () => {
+    if (alert.cancel) press(alert.cancel);
+    return true;
+  };
+  const allowBack = onBackPress(goBack);
   const dialog = document.createElement('dialog');
   dialog.className = 'alert';
   dialog.setAttribute('role', 'alertdialog');
@@ -35,31 +29,25 @@ function showFirst(): void {
   if (alert.message) dialog.append(element('p', alert.message));
 
   const row = element('div', '');
-  // Three and more stand below each other.
+  // Three stand below each other.
   row.className = alert.buttons.length > 2 ? 'column' : 'row';
   for (const button of alert.buttons) {
     const control = element('button', button.text);
     control.className = button.style ?? 'default';
-    control.onclick = () => {
-      // Gives the focus back to where it was.
-      dialog.close();
-      dialog.remove();
-      allowBack();
-      queue.shift();
-      showFirst();
-      button.onPress?.();
-    };
+    control.onclick = () => press(button);
     row.append(control);
   }
   dialog.append(row);
   dialog.oncancel = event => event.preventDefault();
   dialog.onkeydown = event => {
-    if (event.key === 'Escape') event.preventDefault();
+    if (event.key !== 'Escape') return;
+    event.preventDefault();
+    goBack();
   };
   document.body.append(dialog);
   dialog.showModal();
   (row.lastElementChild as HTMLElement).focus();
-}
+});
 
 function element<Name extends keyof HTMLElementTagNameMap>(name: Name, text: string) {
   const created = document.createElement(name);

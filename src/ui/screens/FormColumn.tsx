@@ -1,19 +1,19 @@
 import type { ReactNode } from 'react';
-import { KeyboardAvoidingView, ScrollView, type StyleProp, type ViewStyle } from 'react-native';
-import { device } from '../../platform/system/device';
+import { ScrollView, type StyleProp, type ViewStyle } from 'react-native';
 import { useAppTheme } from '../theme/theme';
+import { AboveKeyboard } from './AboveKeyboard';
 
 /** The fields of a form, one below the other: it scrolls and stays clear of the keyboard. */
 export function FormColumn(props: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   const { spacing } = useAppTheme();
   return (
-    <KeyboardAvoidingView style={{ flex: 1 }} behavior={device.os === 'ios' ? 'padding' : 'height'}>
+    <AboveKeyboard>
       <ScrollView
         contentContainerStyle={[{ padding: spacing.space6, gap: spacing.space4 }, props.style]}
         keyboardShouldPersistTaps="handled"
       >
         {props.children}
       </ScrollView>
-    </KeyboardAvoidingView>
+    </AboveKeyboard>
   );
 }

@@ -1,0 +1,20 @@
+import { type MarkdownNode, readMarkdown } from './markdownTree';
+
+const all = (nodes: MarkdownNode[]): MarkdownNode[] =>
+  nodes.flatMap(node => [node, ...all(node.children)]);
+
+test.each([
+  ['a short list', '- 字\r\n'.repeat(100), false],
+  ['a long list', '- 字\n'.repeat(100_000), true],
+  ['one line of emphases', '*字* '.repeat(5000), true],
+  ['a table', `|a|b|\n|-|-|\n${'|字|字|\n'.repeat(3000)}`, true],
+])('%s is bounded and loses no word', (_, body, isCut) => {
+  const { nodes, rest } = readMarkdown(`# 标题\n\n${body}`);
+  const texts = all(nodes).flatMap(({ token }) => (token.type === 'text' ? token.content : []));
+  const count = (text: string) => text.split('字').length;
+
+  expect(texts[0]).toBe('标题');
+  expect(all(nodes).length).toBeLessThan(3000);
+  expect(rest !== '').toBe(isCut);
+  expect(count(texts.join('') + rest)).toBe(count(body));
+});

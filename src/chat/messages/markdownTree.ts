@@ -1,0 +1,60 @@
+/** Reads Markdown into a tree that is small enough to draw, whatever somebody has sent. */
+import MarkdownIt, { type Token } from 'markdown-it';
+import { stripFontTags } from '../../core/messages/preview';
+
+export interface MarkdownNode {
+  token: Token;
+  children: MarkdownNode[];
+}
+
+/** Nearly every token becomes a view, and ten thousand of them stop the app for seconds. */
+const MOST_TOKENS = 3000;
+/** The parser itself takes its time, too. */
+const MOST_CHARACTERS = 30_000;
+
+/** `rest` is what lies beyond those bounds, from the start of a line: it is shown as it was typed. */
+export function readMarkdown(source: string): { nodes: MarkdownNode[]; rest: string } {
+  const text = stripFontTags(source).replace(/\r\n?/g, '\n');
+  const isLong = text.length > MOST_CHARACTERS;
+  let head = isLong ? text.slice(0, text.lastIndexOf('\n', MOST_CHARACTERS) + 1) : text;
+  let tokens = parser.parse(head, {});
+  const lines = linesWithinBound(tokens);
+  if (lines !== undefined) {
+    head = head.split('\n', lines).join('\n');
+    tokens = parser.parse(head, {});
+  }
+  return { nodes: toTree(tokens), rest: text.slice(head.length).trim() };
+}
+
+const parser = new MarkdownIt();
+
+/** Undefined when all of them are. */
+function linesWithinBound(tokens: readonly Token[]): number | undefined {
+  let count = 0;
+  let line = 0;
+  for (const token of tokens) {
+    line = token.map?.[0] ?? line;
+    count += sizeOf(token);
+    if (count > MOST_TOKENS) return line;
+  }
+  return undefined;
+}
+
+const sizeOf = ({ children }: Token): number =>
+  (children ?? []).reduce((size, child) => size + sizeOf(child), 1);
+
+/** The parser gives a flat list in which blocks open and close. */
+function toTree(tokens: readonly Token[]): MarkdownNode[] {
+  const root: MarkdownNode[] = [];
+  const open = [root];
+  for (const token of tokens) {
+    if (token.nesting < 0) {
+      open.pop();
+      continue;
+    }
+    const node = { token, children: toTree(token.children ?? []) };
+    open.at(-1)?.push(node);
+    if (token.nesting > 0) open.push(node.children);
+  }
+  return root;
+}
