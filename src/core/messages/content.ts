@@ -5,7 +5,7 @@ import { readMessageExtra } from './extra';
 import { type MessageExtra, type MessageKind, mapMsgTypeToType } from './kinds';
 
 /** A content may carry the extra behind itself. This client never writes that form. */
-const EXTRA_SEPARATOR = '__MSG_EXT__';
+export const EXTRA_SEPARATOR = '__MSG_EXT__';
 
 export function decodeMsgContent(text: string | null | undefined): {
   content: string;
@@ -83,6 +83,8 @@ export function buildFileMsgContent(url: string, extra?: MessageExtra): string {
   return JSON.stringify({ url, name, size, mimeType });
 }
 
+export const UNKNOWN_FILE_NAME = '未知文件';
+
 /** What an image, video or file message shows. */
 export interface FileContent {
   url: string;
@@ -107,7 +109,11 @@ export function parseFileContent(
   const inner = fieldsIn(outer?.url);
   const { name, ...fields } = mediaFields([outer, inner, behind, readMessageExtra(extra)]);
   const address = decodeMsgContent(asText(inner?.url) ?? asText(outer?.url)).content;
-  return { url: withoutDoubledSlashes(address) || text, name: name || '未知文件', ...fields };
+  return {
+    url: withoutDoubledSlashes(address) || text,
+    name: name || UNKNOWN_FILE_NAME,
+    ...fields,
+  };
 }
 
 const fieldsIn = (text: unknown): Fields | undefined => {

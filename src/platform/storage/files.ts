@@ -1,6 +1,7 @@
 import { Directory, File, Paths } from 'expo-file-system';
 import { uuid } from '../system/crypto';
 import type { FileSystem } from './files.types';
+import { PART_EXTENSION, toFileUri } from './paths';
 
 const pathOf = ({ uri }: Directory) => uri.replace(/\/$/, '');
 
@@ -9,35 +10,38 @@ export const files: FileSystem = {
   cacheDirectory: pathOf(Paths.cache),
   temporaryDirectory: `${pathOf(Paths.cache)}/temporary`,
 
-  exists: async path => Paths.info(path).exists,
+  exists: async path => infoOf(path).exists,
   async makeDirectory(path) {
-    new Directory(path).create({ intermediates: true, idempotent: true });
+    directoryAt(path).create({ intermediates: true, idempotent: true });
   },
   async stat(path) {
-    const { exists, isDirectory } = Paths.info(path);
+    const { exists, isDirectory } = infoOf(path);
     if (!exists) throw new Error(`No such file: ${path}`);
     if (isDirectory) return { size: 0, modifiedAt: 0, isDirectory };
-    const { size, lastModified } = new File(path);
+    const { size, lastModified } = fileAt(path);
     return { size, modifiedAt: lastModified ?? 0, isDirectory: false };
   },
-  list: async path => new Directory(path).list().map(({ name }) => name),
+  list: async path =>
+    directoryAt(path)
+      .list()
+      .map(({ name }) => name),
 
-  readText: path => new File(path).text(),
+  readText: path => fileAt(path).text(),
   writeText: async (path, text) => target(path).write(text),
-  readBase64: path => new File(path).base64(),
+  readBase64: path => fileAt(path).base64(),
   writeBase64: async (path, data) => target(path).write(data, { encoding: 'base64' }),
-  readBytes: path => new File(path).bytes(),
+  readBytes: path => fileAt(path).bytes(),
   writeBytes: async (path, data) => target(path).write(data),
 
-  copy: async (from, to) => new File(from).copy(target(to), { overwrite: true }),
-  move: async (from, to) => new File(from).move(target(to), { overwrite: true }),
+  copy: async (from, to) => fileAt(from).copy(target(to), { overwrite: true }),
+  move: async (from, to) => fileAt(from).move(target(to), { overwrite: true }),
   async remove(path) {
-    const { exists, isDirectory } = Paths.info(path);
-    if (exists) (isDirectory ? new Directory(path) : new File(path)).delete();
+    const { exists, isDirectory } = infoOf(path);
+    if (exists) (isDirectory ? directoryAt(path) : fileAt(path)).delete();
   },
 
   async download(url, path, { headers, signal, onProgress } = {}) {
-    const part = target(`${files.temporaryDirectory}/${uuid()}`);
+    const part = target(`${files.temporaryDirectory}/${uuid()}${PART_EXTENSION}`);
     try {
       await File.downloadFileAsync(url, part, {
         headers,
@@ -51,12 +55,16 @@ export const files: FileSystem = {
     }
   },
   freeSpace: async () => Paths.availableDiskSpace,
-  show: async path => ({ uri: path, release: () => {} }),
+  show: async path => ({ uri: toFileUri(path), release: () => {} }),
 };
+
+const fileAt = (path: string) => new File(toFileUri(path));
+const directoryAt = (path: string) => new Directory(toFileUri(path));
+const infoOf = (path: string) => Paths.info(toFileUri(path));
 
 /** A file to be written, in a directory that exists by then. */
 function target(path: string): File {
-  const file = new File(path);
+  const file = fileAt(path);
   file.parentDirectory.create({ intermediates: true, idempotent: true });
   return file;
 }

@@ -1,6 +1,6 @@
 /**
- * A path is one of the three directories and names, joined by slashes. Writing makes the directories
- * on the way and replaces the file that was there.
+ * A path is one of the three directories and names, joined by slashes, with or without "file://".
+ * Writing makes the directories on the way and replaces the file that was there.
  */
 export interface FileSystem {
   documentDirectory: string;

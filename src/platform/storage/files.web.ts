@@ -1,10 +1,11 @@
 /** Files in the browser's private file system: other pages and the person's folders can't see them. */
 import type { FileSystem } from './files.types';
+import { PART_EXTENSION, toPlainPath } from './paths';
 
 export const files: FileSystem = {
-  documentDirectory: 'documents',
-  cacheDirectory: 'caches',
-  temporaryDirectory: 'temporary',
+  documentDirectory: '/documents',
+  cacheDirectory: '/caches',
+  temporaryDirectory: '/temporary',
 
   exists: async path => (await find(path)) !== null,
   async makeDirectory(path) {
@@ -19,10 +20,10 @@ export const files: FileSystem = {
   },
   list: async path => Array.fromAsync((await directoryAt(path)).keys()),
 
-  readText: async path => (await read(path)).text(),
+  readText: async path => (await blobOf(path)).text(),
   writeText: (path, text) => write(path, text),
   async readBase64(path) {
-    const address = await dataUrlOf(await read(path));
+    const address = await dataUrlOf(await blobOf(path));
     return address.slice(address.indexOf(',') + 1);
   },
   writeBase64: (path, data) =>
@@ -30,10 +31,10 @@ export const files: FileSystem = {
       path,
       Uint8Array.from(atob(data), char => char.charCodeAt(0)),
     ),
-  readBytes: async path => new Uint8Array(await (await read(path)).arrayBuffer()),
+  readBytes: async path => new Uint8Array(await (await blobOf(path)).arrayBuffer()),
   writeBytes: (path, data) => write(path, new Uint8Array(data)),
 
-  copy: async (from, to) => write(to, await read(from)),
+  copy: async (from, to) => write(to, await blobOf(from)),
   async move(from, to) {
     const file = (await fileAt(from)) as MovableFile;
     const { parent, name } = split(to);
@@ -63,7 +64,7 @@ export const files: FileSystem = {
     return quota - usage;
   },
   async show(path, mimeType) {
-    const file = await read(path);
+    const file = await blobOf(path);
     const uri = URL.createObjectURL(file.slice(0, file.size, mimeType ?? file.type));
     return { uri, release: () => URL.revokeObjectURL(uri) };
   },
@@ -81,7 +82,7 @@ function split(path: string): { parent: string; name: string } {
 
 async function directoryAt(path: string, options?: FileSystemGetDirectoryOptions) {
   let directory = await navigator.storage.getDirectory();
-  for (const name of path.split('/').filter(Boolean)) {
+  for (const name of toPlainPath(path).split('/').filter(Boolean)) {
     directory = await directory.getDirectoryHandle(name, options);
   }
   return directory;
@@ -105,13 +106,16 @@ async function find(
   }
 }
 
-const read = async (path: string) => (await fileAt(path)).getFile();
+/** For the other browser halves: nothing of the file is read before it is needed. */
+export const blobOf = async (path: string) => (await fileAt(path)).getFile();
 
-const write = (path: string, data: BlobPart) => save(path, new Blob([data]).stream());
+export const saveBlob = (path: string, blob: Blob) => save(path, blob.stream());
+
+const write = (path: string, data: BlobPart) => saveBlob(path, new Blob([data]));
 
 /** Under its name there is never a part of a file. */
 async function save(path: string, content: ReadableStream, signal?: AbortSignal): Promise<void> {
-  const part = `${files.temporaryDirectory}/${crypto.randomUUID()}`;
+  const part = `${files.temporaryDirectory}/${crypto.randomUUID()}${PART_EXTENSION}`;
   try {
     const file = await fileAt(part, { create: true });
     await content.pipeTo(await file.createWritable(), { signal });

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import {
   type ColorValue,
   Image,
@@ -9,6 +9,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
+import { FileCacheType } from '../../storage/fileCacheDAO';
 import { type AppTheme, palette, useAppTheme, useThemedStyles } from '../theme/theme';
 import { gridLayout, pictureList, tileColor } from './avatarRules';
 
@@ -24,6 +26,8 @@ interface AvatarProps {
   style?: StyleProp<ViewStyle>;
   /** The source may hold the pictures of several members, separated by commas. */
   isGroup?: boolean;
+  /** The source is neither looked up in the file cache nor downloaded. */
+  noCache?: boolean;
 }
 
 /** The picture of a person or group. It says nothing to screen readers: its caller does. */
@@ -37,6 +41,7 @@ export function Avatar({
   status,
   style,
   isGroup = false,
+  noCache = false,
 }: AvatarProps) {
   const styles = useThemedStyles(createStyles);
   const pictures = pictureList(source?.uri, isGroup);
@@ -57,7 +62,9 @@ export function Avatar({
       ]}
     >
       {isGrid && <PictureGrid pictures={pictures} size={size} />}
-      {!isGrid && picture && <Picture key={picture} uri={picture} style={fill} fallback={tile} />}
+      {!isGrid && picture && (
+        <Picture key={picture} uri={picture} noCache={noCache} style={fill} fallback={tile} />
+      )}
       {!picture && tile}
       {status && (
         <View
@@ -97,18 +104,20 @@ function PictureGrid({ pictures, size }: { pictures: readonly string[]; size: nu
   );
 }
 
+interface PictureProps {
+  uri: string;
+  noCache?: boolean;
+  style: StyleProp<ImageStyle>;
+  fallback: ReactNode;
+}
+
 /** Keyed by its uri, so that each new one gets its own try. */
-function Picture(props: { uri: string; style: StyleProp<ImageStyle>; fallback: ReactNode }) {
-  const [hasFailed, setFailed] = useState(false);
-  if (hasFailed) return props.fallback;
-  return (
-    <Image
-      source={{ uri: props.uri }}
-      resizeMode="cover"
-      style={props.style}
-      onError={() => setFailed(true)}
-    />
-  );
+function Picture({ uri: address, noCache, style, fallback }: PictureProps) {
+  const kind = FileCacheType.AVATAR;
+  const { uri, hasFailed, onError } = useCachedPicture(address, { kind, noCache });
+  if (hasFailed) return fallback;
+  if (!uri) return <View style={style} />;
+  return <Image source={{ uri }} resizeMode="cover" style={style} onError={onError} />;
 }
 
 function InitialTile(props: { name: string; size: number; style: StyleProp<ViewStyle> }) {

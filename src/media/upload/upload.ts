@@ -1,0 +1,66 @@
+/** Files go straight from the device to the object storage, each with credentials of its own. */
+import { commonApi } from '../../im/commonApi';
+import type { LocalFile } from '../../platform/network/sendFile.types';
+import { files } from '../../platform/storage/files';
+import {
+  buildChatThumbnailUrl,
+  buildObjectKey,
+  putObjectToOss,
+  StorageError,
+} from './objectStorage';
+
+export type UploadSource = LocalFile;
+
+export interface ChatUploadResult {
+  url: string;
+  /** Of pictures and videos. */
+  thumbnailUrl?: string;
+}
+
+type OnProgress = (fraction: number) => void;
+
+/** For avatars, posts, evidence. Resolves to the file's address. */
+export async function uploadFile(file: UploadSource, onProgress?: OnProgress): Promise<string> {
+  await checkFile(file);
+  return put(file, { isForChat: false, onProgress });
+}
+
+/** For everything that is sent into a chat. */
+export async function uploadChatFile(
+  file: UploadSource,
+  onProgress?: OnProgress,
+): Promise<ChatUploadResult> {
+  await checkFile(file);
+  const url = await put(file, { isForChat: true, onProgress });
+  const thumbnailUrl = buildChatThumbnailUrl(url, file.type, file.name);
+  return { url, ...(thumbnailUrl && { thumbnailUrl }) };
+}
+
+export function describeUploadError(error: unknown): string {
+  if (error instanceof UnusableFileError) return error.message;
+  const code = error instanceof StorageError ? error.code : '';
+  if (code === 'RequestTimeTooSkewed') return '设备时间不准确，请在系统设置中校准时间后重试';
+  if (code === 'EntityTooLarge') return '文件过大，无法上传';
+  return '文件上传失败，请重试';
+}
+
+/** Trying again is of no use; the message says why. */
+class UnusableFileError extends Error {
+  override name = 'UnusableFileError';
+}
+
+async function checkFile({ uri }: UploadSource): Promise<void> {
+  const found = await files.stat(uri).catch(() => null);
+  if (!found || found.isDirectory) throw new UnusableFileError('未获取到上传文件');
+  // No receiver would take it: an empty download counts as a broken one.
+  if (found.size === 0) throw new UnusableFileError('不能上传空文件');
+}
+
+async function put(
+  file: UploadSource,
+  { isForChat, onProgress }: { isForChat: boolean; onProgress: OnProgress | undefined },
+): Promise<string> {
+  const token = await commonApi.getStsToken();
+  const { key, contentType } = buildObjectKey(file, isForChat);
+  return putObjectToOss(token, key, file, contentType, onProgress);
+}

@@ -1,0 +1,20 @@
+import { File } from 'expo-file-system';
+import { Asset } from 'expo-media-library';
+import { files } from '../storage/files';
+import { toFileUri } from '../storage/paths';
+import type { HandOver } from './handOver.types';
+
+export const handOver: HandOver = {
+  open: (path, { mimeType, name }) => new File(toFileUri(path)).preview({ mimeType, title: name }),
+
+  async saveToLibrary(path, { name }) {
+    // The library takes the kind from the extension, which a cached copy may lack.
+    const named = `${files.temporaryDirectory}/${name}`;
+    await files.copy(path, named);
+    try {
+      await Asset.create(named);
+    } finally {
+      await files.remove(named);
+    }
+  },
+};

@@ -1,0 +1,7 @@
+/** Gives a file of the app's to the person. Each call rejects when the system can't do it. */
+export interface HandOver {
+  /** To an app that shows it; a browser downloads it. */
+  open(path: string, file: { mimeType?: string; name?: string }): Promise<void>;
+  /** Into the photo library; a browser downloads it. */
+  saveToLibrary(path: string, file: { name: string }): Promise<void>;
+}

@@ -1,0 +1,41 @@
+export interface LocalFile {
+  uri: string;
+  name: string;
+  /** The MIME type; may be empty. */
+  type: string;
+}
+
+export interface SendFileOptions {
+  method: 'PUT' | 'POST';
+  headers?: Record<string, string>;
+  /** Sends the file as one part of a multipart form, instead of as the whole body. */
+  form?: { field: string; fileName: string; mimeType: string; fields?: Record<string, string> };
+  /** Milliseconds, until the reply has come. */
+  timeout: number;
+  signal?: AbortSignal;
+  /** From 0 to 1. */
+  onProgress?(fraction: number): void;
+}
+
+/**
+ * Streams a file from the disk to a server. Resolves with the reply whatever its status; rejects
+ * with `TransferError` when none came.
+ */
+export type SendFile = (
+  url: string,
+  path: string,
+  options: SendFileOptions,
+) => Promise<{ status: number; body: string }>;
+
+/** A small file as the body of an ordinary request. */
+export type FormWithFile = (field: string, file: LocalFile) => Promise<FormData>;
+
+const MESSAGES = { network: '网络错误，上传失败', timeout: '上传超时', cancelled: '上传已取消' };
+
+export class TransferError extends Error {
+  override name = 'TransferError';
+
+  constructor(readonly reason: keyof typeof MESSAGES) {
+    super(MESSAGES[reason]);
+  }
+}

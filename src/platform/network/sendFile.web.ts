@@ -1,0 +1,41 @@
+import { blobOf } from '../storage/files.web';
+import { type FormWithFile, type SendFile, TransferError } from './sendFile.types';
+
+export { TransferError } from './sendFile.types';
+
+/** `fetch` tells nothing of an upload's progress. */
+export const sendFile: SendFile = async (url, path, options) => {
+  const { method, headers = {}, form, timeout, signal, onProgress } = options;
+  const body = form
+    ? await formWithFile(form.field, { uri: path, name: form.fileName, type: form.mimeType })
+    : await blobOf(path);
+  if (body instanceof FormData) {
+    for (const [name, value] of Object.entries(form?.fields ?? {})) body.append(name, value);
+  }
+  if (signal?.aborted) throw new TransferError('cancelled');
+
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    const abort = () => request.abort();
+    request.open(method, url);
+    request.timeout = timeout;
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      if (lengthComputable && total > 0) onProgress?.(loaded / total);
+    };
+    request.onload = () => resolve({ status: request.status, body: request.responseText });
+    request.onerror = () => reject(new TransferError('network'));
+    request.ontimeout = () => reject(new TransferError('timeout'));
+    request.onabort = () => reject(new TransferError('cancelled'));
+    request.onloadend = () => signal?.removeEventListener('abort', abort);
+    signal?.addEventListener('abort', abort);
+    request.send(body);
+  });
+};
+
+export const formWithFile: FormWithFile = async (field, { uri, name, type }) => {
+  const file = await blobOf(uri);
+  const form = new FormData();
+  form.append(field, file.slice(0, file.size, type), name);
+  return form;
+};

@@ -1,0 +1,79 @@
+/** Where cached files lie and what they are called. All paths here are plain ones. */
+import { files } from '../../platform/storage/files';
+import { toPlainPath } from '../../platform/storage/paths';
+import { FileCacheType } from '../fileCacheDAO';
+
+export const CACHE_ROOT = `${toPlainPath(files.documentDirectory)}/VeyAppCache`;
+export const THUMBNAIL_DIRECTORY = `${CACHE_ROOT}/thumbnails`;
+/** For what is still arriving. */
+export const STAGING_DIRECTORY = `${CACHE_ROOT}/temp`;
+
+const FOLDERS: Record<FileCacheType, string> = {
+  [FileCacheType.IMAGE]: 'images',
+  [FileCacheType.VOICE]: 'voices',
+  [FileCacheType.VIDEO]: 'videos',
+  [FileCacheType.FILE]: 'files',
+  [FileCacheType.AVATAR]: 'avatars',
+};
+
+export const cacheDirectoryOf = (kind: FileCacheType) =>
+  `${CACHE_ROOT}/${FOLDERS[kind] ?? FOLDERS[FileCacheType.FILE]}`;
+
+export const CACHE_DIRECTORIES = [
+  ...Object.values(FOLDERS).map(folder => `${CACHE_ROOT}/${folder}`),
+  THUMBNAIL_DIRECTORY,
+  STAGING_DIRECTORY,
+];
+
+export const thumbnailPathOf = (url: string) => `${THUMBNAIL_DIRECTORY}/${hashUrl(url)}_thumb.jpg`;
+
+/** For a download without a name of its own. */
+export const hashedPathOf = (url: string, kind: FileCacheType) =>
+  `${cacheDirectoryOf(kind)}/${hashUrl(url)}${getExtensionFromUrl(url)}`;
+
+/** File systems take 255 bytes for a name, and a character may need four. */
+const LONGEST_STEM = 56;
+const EXTENSION = /\.[a-z0-9]{1,16}$/i;
+
+/** "report.pdf", "report(1).pdf" and so on, in the folder of the month. The name is the sender's. */
+export function* namedPathsOf(name: string, kind: FileCacheType, today: Date): Generator<string> {
+  const month = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}`;
+  const extension = EXTENSION.exec(name)?.[0] ?? '';
+  const stem = sanitizeName(name.slice(0, name.length - extension.length));
+  for (let count = 0; ; count += 1) {
+    yield `${cacheDirectoryOf(kind)}/${month}/${stem}${count > 0 ? `(${count})` : ''}${extension}`;
+  }
+}
+
+/** "#" and "%" go too: paths are also used as URIs. */
+function sanitizeName(stem: string): string {
+  const harmless = stem.replace(/[/\\:*?"<>|#%\p{Cc}]/gu, '_').replace(/^[.\s]+/, '');
+  return [...harmless].slice(0, LONGEST_STEM).join('').trim() || 'file';
+}
+
+export function getExtensionFromUrl(url: string): string {
+  const path = url.replace(/^[a-z][a-z0-9+.-]*:\/\/[^/?#]*/i, '').replace(/[?#].*/s, '');
+  return EXTENSION.exec(path)?.[0].toLowerCase() ?? '';
+}
+
+/** cyrb53 with all its 64 bits, as 16 hexadecimal digits. */
+export function hashUrl(text: string): string {
+  let [one, two] = [0xdeadbeef, 0x41c6ce57];
+  for (let at = 0; at < text.length; at += 1) {
+    one = Math.imul(one ^ text.charCodeAt(at), 2654435761);
+    two = Math.imul(two ^ text.charCodeAt(at), 1597334677);
+  }
+  const mix = (a: number, b: number) =>
+    Math.imul(a ^ (a >>> 16), 2246822507) ^ Math.imul(b ^ (b >>> 13), 3266489909);
+  const first = mix(one, two);
+  return [first, mix(two, first)].map(word => (word >>> 0).toString(16).padStart(8, '0')).join('');
+}
+
+/** Anything else may be somebody's only original, in the gallery for one. */
+export function isOwnFile(path: string): boolean {
+  const own = [files.documentDirectory, files.cacheDirectory, files.temporaryDirectory];
+  return (
+    !path.split('/').includes('..') &&
+    own.some(directory => path.startsWith(`${toPlainPath(directory)}/`))
+  );
+}

@@ -1,0 +1,59 @@
+/** Keeps the cache within its limits. */
+import { logError } from '../../core/log';
+import { files } from '../../platform/storage/files';
+import { PART_EXTENSION } from '../../platform/storage/paths';
+import type { FileCacheRecord } from '../database/schema';
+import { fileCacheDAO } from '../fileCacheDAO';
+import { isOwnFile, STAGING_DIRECTORY } from './cacheTree';
+
+const MEBIBYTE = 1024 * 1024;
+export const SIZE_LIMIT = 500 * MEBIBYTE;
+const SIZE_AFTER_CLEAN_UP = 400 * MEBIBYTE;
+
+const DAY = 86_400_000;
+const LONGEST_IDLE = 30 * DAY;
+const RECORD_OUTLIVES_FILE = 60 * DAY;
+const ROWS_PER_STEP = 100;
+
+/** Evicts what lay unused for a month, then the least recently used while there is too much. */
+export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
+  async function evict({ url, local_path, thumb_path }: FileCacheRecord): Promise<void> {
+    try {
+      for (const path of [local_path, thumb_path]) {
+        if (path && isOwnFile(path)) await files.remove(path);
+      }
+      await fileCacheDAO.markCacheExpired(url);
+      onEvicted(url);
+    } catch (error) {
+      logError(`[FileCacheManager] Delete file error: ${url}`, error);
+    }
+  }
+
+  const now = Date.now();
+  for (const row of await fileCacheDAO.getOldFiles(now - LONGEST_IDLE, ROWS_PER_STEP)) {
+    await evict(row);
+  }
+  let size = await fileCacheDAO.getTotalCacheSize();
+  if (size > SIZE_LIMIT) {
+    for (const row of await fileCacheDAO.getOldFiles(Number.MAX_SAFE_INTEGER, ROWS_PER_STEP)) {
+      if (size <= SIZE_AFTER_CLEAN_UP) break;
+      await evict(row);
+      size -= row.file_size ?? 0;
+    }
+  }
+  await fileCacheDAO.deleteExpiredRecords(now - RECORD_OUTLIVES_FILE);
+}
+
+/** What was half written when the app ended. Newer parts may belong to a transfer of this run. */
+export async function removeLeftovers(): Promise<void> {
+  const before = Date.now() - DAY;
+  for (const directory of [STAGING_DIRECTORY, files.temporaryDirectory]) {
+    await files.makeDirectory(directory);
+    for (const name of await files.list(directory)) {
+      if (!name.endsWith(PART_EXTENSION)) continue;
+      const path = `${directory}/${name}`;
+      const found = await files.stat(path).catch(() => null);
+      if (found && found.modifiedAt < before) await files.remove(path);
+    }
+  }
+}

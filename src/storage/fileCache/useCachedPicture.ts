@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { FileCacheType } from '../fileCacheDAO';
+import { useShownUri } from './shownFiles';
+import { useFileCache } from './useFileCache';
+
+interface Options {
+  kind?: FileCacheType;
+  /** The cache's thumbnail will do. */
+  isSmall?: boolean;
+  /** Neither looked up nor downloaded. */
+  noCache?: boolean;
+}
+
+/**
+ * What an `Image` shows of a local or remote picture: its copy if there is one, else the address
+ * itself while the cache fetches it. A source stays until it fails, so that nothing flickers when
+ * the copy arrives. `uri` is undefined for the moment that the cache needs to answer.
+ */
+export function useCachedPicture(
+  address: string,
+  { kind = FileCacheType.IMAGE, isSmall = false, noCache = false }: Options = {},
+): { uri: string | undefined; hasFailed: boolean; onError(): void } {
+  const { cacheResolved, thumbPath, localPath } = useFileCache(noCache ? undefined : address, kind);
+  const [failed, setFailed] = useState<readonly string[]>([]);
+  const [chosen, setChosen] = useState<{ address: string; source: string | undefined }>();
+
+  const best = [isSmall ? thumbPath : null, localPath, address]
+    .filter(candidate => candidate !== null)
+    .find(candidate => candidate !== '' && !failed.includes(candidate));
+  const kept = chosen?.address === address ? chosen.source : undefined;
+  const source = kept && !failed.includes(kept) ? kept : cacheResolved ? best : undefined;
+  if (source !== kept) setChosen({ address, source });
+
+  const uri = useShownUri(source);
+  useEffect(() => {
+    if (uri === null && source) setFailed(sources => [...sources, source]);
+  }, [uri, source]);
+
+  return {
+    uri: uri ?? undefined,
+    hasFailed: cacheResolved && source === undefined,
+    onError: () => source && setFailed(sources => [...sources, source]),
+  };
+}
