@@ -41,6 +41,8 @@ export interface Accounts {
   byId(id: string): Account | undefined;
   byPhone(phone: string): Account | undefined;
   search(keyword: string): Account[];
+  /** Somebody who can sign in with an SMS code. */
+  create(person: { phone: string; nickname: string }): Account;
   /** The account of a valid access token; undefined when it is unknown or has expired. */
   byAccessToken(token: string): Account | undefined;
   /** Called after nickname, avatar or another shown field changed. */

@@ -1,6 +1,7 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
 import { calls } from './calls';
 import { clientLog } from './clientLog';
+import { company } from './company';
 import type { Context } from './context';
 import { customerService } from './customerService';
 import type { Feature } from './feature';
@@ -13,6 +14,7 @@ export const createFeatures = (context: Context): Feature[] => [
   clientLog(context),
   pages(context),
   friends(context),
+  ...company(context),
   groups(context),
   calls(context),
   customerService(context),

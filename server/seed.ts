@@ -43,6 +43,9 @@ const COLLEAGUES = [
   { phone: '13800000009', name: '吴昊', city: '武汉' },
 ];
 
+/** The first of all owns the company. */
+const ADMINS = ['李娜', '陈静'];
+
 export async function seed(
   context: Context,
   { store, companies }: AccountsSide,
@@ -52,11 +55,15 @@ export async function seed(
   if (companies.exist()) return;
   // All or nothing. Nobody is connected yet, so the transaction may wait for the passwords.
   context.database.exec('BEGIN');
-  const company = companies.create('澄语科技');
   const people = [...SIGN_IN_PEOPLE, ...COLLEAGUES].map(person =>
     store.create({ ...person, nickname: person.name }),
   );
-  for (const { id } of people) companies.join(company.id, id);
+  const [owner, ...staff] = people;
+  if (!owner) throw new Error('nobody to found the company');
+  const company = companies.create('澄语科技', owner);
+  for (const person of staff) {
+    companies.join(company.tenantId, person, ADMINS.includes(person.name) ? 'admin' : 'member');
+  }
   const canSignIn = people.slice(0, SIGN_IN_PEOPLE.length);
   await Promise.all(canSignIn.map(({ id }) => store.setPassword(id, PASSWORD)));
   const hasHistory = extent === 'people and conversations';

@@ -1,7 +1,26 @@
-/** Who works where. A company is one tenant of the company interface. */
-
-import type { Company } from '../context';
+/**
+ * Who works where, in which role. A company is one tenant and one organisation: those two share an
+ * id, and the company's own differs, so that a mix-up shows.
+ */
+import type { Account, Company } from '../context';
 import { shared } from '../feature';
+import { Refusal } from '../replies';
+
+export type Role = 'member' | 'admin' | 'owner';
+
+export interface Member {
+  /** Of the membership; `userId` is the account's. */
+  id: string;
+  tenantId: number;
+  userId: string;
+  /** What the company calls them, and their number there. */
+  name: string;
+  phone: string;
+  departmentId: string | null;
+  role: Role;
+  /** They stay on the list, without any right. */
+  hasResigned: boolean;
+}
 
 /** Which company is meant, by either number. */
 export interface CompanyChoice {
@@ -9,67 +28,150 @@ export interface CompanyChoice {
   tenantId?: string | undefined;
 }
 
+/** As it comes in a request or stands in a record. */
+type TenantId = string | number | undefined;
+
 export type Companies = ReturnType<typeof companiesOf>;
 
-export const companiesOf = shared(({ database }) => {
+const FIRST_TENANT = 1000;
+const RANK: Record<Role, number> = { member: 0, admin: 1, owner: 2 };
+const LACKING: Record<Role, string> = {
+  member: '你不是该企业的成员',
+  admin: '仅企业管理员可以进行此操作',
+  owner: '仅企业创建者可以进行此操作',
+};
+
+export const companiesOf = shared(({ database, nextId }) => {
   database.exec(`
     CREATE TABLE IF NOT EXISTS companies (
       id INTEGER PRIMARY KEY AUTOINCREMENT,
       name TEXT NOT NULL
     );
-    CREATE TABLE IF NOT EXISTS company_members (
-      company_id INTEGER NOT NULL,
-      account_id TEXT NOT NULL,
-      PRIMARY KEY (account_id, company_id)
+    CREATE TABLE IF NOT EXISTS members (
+      id TEXT NOT NULL UNIQUE,
+      tenant_id INTEGER NOT NULL,
+      user_id TEXT NOT NULL,
+      name TEXT NOT NULL,
+      phone TEXT NOT NULL,
+      department_id TEXT,
+      role TEXT NOT NULL,
+      has_resigned INTEGER NOT NULL,
+      UNIQUE (user_id, tenant_id)
     )`);
 
-  /** The companies of an account, the one it joined first at the front. */
-  const of = (accountId: string): Company[] =>
+  const membersWhere = (condition: string, ...values: string[]): Member[] =>
+    database
+      .prepare(`SELECT * FROM members WHERE ${condition} ORDER BY rowid`)
+      .all(...values)
+      .map(toMember);
+
+  function byTenant(tenantId: TenantId): Company | undefined {
+    const row = database
+      .prepare('SELECT * FROM companies WHERE id = ?')
+      .get(Number(tenantId) - FIRST_TENANT);
+    return row && toCompany(row);
+  }
+
+  /** Where the account works, the company it joined first at the front. */
+  const of = (userId: string): Company[] =>
+    membersWhere('user_id = ? AND NOT has_resigned', userId).flatMap(
+      ({ tenantId }) => byTenant(tenantId) ?? [],
+    );
+
+  /** Also of somebody who has left. */
+  const member = (tenantId: TenantId, userId: string): Member | undefined =>
+    membersWhere('tenant_id = ? AND user_id = ?', String(tenantId), userId)[0];
+
+  function save(member: Member): Member {
+    const { id, tenantId, userId, name, phone, departmentId, role, hasResigned } = member;
     database
       .prepare(
-        `SELECT companies.* FROM company_members JOIN companies ON companies.id = company_id
-         WHERE account_id = ? ORDER BY company_members.rowid`,
+        `INSERT INTO members VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8) ON CONFLICT (id) DO UPDATE
+         SET name = ?4, phone = ?5, department_id = ?6, role = ?7, has_resigned = ?8`,
       )
-      .all(accountId)
-      .map(toCompany);
+      .run(id, tenantId, userId, name, phone, departmentId, role, Number(hasResigned));
+    return member;
+  }
+
+  /** Who is there already stays what they are; who has left begins anew. */
+  function join(tenantId: number, account: Account, role: Role = 'member'): Member {
+    const known = member(tenantId, account.id);
+    if (known && !known.hasResigned) return known;
+    return save({
+      id: known?.id ?? nextId(),
+      tenantId,
+      userId: account.id,
+      name: account.name || account.nickname,
+      phone: account.phone,
+      departmentId: null,
+      role,
+      hasResigned: false,
+    });
+  }
 
   return {
     of,
+    byTenant,
+    member,
+    join,
+    save,
 
     /** The first of the account's companies that fits the choice. */
-    find: (accountId: string, { companyId, tenantId }: CompanyChoice) =>
-      of(accountId).find(
+    find: (userId: string, { companyId, tenantId }: CompanyChoice) =>
+      of(userId).find(
         company =>
           (!companyId || String(company.id) === companyId) &&
           (!tenantId || String(company.tenantId) === tenantId),
       ),
 
-    memberIds: (companyId: number): string[] =>
-      database
-        .prepare('SELECT account_id FROM company_members WHERE company_id = ? ORDER BY rowid')
-        .all(companyId)
-        .map(row => String(row.account_id)),
+    /** The tenant for requests that phones send with the id of an organisation or of a company. */
+    tenantOf: (userId: string, eitherId: string | undefined): TenantId =>
+      member(eitherId, userId)
+        ? eitherId
+        : of(userId).find(({ id }) => String(id) === eitherId)?.tenantId,
+
+    /** In the order of joining, with those who have left. */
+    members: (tenantId: TenantId) => membersWhere('tenant_id = ?', String(tenantId)),
+
+    memberById: (id: string): Member | undefined => membersWhere('id = ?', id)[0],
+
+    /** Refuses unless the account works there, in this role or a higher one. */
+    require(userId: string, tenantId: TenantId, role: Role = 'member') {
+      const [company, found] = [byTenant(tenantId), member(tenantId, userId)];
+      if (!company || !found || found.hasResigned) throw new Refusal('000205', LACKING.member);
+      if (RANK[found.role] < RANK[role]) throw new Refusal('000206', LACKING[role]);
+      return { company, member: found };
+    },
 
     exist: () => database.prepare('SELECT 1 FROM companies').get() !== undefined,
 
-    create(name: string): Company {
+    isNameTaken: (name: string) =>
+      database.prepare('SELECT 1 FROM companies WHERE name = ?').get(name) !== undefined,
+
+    create(name: string, owner: Account): Company {
       const { lastInsertRowid } = database
         .prepare('INSERT INTO companies (name) VALUES (?)')
         .run(name);
-      return toCompany({ id: lastInsertRowid, name });
-    },
-
-    join(companyId: number, accountId: string): void {
-      database
-        .prepare('INSERT OR IGNORE INTO company_members VALUES (?, ?)')
-        .run(companyId, accountId);
+      const company = toCompany({ id: lastInsertRowid, name });
+      join(company.tenantId, owner, 'owner');
+      return company;
     },
   };
 });
 
-/** Tenants have numbers of their own, so that a mix-up with the company's id shows. */
 const toCompany = (row: Record<string, unknown>): Company => ({
   id: Number(row.id),
-  tenantId: Number(row.id) + 1000,
+  tenantId: Number(row.id) + FIRST_TENANT,
   name: String(row.name),
+});
+
+const toMember = (row: Record<string, unknown>): Member => ({
+  id: String(row.id),
+  tenantId: Number(row.tenant_id),
+  userId: String(row.user_id),
+  name: String(row.name),
+  phone: String(row.phone),
+  departmentId: row.department_id === null ? null : String(row.department_id),
+  role: row.role === 'owner' || row.role === 'admin' ? row.role : 'member',
+  hasResigned: row.has_resigned === 1,
 });

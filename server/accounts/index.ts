@@ -52,6 +52,8 @@ export function createAccountsSide(context: Context, phones: PushService) {
         if (!account) throw new Refusal('000101', '登录已过期，请重新登录', 401);
         const tenantId = request.req.header('X-Tenant-Id');
         if (tenantId && !maySee(tenantId, account.id)) {
+          // A renewed session is in the personal workspace: the phone finds its own way out.
+          if (companies.member(tenantId, account.id)) throw new Refusal('000103', '您已离职', 401);
           throw new Refusal('000102', '无权访问该企业', 403);
         }
         request.set('account', account);

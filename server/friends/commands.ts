@@ -4,6 +4,8 @@ import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { companiesOf } from '../accounts/companies';
+import { customersOf } from '../company/customers';
 import type { Context } from '../context';
 import type { Command, Handlers } from '../im/commands';
 import { nameOf } from '../people';
@@ -17,6 +19,7 @@ const TOO_MANY_APPLICATIONS = '今日添加好友次数已达上限，请明天�
 export function friendHandlers(context: Context): Handlers {
   const { accounts, im } = context;
   const friendships = friendshipsOf(context);
+  const customers = customersOf(context);
 
   function apply({ userId, fields }: Command): void {
     const receiver = extractPureUserId(asText(fields.username));
@@ -24,6 +27,12 @@ export function friendHandlers(context: Context): Handlers {
     if (!accounts.byId(receiver)) throw new Refusal('404', '用户不存在');
     if (receiver === userId) throw new Refusal('400', '不能添加自己为好友');
     if (friendships.hasBlocked(receiver, userId)) throw new Refusal('403', '对方拒绝了你的申请');
+    // Who shows a code has said yes already.
+    const customerCode = asText(fields.customerHashId);
+    if (customerCode) {
+      customers.addByCode(customerCode, userId);
+      return;
+    }
     if (customerStatus === 0 && friendships.areFriends(userId, receiver)) {
       throw new Refusal('409', '对方已经是你的好友');
     }
@@ -32,7 +41,8 @@ export function friendHandlers(context: Context): Handlers {
       return;
     }
     const message = asText(fields.message) ?? '';
-    const tenantId = asText(fields.tenantId) ?? null;
+    const tenantId = customerStatus === 0 ? null : (asText(fields.tenantId) ?? '');
+    if (tenantId !== null) companiesOf(context).require(userId, tenantId);
     friendships.apply({ applicant: userId, receiver, message, customerStatus, tenantId });
     tell(receiver, TypeuEnum.FRIEND_APPLY, { userId, message, nickname: nameOf(accounts, userId) });
   }
@@ -44,7 +54,8 @@ export function friendHandlers(context: Context): Handlers {
     if (!application) throw new Refusal('404', '该申请不存在或已处理');
     if (accepted) {
       const areNew = !friendships.areFriends(applicant, userId);
-      friendships.befriend(applicant, userId, application);
+      if (application.tenantId) customers.add(applicant, userId, application.tenantId);
+      else if (areNew) friendships.befriend(applicant, userId);
       if (areNew) {
         const content = '你们已成为好友，现在可以开始聊天了';
         const to = { friendId: applicant };

@@ -15,7 +15,7 @@ interface Application {
 }
 
 /** How somebody appears in a friend list. */
-const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2 } as const;
+export const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2 } as const;
 
 export type Friendships = ReturnType<typeof friendshipsOf>;
 
@@ -53,6 +53,11 @@ export const friendshipsOf = shared(({ database, nextId, now }) => {
     'SELECT count(*) AS count FROM im_friend_application WHERE applicant = ? AND created_at > ?',
   );
 
+  const customers = database.prepare(
+    `SELECT id, user_id, friend_id, customer_status, tenant_id, created_at FROM im_friend
+     WHERE customer_status > 0 AND (tenant_id = :tenantId OR user_id = :ownerId) ORDER BY id DESC`,
+  );
+
   const areFriends = (userId: string, other: string) => friend.get(userId, other) !== undefined;
   const hasBlocked = (userId: string, other: string) => block.get(userId, other) !== undefined;
 
@@ -77,6 +82,17 @@ export const friendshipsOf = shared(({ database, nextId, now }) => {
         addFriend.run(nextId(), receiver, applicant, CustomerStatus.friend, null, now());
       }
     },
+
+    /** Those of a whole tenant, or those of one person in all tenants; the newest first. */
+    customers: (whose: { tenantId: string } | { ownerId: string }) =>
+      customers.all(whose).map(row => ({
+        id: String(row.id),
+        ownerId: String(row.user_id),
+        userId: String(row.friend_id),
+        status: Number(row.customer_status),
+        tenantId: String(row.tenant_id),
+        createdAt: Number(row.created_at),
+      })),
 
     part(userId: string, other: string): void {
       removeFriend.run(userId, other);

@@ -3,6 +3,7 @@
 import type { SQLOutputValue } from 'node:sqlite';
 import { beijingTime } from '../../src/core/beijingTime';
 import { asText, type Fields } from '../../src/core/read';
+import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
 import { fromHashId } from '../hashIds';
 import { pageOf } from '../paging';
@@ -50,12 +51,12 @@ export function addFriendRoutes(api: Api, context: Context): void {
   );
 
   const applications = database.prepare(
-    `SELECT id, applicant, message, status, customer_status, created_at
+    `SELECT id, applicant, message, status, customer_status, tenant_id, created_at
      FROM im_friend_application WHERE receiver = ? ORDER BY id DESC`,
   );
   api.post('/friend/getFriendApplyPage', async request => {
     const rows = applications.all(request.var.account.id);
-    return success(pageOfPeople(rows, await bodyOf(request), row => toApplication(row, accounts)));
+    return success(pageOfPeople(rows, await bodyOf(request), row => toApplication(row, context)));
   });
 
   const friends = database.prepare(
@@ -114,8 +115,8 @@ function pageOfPeople<Item extends { nickname: string; remark: string }>(
   return { data: data.map(read), total };
 }
 
-function toApplication(row: Row, accounts: Accounts) {
-  const person = findPerson(accounts, String(row.applicant));
+function toApplication(row: Row, context: Context) {
+  const person = findPerson(context.accounts, String(row.applicant));
   return {
     id: BigInt(String(row.id)),
     userId: String(row.applicant),
@@ -125,7 +126,7 @@ function toApplication(row: Row, accounts: Accounts) {
     message: String(row.message),
     status: Number(row.status),
     customerStatus: Number(row.customer_status),
-    companyName: '',
+    companyName: companiesOf(context).byTenant(String(row.tenant_id))?.name ?? '',
     createdAt: beijingTime(Number(row.created_at)),
   };
 }

@@ -65,7 +65,7 @@ function addPages(routes: Hono, { database, now }: Context): void {
 
 const textOf = (file: string) => readFile(join(__dirname, file), 'utf8');
 
-const page = (title: string, content: string) => html`<!doctype html>
+export const page = (title: string, content: string) => html`<!doctype html>
 <html lang="zh-CN">
   <head>
     <meta charset="utf-8" />

@@ -7,6 +7,8 @@ export const PAGES = {
   'notice-network': '办公网络升级',
   'notice-rooms': '会议室使用约定',
   onboarding: '入职指引',
+  'index/workFlow': '审批',
+  'index/apply': '业务功能',
   feedback: '意见反馈',
   'feedback-received': '意见反馈',
 };

@@ -1,0 +1,68 @@
+/** Customers: contacts whom a member looks after for one of their companies. */
+import { randomBytes } from 'node:crypto';
+import { TypeuEnum } from '../../src/im/connection/protocol';
+import { companiesOf } from '../accounts/companies';
+import { collection } from '../collection';
+import { shared } from '../feature';
+import { ApplicationStatus, CustomerStatus, friendshipsOf } from '../friends/friendships';
+import { Refusal } from '../replies';
+
+/** What a QR code says: whose customer one becomes, and in which tenant. */
+interface CustomerCode {
+  id: string;
+  ownerId: string;
+  tenantId: string;
+}
+
+export const customersOf = shared(context => {
+  const companies = companiesOf(context);
+  const friendships = friendshipsOf(context);
+  const codes = collection<CustomerCode>(context.database, 'customer_codes');
+
+  /** Invitations and codes last as long as their owner works there. */
+  const worksThere = (ownerId: string, tenantId: string) =>
+    companies.member(tenantId, ownerId)?.hasResigned === false;
+
+  /** A second time changes nothing. */
+  function add(ownerId: string, userId: string, tenantId: string): void {
+    if (ownerId === userId) throw new Refusal('000400', '不能成为自己的客户');
+    if (!worksThere(ownerId, tenantId)) throw new Refusal('000404', '该客户邀请已失效');
+    if (friendships.hasBlocked(ownerId, userId)) throw new Refusal('000403', '对方拒绝了你的申请');
+    const known = friendships.customers({ ownerId }).find(customer => customer.userId === userId);
+    if (known?.tenantId === tenantId) return;
+    // One contact has one tenant: the other company would lose its customer.
+    if (known) throw new Refusal('000409', '你已是对方在另一家企业的客户');
+    const customerStatus = CustomerStatus.customerOnly;
+    friendships.befriend(ownerId, userId, { customerStatus, tenantId });
+  }
+
+  function byCode(id: string): CustomerCode | undefined {
+    const code = codes.get(id);
+    return code && worksThere(code.ownerId, code.tenantId) ? code : undefined;
+  }
+
+  /** Has the phones of both read their contacts again. */
+  function announce(ownerId: string, userId: string): void {
+    const status = ApplicationStatus.accepted;
+    context.im.send([ownerId], TypeuEnum.FRIEND_HANDLE, { userId, status });
+    context.im.send([userId], TypeuEnum.FRIEND_HANDLE, { userId: ownerId, status });
+  }
+
+  return {
+    add,
+    announce,
+    byCode,
+
+    codeOf(ownerId: string, tenantId: string): string {
+      const [known] = codes.find(code => code.ownerId === ownerId && code.tenantId === tenantId);
+      return (known ?? codes.put({ id: randomBytes(12).toString('hex'), ownerId, tenantId })).id;
+    },
+
+    addByCode(id: string, userId: string): void {
+      const code = byCode(id);
+      if (!code) throw new Refusal('000404', '客户邀请二维码已失效');
+      add(code.ownerId, userId, code.tenantId);
+      announce(code.ownerId, userId);
+    },
+  };
+});

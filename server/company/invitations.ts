@@ -1,0 +1,121 @@
+/**
+ * Invitations into a company. The address of one is its secret: it travels in a card, and the phone
+ * that opens it adds who is looking.
+ */
+import { randomBytes } from 'node:crypto';
+import type { Context as Request } from 'hono';
+import { html } from 'hono/html';
+import { asTexts } from '../../src/core/read';
+import { companiesOf } from '../accounts/companies';
+import { collection } from '../collection';
+import type { Context } from '../context';
+import type { Feature } from '../feature';
+import { page } from '../pages';
+import { nameOf } from '../people';
+import { bodyOf, Refusal, saasSuccess } from '../replies';
+
+const LIFE = 7 * 24 * 60 * 60_000;
+
+interface Invitation {
+  id: string;
+  tenantId: number;
+  inviterId: string;
+  inviteeId: string;
+  expiresAt: number;
+  answer?: 'accept' | 'reject';
+}
+
+export function invitations(context: Context): Feature {
+  const { accounts, changes, now } = context;
+  const companies = companiesOf(context);
+  const all = collection<Invitation>(context.database, 'company_invitations');
+
+  const worksThere = (tenantId: number, userId: string) =>
+    companies.member(tenantId, userId)?.hasResigned === false;
+
+  /** What the one who looks is told; only an open invitation can be answered. */
+  function stateOf({ tenantId, inviterId, inviteeId, expiresAt, answer }: Invitation) {
+    if (worksThere(tenantId, inviteeId)) return 'joined';
+    if (answer === 'reject') return 'rejected';
+    // One that was used is no way back for somebody who has left.
+    return answer || expiresAt <= now() || !worksThere(tenantId, inviterId) ? 'void' : 'open';
+  }
+
+  function find(request: Request) {
+    const invitation = all.get(request.req.param('id') ?? '');
+    return { invitation, isInvitee: request.req.query('veyUserId') === invitation?.inviteeId };
+  }
+
+  function show(invitation: Invitation, isInvitee: boolean) {
+    const state = stateOf(invitation);
+    const company = companies.byTenant(invitation.tenantId)?.name;
+    const inviter = nameOf(accounts, invitation.inviterId);
+    const invitee = isInvitee ? '你' : ` ${nameOf(accounts, invitation.inviteeId)} `;
+    const said = {
+      open: isInvitee ? '加入后可以使用该企业的应用、审批和云文档。' : '正在等待对方答复。',
+      joined: `${invitee}已加入该企业。`,
+      rejected: `${invitee}已拒绝该邀请。`,
+      void: '该邀请已失效。',
+    }[state];
+    return html`<h1>${company}</h1>
+      <p>${inviter} 邀请${invitee}加入</p>
+      <form class="card" method="post">
+        <p role="status">${said}</p>
+        ${
+          isInvitee &&
+          state === 'open' &&
+          html`<div class="buttons">
+            <button name="answer" value="reject">拒绝</button>
+            <button name="answer" value="accept" type="submit">接受邀请</button>
+          </div>`
+        }
+        ${isInvitee && state === 'joined' && html`<button type="button" data-open="Company">切换企业</button>`}
+      </form>`;
+  }
+
+  return {
+    saasApi(api) {
+      api.post('/vey/invitation/create', async request => {
+        const inviterId = request.var.account.id;
+        const body = await bodyOf(request);
+        const asked = asTexts(body, 'inviterVeyUserId', 'inviteeVeyUserId', 'companyId');
+        const inviteeId = asked.inviteeVeyUserId;
+        if (asked.inviterVeyUserId !== inviterId) throw new Refusal('403', '只能以自己的名义邀请');
+        const { company } = companies.require(
+          inviterId,
+          companies.tenantOf(inviterId, asked.companyId),
+        );
+        const { tenantId } = company;
+        if (!accounts.byId(inviteeId)) throw new Refusal('404', '用户不存在');
+        if (worksThere(tenantId, inviteeId)) throw new Refusal('409', '对方已是该企业的成员');
+        const id = randomBytes(18).toString('base64url');
+        all.put({ id, tenantId, inviterId, inviteeId, expiresAt: now() + LIFE });
+        const { origin } = new URL(request.req.url);
+        return saasSuccess({ invitationUrl: `${origin}/pages/invitation/${id}` });
+      });
+    },
+
+    pages(site) {
+      site.get('/pages/invitation/:id', async request => {
+        const { invitation, isInvitee } = find(request);
+        const content = invitation ? await show(invitation, isInvitee) : '<h1>该邀请不存在</h1>';
+        request.header('Cache-Control', 'no-store');
+        return request.html(page('企业邀请', content), invitation ? 200 : 404);
+      });
+
+      site.post('/pages/invitation/:id', async request => {
+        const { answer } = await request.req.parseBody();
+        const { invitation, isInvitee } = find(request);
+        const invitee = invitation && isInvitee && accounts.byId(invitation.inviteeId);
+        const isAnswer = answer === 'accept' || answer === 'reject';
+        if (invitee && isAnswer && stateOf(invitation) === 'open') {
+          changes.run(() => {
+            all.put({ ...invitation, answer });
+            if (answer === 'accept') companies.join(invitation.tenantId, invitee);
+          });
+        }
+        return request.redirect(request.req.url, 303);
+      });
+    },
+  };
+}
