@@ -37,6 +37,12 @@ export interface Account {
   roleId: number;
 }
 
+/** One sign-in on one phone, through all renewals of its tokens. */
+export interface Session {
+  id: number;
+  accountId: string;
+}
+
 export interface Accounts {
   byId(id: string): Account | undefined;
   byPhone(phone: string): Account | undefined;
@@ -45,6 +51,7 @@ export interface Accounts {
   create(person: { phone: string; nickname: string }): Account;
   /** The account of a valid access token; undefined when it is unknown or has expired. */
   byAccessToken(token: string): Account | undefined;
+  sessionOf(accessToken: string): Session | undefined;
   /** Called after nickname, avatar or another shown field changed. */
   onChange(listener: (account: Account) => void): void;
 }
@@ -68,6 +75,8 @@ export interface ImServer {
   message(userId: string, fingerprint: string): Fields | undefined;
   /** Ends the user's logins, as when another phone signs in. */
   kickOut(userId: string, reason: string): void;
+  /** Closes the connections that logged in with a token of this session. */
+  disconnect(session: Session): void;
   isOnline(userId: string): boolean;
   /** As if the user had been away for too long: phones get a full resynchronisation. */
   forgetChanges(userId: string): void;

@@ -1,9 +1,23 @@
-/** The short form of an id, for QR codes: people see it, so it isn't the number that appears elsewhere. */
-export const toHashId = (id: string): string => BigInt(id).toString(36);
+/** What stands for an id in a QR code. It is random: knowing the id does not give it. */
+import { randomBytes } from 'node:crypto';
+import { shared } from './feature';
 
-export function fromHashId(hashId: string): string | undefined {
-  if (!/^[0-9a-z]{12,13}$/.test(hashId)) return undefined;
-  return String(
-    [...hashId].reduce((id, digit) => id * 36n + BigInt(Number.parseInt(digit, 36)), 0n),
+export const hashIdsOf = shared(({ database }) => {
+  database.exec(
+    'CREATE TABLE IF NOT EXISTS hash_ids (id TEXT PRIMARY KEY, hash_id TEXT UNIQUE NOT NULL)',
   );
-}
+  const add = database.prepare('INSERT OR IGNORE INTO hash_ids VALUES (?, ?)');
+  const byId = database.prepare('SELECT hash_id FROM hash_ids WHERE id = ?');
+  const byHashId = database.prepare('SELECT id FROM hash_ids WHERE hash_id = ?');
+
+  return {
+    of(id: string): string {
+      add.run(id, randomBytes(12).toString('hex'));
+      return String(byId.get(id)?.hash_id);
+    },
+    resolve(hashId: string): string | undefined {
+      const row = byHashId.get(hashId);
+      return row && String(row.id);
+    },
+  };
+});

@@ -7,16 +7,15 @@
  *   {"registrationId": "…"}   first, always: the id to keep, new when the named one is not known
  *   {"notification": {"messageID": "…", "title": "…", "content": "…", "extras": {"type": "chat", …}}}
  *
- * An id belongs to the account that signed in with it last, until that account signs out.
+ * An id belongs to the session that was opened with it last, until that session ends.
  */
 import { randomBytes } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import type { Context, PushVendor } from './context';
+import type { Context, PushVendor, Session } from './context';
 
 export interface PushService extends PushVendor {
-  bind(registrationId: string, userId: string): void;
-  release(registrationId: string): void;
-  releaseAll(userId: string): void;
+  bind(registrationId: string, session: Session): void;
+  release(session: Session): void;
   accept(socket: WebSocket, query: URLSearchParams): void;
 }
 
@@ -25,33 +24,31 @@ export function createPushService({
   nextId,
 }: Pick<Context, 'database' | 'nextId'>): PushService {
   database.exec(
-    'CREATE TABLE IF NOT EXISTS push_registrations (id TEXT PRIMARY KEY, user_id TEXT)',
+    'CREATE TABLE IF NOT EXISTS push_phones (id TEXT PRIMARY KEY, user_id TEXT, session_id INTEGER)',
   );
   const sockets = new Map<string, WebSocket>();
 
-  const setUser = (registrationId: string, userId: string | null) =>
-    database
-      .prepare('UPDATE push_registrations SET user_id = ? WHERE id = ?')
-      .run(userId, registrationId);
-
   function register(): string {
     const id = randomBytes(16).toString('hex');
-    database.prepare('INSERT INTO push_registrations VALUES (?, NULL)').run(id);
+    database.prepare('INSERT INTO push_phones (id) VALUES (?)').run(id);
     return id;
   }
 
   return {
-    bind: setUser,
-    release: registrationId => setUser(registrationId, null),
-    releaseAll(userId) {
+    bind(registrationId, { id, accountId }) {
       database
-        .prepare('UPDATE push_registrations SET user_id = NULL WHERE user_id = ?')
-        .run(userId);
+        .prepare('UPDATE push_phones SET user_id = ?, session_id = ? WHERE id = ?')
+        .run(accountId, id, registrationId);
+    },
+    release({ id }) {
+      database
+        .prepare('UPDATE push_phones SET user_id = NULL, session_id = NULL WHERE session_id = ?')
+        .run(id);
     },
 
     accept(socket, query) {
       const known = database
-        .prepare('SELECT id FROM push_registrations WHERE id = ?')
+        .prepare('SELECT id FROM push_phones WHERE id = ?')
         .get(query.get('registrationId') ?? '');
       const registrationId = known ? String(known.id) : register();
       sockets.set(registrationId, socket);
@@ -63,9 +60,7 @@ export function createPushService({
 
     notify(userId, notification) {
       const message = JSON.stringify({ notification: { messageID: nextId(), ...notification } });
-      const phones = database
-        .prepare('SELECT id FROM push_registrations WHERE user_id = ?')
-        .all(userId);
+      const phones = database.prepare('SELECT id FROM push_phones WHERE user_id = ?').all(userId);
       for (const { id } of phones) sockets.get(String(id))?.send(message);
     },
   };

@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
@@ -80,6 +81,8 @@ test('a notification reaches the phone on which the user is signed in, until sig
   await post('/api/auth/logout', { refreshToken, registerId });
   notify('after');
   await signIn(registerId);
+  // A sign-out that arrives late says nothing about who has the phone now.
+  await post('/api/auth/logout', { refreshToken, registerId });
   notify('again');
   await once(socket, 'message');
 
@@ -87,6 +90,26 @@ test('a notification reaches the phone on which the user is signed in, until sig
     { notification: expect.objectContaining({ title: 'signed in', extras: { type: 'chat' } }) },
     { notification: expect.objectContaining({ title: 'again' }) },
   ]);
+});
+
+test.each<[string, string, 'frame' | 'reset' | undefined]>([
+  ['an address that is none', '//', undefined],
+  ['a malformed frame', '/push', 'frame'],
+  ['a reset while it is refused', '/nowhere', 'reset'],
+])('a WebSocket with %s ends only itself', async (_, path, misdeed) => {
+  const { host, hostname, port } = new URL(service.httpUrl);
+  const socket = connect({ host: hostname, port: Number(port), allowHalfOpen: true }).resume();
+  socket.write(
+    `GET ${path} HTTP/1.1\r\nHost: ${host}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n` +
+      `Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${btoa('sixteen letters.')}\r\n\r\n`,
+  );
+  if (misdeed) await once(socket, 'data');
+  if (misdeed === 'frame') socket.write(Uint8Array.of(0xff, 0x00));
+  if (misdeed === 'reset') socket.resetAndDestroy();
+  await once(socket, misdeed === 'reset' ? 'close' : 'end');
+  socket.destroy();
+
+  expect((await fetchFrom('/settings.json')).status).toBe(200);
 });
 
 test('faults are thrown from outside, for a number of requests', async () => {

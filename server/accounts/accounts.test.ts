@@ -1,9 +1,11 @@
 import { parseJson } from '../../src/core/json';
 import { asFields, asText } from '../../src/core/read';
+import { TestPhone } from '../im/testPhone';
 import { type Service, startService } from '../service';
 
 const ZHANG_WEI = { phone: '13800000001', password: 'demo1234' };
-const HOUR = 3_600_000;
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
 
 let service: Service;
 let time: number;
@@ -44,6 +46,7 @@ const signIn = async (person = ZHANG_WEI) => (await post('/api/auth/login', pers
 
 /** Solves a captcha and reads the SMS, as a person does. */
 async function smsCode(phone: string, type: string): Promise<string | undefined> {
+  time += MINUTE;
   const { captchaId } = (await get('/api/auth/captcha/v2')).value;
   const captchaCode = service.captchaAnswer(asText(captchaId));
   await post('/api/auth/sendSmsCode', { phone, type, captchaKey: captchaId, captchaCode });
@@ -65,7 +68,7 @@ test('a password signs in; the token names the user by an id of 19 digits', asyn
   expect(subject).toMatch(/^\d{19}$/);
 });
 
-test('an access token expires, and a refresh token renews it once', async () => {
+test('an access token expires, and a refresh token renews it', async () => {
   const first = await signIn();
   time += 2 * HOUR;
   expect(await get('/api/user/getUserDetail', { token: first.accessToken })).toMatchObject({
@@ -74,12 +77,25 @@ test('an access token expires, and a refresh token renews it once', async () => 
   });
 
   const renewed = await post('/api/auth/refresh', { refreshToken: first.refreshToken });
-  const again = await post('/api/auth/refresh', { refreshToken: first.refreshToken });
 
   expect(renewed.value.accessTokenExpiresAt).toBe(time + 2 * HOUR);
-  expect(again).toMatchObject({ status: 401, code: '000100' });
   const { accessToken: token } = renewed.value;
   expect(await get('/api/user/getUserDetail', { token })).toMatchObject({ code: '000000' });
+});
+
+test('a renewal whose answer was lost can be repeated, until the new token is used', async () => {
+  const renew = (refreshToken: unknown, wish = {}) =>
+    post('/api/auth/refresh', { refreshToken, ...wish });
+  const { refreshToken: former } = await signIn();
+  await renew(former, { workspaceMode: 'PERSONAL' });
+
+  const { value } = await renew(former);
+  expect(value.workspaceMode).toBe('ENTERPRISE');
+  // The first request may also reach the service after its repetition.
+  await renew(former);
+
+  expect((await renew(value.refreshToken)).code).toBe('000000');
+  expect(await renew(former)).toMatchObject({ status: 401, code: '000100' });
 });
 
 test.each([
@@ -88,8 +104,18 @@ test.each([
     'closing the account',
     (own: Record<string, unknown>) => get('/api/user/closeUser', { token: own.accessToken }),
   ],
-])('%s ends every token of the session', async (_, end) => {
+  [
+    'a new password',
+    async () => {
+      const { phone } = ZHANG_WEI;
+      const code = await smsCode(phone, 'FORGET_PASSWORD');
+      return post('/api/auth/updatePasswordByPhone', { phone, code, newPassword: 'new-secret' });
+    },
+  ],
+])('%s ends every token of the session, and its connection', async (_, end) => {
   const session = await signIn();
+  const userId = service.context.accounts.byPhone(ZHANG_WEI.phone)?.id ?? '';
+  await TestPhone.logIn(service.imPort, { userId, token: String(session.accessToken) });
   await end(session);
 
   const main = await get('/api/user/getUserDetail', { token: session.accessToken });
@@ -97,6 +123,7 @@ test.each([
   const refresh = await post('/api/auth/refresh', { refreshToken: session.refreshToken });
 
   expect([main.status, saas.status, refresh.code]).toEqual([401, 401, '000100']);
+  expect(service.context.im.isOnline(userId)).toBe(false);
 });
 
 test.each([
@@ -150,6 +177,31 @@ test('an SMS code signs in once, in time, and not after many guesses', async () 
   const guessed = await smsCode(phone, 'DEFAULT');
   for (let guess = 0; guess < 5; guess += 1) await tryCode('none');
   expect(await tryCode(guessed)).toBe('000213');
+});
+
+test('new codes come with a pause, and bring no new guesses', async () => {
+  const { phone } = ZHANG_WEI;
+  const send = async () => (await post('/api/auth/sendVerificationSmsCode', { phone })).code;
+  const tryCode = async (code: unknown) =>
+    (await post('/api/auth/loginBySms', { phone, code })).code;
+
+  expect([await send(), await send()]).toEqual(['000000', '000214']);
+  for (let guess = 0; guess < 10; guess += 1) {
+    await smsCode(phone, 'DEFAULT');
+    await tryCode('none');
+  }
+  expect(await tryCode(await smsCode(phone, 'DEFAULT'))).toBe('000215');
+  time += 24 * HOUR;
+  expect(await tryCode(await smsCode(phone, 'DEFAULT'))).toBe('000000');
+});
+
+test('wrong passwords close the door for a while, also when they come all at once', async () => {
+  const guess = () => post('/api/auth/login', { ...ZHANG_WEI, password: 'wrong' });
+  const replies = await Promise.all(Array.from({ length: 12 }, guess));
+  expect(replies.filter(({ code }) => code === '000221')).toHaveLength(10);
+  expect(await signIn()).toEqual({});
+  time += 15 * MINUTE;
+  expect(await signIn()).toHaveProperty('accessToken');
 });
 
 test('a new number registers, signs in and belongs to no company yet', async () => {

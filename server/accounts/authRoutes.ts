@@ -1,9 +1,11 @@
 /** Signing in, staying signed in and signing out. None of these asks for an access token. */
+
 import { asText } from '../../src/core/read';
-import type { Api } from '../context';
+import type { Api, Context } from '../context';
 import type { PushService } from '../push';
 import { bodyOf, Refusal, success } from '../replies';
 import type { AccountStore } from './accounts';
+import { limitGuesses } from './guesses';
 import type { Sessions } from './sessions';
 import type { Purpose, Verification } from './verification';
 
@@ -16,19 +18,29 @@ export interface AuthParts {
 
 export function addAuthRoutes(
   api: Api,
+  { database, now }: Context,
   { accounts, sessions, verification, phones }: AuthParts,
 ): void {
+  const passwordGuesses = limitGuesses(database, now, {
+    secret: 'password',
+    tries: 10,
+    within: 15 * 60_000,
+    refusal: '密码错误次数过多，请 15 分钟后再试，或使用验证码登录',
+  });
+
   function signIn(accountId: string, registerId: string | undefined) {
-    if (registerId) phones.bind(registerId, accountId);
-    const session = sessions.open(accountId);
-    return success({ ...session, token: session.accessToken });
+    const { session, reply } = sessions.open(accountId);
+    if (registerId) phones.bind(registerId, session);
+    return success({ ...reply, token: reply.accessToken });
   }
 
   api.post('/auth/login', async request => {
     const { phone, password, registerId } = await bodyOf(request);
     const account = accounts.byPhone(asText(phone) ?? '');
+    if (account) passwordGuesses.count(account.phone);
     const isRight = account && (await accounts.hasPassword(account.id, asText(password) ?? ''));
     if (!isRight) throw new Refusal('000221', '手机号或密码错误');
+    passwordGuesses.forgive(account.phone);
     return signIn(account.id, asText(registerId));
   });
 
@@ -70,9 +82,8 @@ export function addAuthRoutes(
   });
 
   api.post('/auth/logout', async request => {
-    const { refreshToken, registerId } = await bodyOf(request);
+    const { refreshToken } = await bodyOf(request);
     sessions.close(asText(refreshToken) ?? '');
-    phones.release(asText(registerId) ?? '');
     return success();
   });
 
@@ -112,6 +123,9 @@ export function addAuthRoutes(
     const password = checkNewPassword(asText(newPassword));
     verification.useCode(number, asText(code) ?? '', ['FORGET_PASSWORD']);
     await accounts.setPassword(account.id, password);
+    passwordGuesses.forgive(number);
+    // Whoever knew the old password is out.
+    sessions.closeAll(account.id);
     return success();
   });
 }

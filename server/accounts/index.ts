@@ -19,13 +19,17 @@ export function createAccountsSide(context: Context, phones: PushService) {
   const { database, now, nextId } = context;
   const store = createAccountStore(database, nextId);
   const companies = companiesOf(context);
-  const sessions = createSessions(database, now, createTokens(database, now), companies);
+  const sessions = createSessions(database, now, createTokens(database, now), companies, ended => {
+    phones.release(ended);
+    context.im.disconnect(ended);
+  });
   const verification = createVerification(database, context);
   const desktopSignIn = createDesktopSignIn(now);
   const parts = { accounts: store, sessions, verification, phones };
 
   const accounts: Accounts = {
     ...store,
+    sessionOf: sessions.byAccessToken,
     byAccessToken(token) {
       const session = sessions.byAccessToken(token);
       return session && store.byId(session.accountId);
@@ -45,7 +49,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
 
     /** Everything that is added behind these asks for an access token. */
     addRoutes(api: Api): void {
-      addAuthRoutes(api, parts);
+      addAuthRoutes(api, context, parts);
       addArticleRoutes(api);
       api.use(async (request, next) => {
         const account = accounts.byAccessToken(bearerToken(request));
@@ -59,7 +63,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
         request.set('account', account);
         await next();
       });
-      addUserRoutes(api, database, parts, now);
+      addUserRoutes(api, context, parts);
       desktopSignIn.addRoutes(api);
     },
 

@@ -1,7 +1,10 @@
-/** Who is signed in where: short access tokens, and a refresh token that works once. */
+/**
+ * Who is signed in where: short access tokens, and a refresh token that changes with each renewal.
+ * The former one holds until its successor is used, since the answer may never reach the phone.
+ */
 import { createHash, randomBytes } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
-import type { Company } from '../context';
+import type { Company, Session } from '../context';
 import { Refusal } from '../replies';
 import type { Companies, CompanyChoice } from './companies';
 import type { Tokens } from './tokens';
@@ -12,11 +15,6 @@ const REFRESH_LIFE = 30 * 24 * HOUR;
 /** Longer than an access token's: it is renewed along with that, never on its own. */
 const SAAS_LIFE = 24 * HOUR;
 
-interface Session {
-  id: number;
-  accountId: string;
-}
-
 export type Sessions = ReturnType<typeof createSessions>;
 
 export function createSessions(
@@ -24,6 +22,7 @@ export function createSessions(
   now: () => number,
   tokens: Tokens,
   companies: Companies,
+  onEnd: (session: Session) => void,
 ) {
   database.exec(`
     CREATE TABLE IF NOT EXISTS sessions (
@@ -32,7 +31,28 @@ export function createSessions(
       refresh_hash TEXT UNIQUE NOT NULL,
       refresh_expires_at INTEGER NOT NULL,
       company_id INTEGER
+    );
+    CREATE TABLE IF NOT EXISTS former_refresh_tokens (
+      id INTEGER PRIMARY KEY REFERENCES sessions ON DELETE CASCADE,
+      refresh_hash TEXT UNIQUE NOT NULL,
+      company_id INTEGER
     )`);
+
+  /** The session, with the company in which the holder of this token believes to work. */
+  const byRefreshToken = (refreshToken: string) =>
+    database
+      .prepare(
+        `SELECT id, account_id, refresh_expires_at, held.company_id FROM sessions JOIN (
+           SELECT id, company_id FROM sessions WHERE refresh_hash = ?1
+           UNION ALL SELECT id, company_id FROM former_refresh_tokens WHERE refresh_hash = ?1
+         ) AS held USING (id)`,
+      )
+      .get(hash(refreshToken));
+
+  function end(which: 'id =' | 'account_id =' | 'refresh_expires_at <=', value: string | number) {
+    const ended = database.prepare(`DELETE FROM sessions WHERE ${which} ? RETURNING *`).all(value);
+    for (const row of ended) onEnd(toSession(row));
+  }
 
   /** What the phone keeps. Without a company it works in the personal workspace. */
   function reply(session: Session, refreshToken: string, company: Company | undefined) {
@@ -70,23 +90,24 @@ export function createSessions(
     open(accountId: string) {
       const [company] = companies.of(accountId);
       const refreshToken = newRefreshToken();
-      database.prepare('DELETE FROM sessions WHERE refresh_expires_at <= ?').run(now());
+      end('refresh_expires_at <=', now());
       const { lastInsertRowid } = database
         .prepare(
           `INSERT INTO sessions (account_id, refresh_hash, refresh_expires_at, company_id)
            VALUES (?, ?, ?, ?)`,
         )
         .run(accountId, hash(refreshToken), now() + REFRESH_LIFE, company?.id ?? null);
-      return reply({ id: Number(lastInsertRowid), accountId }, refreshToken, company);
+      const session = { id: Number(lastInsertRowid), accountId };
+      return { session, reply: reply(session, refreshToken, company) };
     },
 
     /** Stays in the workspace unless another is wanted. A refused wish leaves the token unspent. */
     renew(refreshToken: string, wanted: CompanyChoice & { workspaceMode?: string | undefined }) {
-      const row = database
-        .prepare('SELECT * FROM sessions WHERE refresh_hash = ? AND refresh_expires_at > ?')
-        .get(hash(refreshToken), now());
-      if (!row) throw new Refusal('000100', '登录凭证已失效，请重新登录', 401);
-      const session = { id: Number(row.id), accountId: String(row.account_id) };
+      const row = byRefreshToken(refreshToken);
+      if (!row || Number(row.refresh_expires_at) <= now()) {
+        throw new Refusal('000100', '登录凭证已失效，请重新登录', 401);
+      }
+      const session = toSession(row);
 
       const { companyId, tenantId, workspaceMode } = wanted;
       const isSwitch = Boolean(companyId || tenantId);
@@ -95,7 +116,11 @@ export function createSessions(
         workspaceMode === 'PERSONAL' ? undefined : companies.find(session.accountId, choice);
       if (isSwitch && !company) throw new Refusal('000205', '你不是该企业的成员');
 
-      const next = newRefreshToken();
+      // The same for each repetition: whichever answer the phone gets, its token is the right one.
+      const next = tokens.derive(refreshToken);
+      database
+        .prepare('INSERT OR REPLACE INTO former_refresh_tokens VALUES (?, ?, ?)')
+        .run(session.id, hash(refreshToken), row.company_id ?? null);
       database
         .prepare(
           'UPDATE sessions SET refresh_hash = ?, refresh_expires_at = ?, company_id = ? WHERE id = ?',
@@ -105,12 +130,11 @@ export function createSessions(
     },
 
     close(refreshToken: string): void {
-      database.prepare('DELETE FROM sessions WHERE refresh_hash = ?').run(hash(refreshToken));
+      const row = byRefreshToken(refreshToken);
+      if (row) end('id =', Number(row.id));
     },
 
-    closeAll(accountId: string): void {
-      database.prepare('DELETE FROM sessions WHERE account_id = ?').run(accountId);
-    },
+    closeAll: (accountId: string) => end('account_id =', accountId),
 
     /** The session behind an access token of the main interface. */
     byAccessToken(token: string): Session | undefined {
@@ -130,6 +154,11 @@ export function createSessions(
     },
   };
 }
+
+const toSession = (row: Record<string, unknown>): Session => ({
+  id: Number(row.id),
+  accountId: String(row.account_id),
+});
 
 const newRefreshToken = () => randomBytes(32).toString('base64url');
 const hash = (token: string) => createHash('sha256').update(token).digest('base64url');

@@ -21,6 +21,9 @@ export function createTokens(database: DatabaseSync, now: () => number) {
       return `${content}.${signature(content).toString('base64url')}`;
     },
 
+    /** Always the same for one text, and nobody else can work it out. */
+    derive: (text: string) => signature(`derived ${text}`).toString('base64url'),
+
     /** The claims of a token that this service signed and that has not expired. */
     read(token: string): Fields | undefined {
       const [header, payload, given, ...rest] = token.split('.');

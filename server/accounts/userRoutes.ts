@@ -1,17 +1,16 @@
 /** What the signed-in user sees and changes of the own account. */
-import type { DatabaseSync } from 'node:sqlite';
 import { asList, asText } from '../../src/core/read';
-import type { Api } from '../context';
-import { toHashId } from '../hashIds';
+import type { Api, Context } from '../context';
+import { hashIdsOf } from '../hashIds';
 import { bodyOf, Refusal, success } from '../replies';
 import { type AuthParts, mobileNumber } from './authRoutes';
 
 export function addUserRoutes(
   api: Api,
-  database: DatabaseSync,
-  { accounts, sessions, verification, phones }: AuthParts,
-  now: () => number,
+  context: Context,
+  { accounts, sessions, verification }: AuthParts,
 ): void {
+  const { database, now } = context;
   database.exec(`
     CREATE TABLE IF NOT EXISTS meet_profiles (
       account_id TEXT PRIMARY KEY,
@@ -68,14 +67,13 @@ export function addUserRoutes(
     const { id } = request.var.account;
     accounts.close(id);
     sessions.closeAll(id);
-    phones.releaseAll(id);
     return success();
   });
 
   api.get('/user/getMyQrcode', request => {
     const { id, nickname, avatar } = request.var.account;
     return success({
-      qrcode: `vey://user/${toHashId(id)}`,
+      qrcode: `vey://user/${hashIdsOf(context).of(id)}`,
       userNickname: nickname,
       userAvatar: avatar,
     });

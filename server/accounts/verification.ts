@@ -1,15 +1,19 @@
 /** Picture captchas and SMS codes. Both expire and work once. */
+
 import { randomInt } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
 import { Refusal } from '../replies';
 import { captchaPicture } from './captchaPicture';
+import { limitGuesses } from './guesses';
 
 /** What an SMS code is for. A code of one purpose does not serve another. */
 export type Purpose = 'DEFAULT' | 'REGISTER' | 'FORGET_PASSWORD' | 'UPDATE_PHONE';
 
 const MINUTE = 60_000;
 const CODE_LIFE = 5 * MINUTE;
-/** Four digits are soon guessed otherwise. */
+/** Before a number whose code is still unused gets another: as long as the phones count down. */
+const PAUSE = MINUTE;
+/** For each code. Four digits are soon guessed otherwise. */
 const MAX_TRIES = 5;
 
 export type Verification = ReturnType<typeof createVerification>;
@@ -32,6 +36,12 @@ export function createVerification(
       tries INTEGER NOT NULL DEFAULT 0,
       PRIMARY KEY (phone, purpose)
     )`);
+  const guesses = limitGuesses(database, now, {
+    secret: 'code',
+    tries: 10,
+    within: 24 * 60 * MINUTE,
+    refusal: '验证码错误次数过多，请明天再试',
+  });
 
   return {
     newCaptcha(): { captchaId: string; image: string } {
@@ -57,6 +67,10 @@ export function createVerification(
     },
 
     sendCode(phone: string, purpose: Purpose): void {
+      const recent = database
+        .prepare('SELECT 1 FROM sms_codes WHERE phone = ? AND expires_at > ?')
+        .get(phone, now() + CODE_LIFE - PAUSE);
+      if (recent) throw new Refusal('000214', '验证码发送过于频繁，请稍后再试');
       const code = fourDigits();
       database
         .prepare(
@@ -68,6 +82,7 @@ export function createVerification(
 
     /** Takes the code of any of the purposes. */
     useCode(phone: string, code: string, purposes: readonly Purpose[]): void {
+      guesses.count(phone);
       for (const purpose of purposes) {
         const sent = database
           .prepare(
@@ -79,6 +94,7 @@ export function createVerification(
         database
           .prepare('DELETE FROM sms_codes WHERE phone = ? AND purpose = ?')
           .run(phone, purpose);
+        guesses.forgive(phone);
         return;
       }
       throw new Refusal('000213', '短信验证码错误或已过期');

@@ -24,7 +24,7 @@ interface Call {
 }
 
 export function callHandlers(context: Context): Handlers {
-  const { database, im } = context;
+  const { database, accounts, im } = context;
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
   database.exec(`
@@ -57,23 +57,35 @@ export function callHandlers(context: Context): Handlers {
     void save.run(id, caller, groupId, Number(video), JSON.stringify(parties));
 
   /** One for each callee: a group call rings its members one by one. */
-  function invite({ userId, fields, content, typeu }: Command): void {
+  function invite({ userId, fields, typeu }: Command): void {
     const id = asText(fields.callId);
     const callee = extractPureUserId(asText(fields.calleeId));
     const groupId = fields.callMode === 'group' ? (asText(fields.groupId) ?? null) : null;
     if (!id || !callee) throw new Refusal('400', '缺少通话信息');
-    const reason = groupId
-      ? !groups.memberIds(groupId).includes(userId) && '你不在该群聊中'
-      : friendships.refusalToWrite(userId, callee);
+    const reason = refusalToRing(userId, callee, groupId);
     if (reason) throw new Refusal('403', reason);
     const call = read(id) ?? {
       ...{ id, caller: userId, groupId, video: fields.callType === 'video' },
       parties: { [userId]: 'talking' },
     };
-    if (call.caller !== userId) throw new Refusal('403', '通话不属于你');
+    if (call.caller !== userId || call.groupId !== groupId)
+      throw new Refusal('403', '通话不属于你');
     call.parties[callee] = 'ringing';
     write(call);
-    im.send([callee], typeu, content);
+    // Who calls, and from which group, is not for the caller to say.
+    const { nickname, avatar } = accounts.byId(userId) ?? {};
+    im.send([callee], typeu, {
+      ...fields,
+      ...{ callerId: userId, callerName: nickname, callerAvatar: avatar },
+      ...(groupId ? { groupName: groups.find(groupId).name } : { callMode: 'single' }),
+    });
+  }
+
+  function refusalToRing(caller: string, callee: string, groupId: string | null) {
+    if (!groupId) return friendships.refusalToWrite(caller, callee);
+    const members = groups.memberIds(groupId);
+    if (!members.includes(caller)) return '你不在该群聊中';
+    return members.includes(callee) ? undefined : '对方不在该群聊中';
   }
 
   function accept({ userId, fields, content, typeu, login }: Command): void {

@@ -5,7 +5,7 @@ import { beijingTime } from '../../src/core/beijingTime';
 import { asText, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
-import { fromHashId } from '../hashIds';
+import { hashIdsOf } from '../hashIds';
 import { pageOf } from '../paging';
 import { exactId, findPerson } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
@@ -16,16 +16,17 @@ export function addFriendRoutes(api: Api, context: Context): void {
   const friendships = friendshipsOf(context);
 
   api.get('/friend/searchFriend', request => {
-    const [found] = accounts.search(request.req.query('keyword')?.trim() ?? '');
-    return success(briefly(found));
+    const keyword = request.req.query('keyword')?.trim() ?? '';
+    return success(briefly(accounts.search(keyword)[0], keyword));
   });
 
-  api.get('/friend/getFriendByPhone', request =>
-    success(briefly(accounts.byPhone(request.req.query('phone') ?? ''))),
-  );
+  api.get('/friend/getFriendByPhone', request => {
+    const phone = request.req.query('phone') ?? '';
+    return success(briefly(accounts.byPhone(phone), phone));
+  });
 
   api.get('/friend/getUserByHashId', request => {
-    const id = fromHashId(request.req.query('hashid') ?? '');
+    const id = hashIdsOf(context).resolve(request.req.query('hashid') ?? '');
     return success(briefly(id ? accounts.byId(id) : undefined));
   });
 
@@ -93,9 +94,11 @@ function refuseStrangers(changes: number | bigint): void {
   if (!changes) throw new Refusal('000404', '对方不是你的好友');
 }
 
-function briefly(account: Account | undefined) {
+/** The phone number only for who searched by it. */
+function briefly(account: Account | undefined, keyword?: string) {
   if (!account) return null;
-  const { id, nickname, phone, avatar, name } = account;
+  const { id, nickname, avatar, name } = account;
+  const phone = account.phone === keyword ? keyword : '';
   return { username: id, nickname, phone, avatar, realName: name, account: account.account };
 }
 

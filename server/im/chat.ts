@@ -1,12 +1,11 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
 
 import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { formatSessionPreview } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../context';
 import { groupsOf } from '../groups/groups';
 import { isAssistant, nameOf } from '../people';
-import { type Conversations, keyOf } from './conversations';
+import { type Conversations, keyOf, shortPreview } from './conversations';
 import type { Delivery } from './delivery';
 import { createMessages, type StoredMessage } from './messages';
 
@@ -35,7 +34,7 @@ export function createChat(
       groupId,
       kind,
       content,
-      ext: ext === undefined || ext === null ? null : textOf(ext),
+      ext: extText(ext),
       sentAt: now(),
     });
     const audience = audienceOf(from, to);
@@ -62,10 +61,10 @@ export function createChat(
       const absent = audience.filter(id => id !== from && !context.im.isOnline(id));
       if (absent.length === 0) return;
       const senderName = nameOf(context.accounts, from);
-      const preview = formatSessionPreview({
+      const preview = shortPreview({
         content,
         msgType: kind,
-        extra: ext === undefined || ext === null ? null : textOf(ext),
+        extra: extText(ext),
       });
       for (const userId of absent) {
         const place = placeFor(userId, from, to);
@@ -117,4 +116,7 @@ function placeFor(userId: string, from: string, to: Place): Place {
   return 'friendId' in to && userId !== from ? { friendId: from } : to;
 }
 
-const textOf = (ext: unknown) => (typeof ext === 'string' ? ext : JSON.stringify(ext));
+export function extText(ext: unknown): string | null {
+  if (ext === undefined || ext === null) return null;
+  return typeof ext === 'string' ? ext : JSON.stringify(ext);
+}

@@ -1,16 +1,18 @@
 /** What people do with messages: send, take back, share and read them. */
 
+import { decodeMsgContent, readStoredMessage } from '../../src/core/messages/content';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { isMadeByService } from '../../src/core/messages/origin';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Context, Place } from '../context';
+import type { Context, OutgoingMessage, Place } from '../context';
 import type { Assistants } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { readCount } from '../paging';
 import { exactId } from '../people';
 import { Refusal, toJson } from '../replies';
-import type { Chat } from './chat';
+import { type Chat, extText } from './chat';
 import { answer, type Command, type CommandHandlers } from './commands';
 import { keyOf, readPlace, readSequence } from './conversations';
 import type { PageRequest } from './messages';
@@ -18,8 +20,9 @@ import type { PageRequest } from './messages';
 /** Two minutes, as the phones count them, and some time for the way. */
 const RECALL_WINDOW = 120_000 + 10_000;
 const LONGEST_PAGE = 200;
-/** Keeps every packet far below the largest frame. */
-const LONGEST_CONTENT = 500_000;
+/** Content, extra and fingerprint together. Keeps every packet far below the largest frame. */
+const LONGEST_MESSAGE = 500_000;
+const LARGEST_KIND = 255;
 
 export function chatHandlers(
   context: Context,
@@ -30,12 +33,15 @@ export function chatHandlers(
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
 
-  function refuseUnlessAllowed(from: string, to: Place): void {
+  function postChecked(message: OutgoingMessage): string {
+    const { from, to } = message;
+    refuseUnlessSound(message);
     const reason =
       'groupId' in to
         ? groups.refusalToWrite(to.groupId, from)
         : friendships.refusalToWrite(from, to.friendId);
     if (reason) throw new Refusal('403', reason);
+    return chat.post(message);
   }
 
   /** A repeated fingerprint is the same message: answered again, stored once. */
@@ -50,11 +56,9 @@ export function chatHandlers(
 
   function accept({ userId, fields, fp, login }: Command, to: Place): string {
     const content = asText(fields.msgContent) ?? '';
-    if (content.length > LONGEST_CONTENT) throw new Refusal('413', '消息内容过长');
-    refuseUnlessAllowed(userId, to);
     const kind = asNumber(fields.msgType) ?? MsgTypeCode.text;
     const message = { from: userId, to, kind, content, ext: fields.ext, fingerprint: fp, login };
-    const seq = chat.post(message);
+    const seq = postChecked(message);
     if ('friendId' in to) assistants[to.friendId]?.(userId, content);
     return seq;
   }
@@ -72,8 +76,7 @@ export function chatHandlers(
     const { msgType, msgContent, ext, isRecall } = JSON.parse(json || '{"isRecall":1}');
     if (isRecall || !to) throw new Refusal('404', '消息不存在或已撤回');
     const place = accounts.byId(to) ? { friendId: to } : { groupId: to };
-    refuseUnlessAllowed(userId, place);
-    chat.post({ from: userId, to: place, kind: msgType, content: msgContent, ext });
+    postChecked({ from: userId, to: place, kind: msgType, content: msgContent, ext });
   }
 
   /** Answered in any case: the phone waits for it. */
@@ -102,6 +105,21 @@ export function chatHandlers(
       [TypeuEnum.SHARE_MESSAGE]: share,
     },
   };
+}
+
+function refuseUnlessSound({ kind = 0, content, ext, fingerprint = '' }: OutgoingMessage): void {
+  const extra = extText(ext);
+  if (content.length + (extra?.length ?? 0) + fingerprint.length > LONGEST_MESSAGE) {
+    throw new Refusal('413', '消息内容过长');
+  }
+  if (!Number.isInteger(kind) || kind < 0 || kind > LARGEST_KIND) {
+    throw new Refusal('400', '不支持的消息类型');
+  }
+  // As the receivers will read it: an extra may also stand behind the content.
+  const read = readStoredMessage({ msg_type: kind, msg_content: content, ext: extra });
+  if (isMadeByService(read) || isMadeByService({ ...read, ...decodeMsgContent(content) })) {
+    throw new Refusal('403', '该类型的消息不能发送或转发');
+  }
 }
 
 function readReceiver({ typeu, fields }: Command): Place {

@@ -14,6 +14,11 @@ import type { Changes } from '../changes';
 import { Refusal } from '../replies';
 import type { Login } from './logins';
 
+/** A fingerprint is repeated in every piece of a long record. */
+const LONGEST_FINGERPRINT = 200;
+/** What phones say in a command is stored and passed on. Messages have a limit of their own. */
+const LONGEST_COMMAND = 100_000;
+
 export interface Command {
   login: Login;
   userId: string;
@@ -64,6 +69,8 @@ export function createDispatcher({
     const repeatable = handlers.repeatable[command.typeu];
     const handler = repeatable ?? handlers.once[command.typeu];
     if (!handler) throw new Refusal('400', '不支持的操作');
+    if (!repeatable && command.content.length > LONGEST_COMMAND)
+      throw new Refusal('413', '内容过长');
     if (repeatable || once.first(`${command.userId} ${command.fp}`)) handler(command);
   }
 
@@ -78,7 +85,7 @@ export function createDispatcher({
       if (packet.QoS) login.link.send(receipt(login, fp, SERVER));
       if (command.sequence) login.link.send(receipt(login, fp, command.sequence));
     } catch (error) {
-      if (error instanceof Refusal) return login.link.send(refusal(error, fp));
+      if (error instanceof Refusal) return void login.link.send(refusal(error, fp));
       // Not answered: the phone sends it again, and nothing passes for done that is not.
       log(`[im] ${TypeuEnum[typeu]} failed: ${error instanceof Error ? error.stack : error}`);
     }
@@ -90,6 +97,7 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
   if (packet.from !== undefined && extractPureUserId(packet.from) !== login.userId) {
     throw new Refusal('403', '发送者与登录用户不符');
   }
+  if (fp.length > LONGEST_FINGERPRINT) throw new Refusal('400', '消息标识过长');
   const content = packet.dataContent ?? '{}';
   const fields = readFields(content);
   return { login, userId: login.userId, typeu, fp, content, fields, answers: [] };

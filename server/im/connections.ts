@@ -80,7 +80,7 @@ function serve(
       } else if (packet.type === CommandType.COMMON_DATA) onCommand(login, packet);
     },
     close: logOut,
-    failure: error => log(`[im] connection of ${login?.loginId ?? 'nobody'} cut: ${error}`),
+    failure: error => log(`[im] connection of ${login?.loginId ?? 'nobody'}: ${error}`),
   });
 
   function logIn(packet: ProtocolPacket): void {
@@ -112,8 +112,9 @@ function readLogin(packet: ProtocolPacket, link: Link, accounts: Accounts): Logi
     const { loginUserId, loginToken } = asFields(parseJson(packet.dataContent ?? ''));
     const [loginId, token] = [asText(loginUserId), asText(loginToken)];
     const userId = extractPureUserId(loginId);
-    if (!loginId || !token || accounts.byAccessToken(token)?.id !== userId) return undefined;
-    return { userId, loginId, link };
+    const session = accounts.sessionOf(token ?? '');
+    if (!loginId || session?.accountId !== userId) return undefined;
+    return { userId, loginId, sessionId: session.id, link };
   } catch {
     return undefined;
   }

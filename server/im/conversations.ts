@@ -53,9 +53,11 @@ export function createConversations(context: Context) {
     );
   const [setTop, setMute] = [preference('top'), preference('mute')];
   const hide = database.prepare('UPDATE im_conversation SET visible = 0 WHERE id = ?');
+  // Never forward: `last_seq` is also where the reading ends for somebody who left a group.
   const newestShown = database.prepare(
     `UPDATE im_conversation SET change_seq = ?, last_seq = (
        SELECT max(m.seq) FROM im_message m WHERE m.conversation = im_conversation.conversation
+       AND m.seq <= im_conversation.last_seq
        AND NOT EXISTS (SELECT 1 FROM im_deleted_message d
                        WHERE d.user_id = im_conversation.user_id AND d.seq = m.seq))
      WHERE user_id = ? AND conversation = ?`,
@@ -198,12 +200,20 @@ function looksOf(row: Record<string, SQLOutputValue>, context: Context) {
 }
 
 const previewOf = (row: Record<string, SQLOutputValue>) =>
-  formatSessionPreview({
+  shortPreview({
     content: String(row.content ?? ''),
     msgType: Number(row.kind ?? MsgTypeCode.text),
     extra: row.ext === null ? null : String(row.ext),
     isMine: row.sender === row.user_id,
   });
+
+/** Far more than a line shows. A page of conversations must not grow with their last messages. */
+const LONGEST_PREVIEW = 500;
+
+export const shortPreview: typeof formatSessionPreview = message =>
+  formatSessionPreview(message)
+    .slice(0, LONGEST_PREVIEW)
+    .replace(/[\ud800-\udbff]$/, '');
 
 /** The key under which both sides of a conversation find its messages. */
 export const keyOf = (userId: string, place: Place) =>

@@ -73,7 +73,7 @@ export function createDelivery({
 
   function transmit(login: Login, id: string, push: Push): void {
     push.sentAt = now();
-    login.link.send({
+    const isSent = login.link.send({
       type: CommandType.COMMON_DATA,
       typeu: push.typeu,
       dataContent: push.content,
@@ -82,6 +82,14 @@ export function createDelivery({
       fp: id,
       QoS: true,
     });
+    // It would fare no better the next time.
+    if (!isSent) settle(login, id);
+  }
+
+  function settle(login: Login, pushId: string): void {
+    const push = open.get(login)?.get(pushId);
+    open.get(login)?.delete(pushId);
+    if (push?.stored) forget.run(login.loginId, pushId);
   }
 
   const timer = setInterval(() => {
@@ -136,11 +144,7 @@ export function createDelivery({
       }
     },
 
-    acknowledge(login, pushId) {
-      const push = open.get(login)?.get(pushId);
-      open.get(login)?.delete(pushId);
-      if (push?.stored) forget.run(login.loginId, pushId);
-    },
+    acknowledge: settle,
 
     pause(login) {
       const pushes = [...(open.get(login) ?? [])].filter(([, push]) => !push.stored);

@@ -1,4 +1,5 @@
 import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
+import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice, TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, SESSION_MESSAGE_PAGE, SESSION_PAGE, MESSAGE_RECALL } = TypeuEnum;
@@ -85,6 +86,55 @@ test('messages go to friends only, and only in the own name', async () => {
   phone.write({ ...packet, from: `${li}-4`, dataContent: '{}' });
   const { fields } = await phone.next(({ type }) => type === ServerCommandType.ERROR);
   expect(fields).toMatchObject({ fp: 'forged', errorMsg: '发送者与登录用户不符' });
+});
+
+test.each<[string, Record<string, string | number>]>([
+  ['a huge extra', { ext: JSON.stringify({ address: 'x'.repeat(500_000) }) }],
+  ['a huge fingerprint', { fp: 'x'.repeat(1_000) }],
+  ['a huge kind', { msgType: 1e18 }],
+  ['the kind of a notice', { msgType: 5 }],
+  ['the card of a call', { msgType: 6, ext: '{"customType":5}' }],
+  ['such a card, encoded twice', { msgType: 6, ext: JSON.stringify('{"customType":"2"}') }],
+  ['such a card behind its content', { msgType: 6, msgContent: '__MSG_EXT__{"customType":0}' }],
+])('a message with %s is refused', async (_, { fp = 'fp', ...change }) => {
+  const phone = await office.phone(zhang);
+  const message = { ...textTo({ friendId: li }, '你好'), ...change };
+  expect(await phone.ask(SINGLE_CHAT, message, String(fp))).toBeDefined();
+  expect(await conversationOf(phone)).toBeUndefined();
+});
+
+test('long messages make short pages, and a push that no frame holds is left out', async () => {
+  await office.service.stop();
+  office = await openOffice({ log: () => {} });
+  [zhang, li] = office.ids;
+  const { im } = office.service.context;
+  const content = '长'.repeat(499_000);
+  for (let count = 0; count < 12; count += 1)
+    im.post({ from: zhang, to: { friendId: li }, content });
+  const phone = await office.phone(li);
+
+  im.send([li], TypeuEnum.FRIEND_APPLY, 'x'.repeat(17_000_000));
+
+  const { value } = await phone.fetch(SESSION_MESSAGE_PAGE, { friendId: zhang });
+  expect(textsOf(value)).toHaveLength(3);
+  expect(value).toMatchObject({ hasMoreBefore: true });
+  expect(String((await conversationOf(phone))?.content).length).toBeLessThan(1_000);
+});
+
+test('deleting an old message does not open a group again to who was removed from it', async () => {
+  const { context } = office.service;
+  const groups = groupsOf(context);
+  const groupId = groups.create('项目组', zhang);
+  for (const id of [zhang, li]) groups.addMember(groupId, id);
+  context.im.post({ from: zhang, to: { groupId }, content: '欢迎' });
+  context.im.post({ from: li, to: { groupId }, content: '大家好', fingerprint: 'own' });
+  groups.removeMember(groupId, li);
+  context.im.post({ from: zhang, to: { groupId }, content: '秘密' });
+
+  await office.request(li, '/message/deleteMessage?fingerPrint=own', {});
+
+  const { value } = await (await office.phone(li)).fetch(SESSION_MESSAGE_PAGE, { groupId });
+  expect(textsOf(value)).toEqual(['欢迎']);
 });
 
 test('only own messages can be taken back, for two minutes, and nobody can read them again', async () => {

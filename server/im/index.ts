@@ -92,6 +92,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
     },
     forgetChanges: userId => sync.forgetChanges(userId),
     kickOut: (userId, reason) => logins.kickOut(userId, reason),
+    disconnect: ({ id, accountId }) => logins.disconnect(accountId, id),
     isOnline: userId => logins.isOnline(userId),
   };
 }

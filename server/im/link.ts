@@ -1,11 +1,12 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
 import type { ProtocolPacket } from '../../src/im/connection/protocol';
-import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
+import { encodePacket, FrameTooLargeError, packetDecoder } from '../../src/im/connection/wire';
 import type { Faults } from '../faults';
 
 export interface Link {
-  send(packet: ProtocolPacket): void;
+  /** False for a packet that no frame can hold: it is left out, and the connection goes on. */
+  send(packet: ProtocolPacket): boolean;
   close(): void;
 }
 
@@ -15,7 +16,6 @@ const SILENCE = 90_000;
 interface LinkEvents {
   packet(packet: ProtocolPacket): void;
   close(): void;
-  /** The connection is cut because of this. */
   failure(error: unknown): void;
   /** The user who is logged in here, for rules that misbehave towards one person only. */
   userId(): string | undefined;
@@ -40,8 +40,8 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
   }
 
   const decoder = packetDecoder(packet => {
-    // What follows a cut in the same chunk never arrived.
-    if (!socket.destroyed) judged(packet, 'in', on.packet);
+    // What follows a cut never arrived, even where the phone keeps its own side open.
+    if (socket.writable) judged(packet, 'in', on.packet);
   });
   socket.setNoDelay(true);
   socket.on('data', chunk => {
@@ -59,8 +59,18 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
   socket.on('close', on.close);
 
   return {
-    send: packet => judged(packet, 'out', passing => write(encodePacket(passing))),
-    close: () => socket.end(),
+    send(packet) {
+      try {
+        const bytes = encodePacket(packet);
+        judged(packet, 'out', () => write(bytes));
+        return true;
+      } catch (error) {
+        if (!(error instanceof FrameTooLargeError)) throw error;
+        on.failure(error);
+        return false;
+      }
+    },
+    close: () => socket.destroySoon(),
   };
 }
 

@@ -6,6 +6,7 @@ export interface Login {
   userId: string;
   /** The user id with the digit of the device's kind: "…-4" or "…-3". */
   loginId: string;
+  sessionId: number;
   link: Link;
 }
 
@@ -29,6 +30,11 @@ export class Logins {
 
   isOnline(userId: string): boolean {
     return this.byUser.has(userId);
+  }
+
+  /** Without a word: the phone connects again, and learns from the refusal that its session is over. */
+  disconnect(userId: string, sessionId: number): void {
+    for (const login of this.of(userId)) if (login.sessionId === sessionId) login.link.close();
   }
 
   kickOut(userId: string, reason: string): void {

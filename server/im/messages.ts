@@ -99,15 +99,23 @@ export function createMessages(database: DatabaseSync) {
     page({ userId, conversation, direction, cursor, limit }: PageRequest) {
       const forward = direction === 'AFTER';
       const from = direction === 'LATEST' ? LAST : cursor;
-      const rows = (forward ? newer : older).all(conversation, from, userId, limit + 1);
-      const page = rows.slice(0, limit).map(row => ({
-        seq: String(row.seq),
-        json: String(row.json),
-      }));
-      return { messages: forward ? page : page.reverse(), more: rows.length > limit };
+      const page: { seq: string; json: string }[] = [];
+      let length = 0;
+      let more = false;
+      for (const row of (forward ? newer : older).iterate(conversation, from, userId, limit + 1)) {
+        more = page.length === limit || length >= PAGE_LENGTH;
+        if (more) break;
+        const json = String(row.json);
+        page.push({ seq: String(row.seq), json });
+        length += json.length;
+      }
+      return { messages: forward ? page : page.reverse(), more };
     },
   };
 }
+
+/** Characters after which a page ends, so that no packet outgrows its frame. */
+export const PAGE_LENGTH = 1_000_000;
 
 /** The largest number that SQLite holds. */
 export const LAST = String(2n ** 63n - 1n);

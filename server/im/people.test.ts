@@ -1,6 +1,8 @@
 /** Friends, calls and customer service: what happens between two. */
+
 import type { Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, FRIEND_APPLY, FRIEND_HANDLE, CS_SESSION_STATE } = TypeuEnum;
@@ -56,6 +58,35 @@ test('the friend list is paged and searched, and keeps remark and star', async (
   expect(profile.value).toMatchObject({ id: username, nickname: '陈静', isFriend: false });
 });
 
+test('a stranger learns a phone number only by searching for it', async () => {
+  const found = async (query: string) => (await office.request(li, `/friend/${query}`)).value;
+  const { qrcode } = (await office.request(zhang, '/user/getMyQrcode')).value as Fields;
+  const hashId = String(qrcode).replace('vey://user/', '');
+
+  expect(await found(`getUserByHashId?hashid=${BigInt(zhang).toString(36)}`)).toBeNull();
+  for (const query of [`getUserByHashId?hashid=${hashId}`, 'searchFriend?keyword=zhangwei']) {
+    expect(await found(query)).toMatchObject({ username: zhang, phone: '' });
+  }
+  expect(await found('searchFriend?keyword=13800000001')).toMatchObject({ phone: '13800000001' });
+});
+
+test('a group call rings members only, in the name of who really calls', async () => {
+  const groups = groupsOf(office.service.context);
+  const groupId = groups.create('一个人', zhang);
+  groups.addMember(groupId, zhang);
+  const forged = { callerId: office.ids[2], callerName: '王芳', groupName: '项目组' };
+  const call = { callId: 'call', callMode: 'group', groupId, calleeId: li, ...forged };
+  expect(await from.ask(CALL_INVITE, call)).toBe('对方不在该群聊中');
+
+  groups.addMember(groupId, li);
+  await from.ask(CALL_INVITE, call);
+  expect((await to.push(CALL_INVITE)).fields).toMatchObject({
+    callerId: zhang,
+    callerName: '张伟',
+    groupName: '一个人',
+  });
+});
+
 /** Signals after the invitation: who sends what; and what the conversation says afterwards. */
 test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
   [
@@ -78,7 +109,7 @@ test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
     callType: 'audio',
   };
   await from.ask(CALL_INVITE, call);
-  expect((await to.push(CALL_INVITE)).fields).toEqual(call);
+  expect((await to.push(CALL_INVITE)).fields).toMatchObject(call);
   for (const [typeu, who, payload] of signals) {
     const [sender, receiver] = who === 'caller' ? [from, to] : [to, from];
     const signal = { callId: 'call', senderId: who === 'caller' ? zhang : li, ...payload };

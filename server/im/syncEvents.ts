@@ -1,7 +1,9 @@
 /** The events of delta synchronisation, as JSON texts. */
+
 import type { SQLOutputValue } from 'node:sqlite';
 import { toJson } from '../replies';
 import type { ConversationRecord } from './conversations';
+import { PAGE_LENGTH } from './messages';
 
 /** A message or a conversation, whole. */
 export interface SyncRecord {
@@ -39,9 +41,6 @@ export function upsertEvents({ type, key, json }: SyncRecord, chunkSize: number)
 
 const conversationKey = ({ userId, friendId, groupId }: ConversationRecord) =>
   groupId === undefined ? `single:${userId}-${friendId}` : `group:${groupId}`;
-
-/** Characters after which a page ends, so that no packet outgrows its frame. */
-const PAGE_LENGTH = 1_000_000;
 
 export class EventPage {
   readonly events: string[] = [];
