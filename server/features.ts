@@ -7,12 +7,14 @@ import { customerService } from './customerService';
 import type { Feature } from './feature';
 import { friends } from './friends';
 import { groups } from './groups';
+import { objects } from './objects';
 import { pages } from './pages';
 
 /** They are seeded in this order. */
 export const createFeatures = (context: Context): Feature[] => [
   clientLog(context),
   pages(context),
+  objects(context),
   friends(context),
   ...company(context),
   groups(context),

@@ -8,6 +8,7 @@ import type { Api, Context, SaasApi } from './context';
 import type { Feature } from './feature';
 import type { RunningImServer } from './im';
 import { metroRoutes } from './metro';
+import { OBJECTS_PATH } from './objects/objects';
 import { isWelcome } from './origins';
 import { Refusal, refused, saasRefused } from './replies';
 import { testRoutes } from './testRoutes';
@@ -18,6 +19,8 @@ interface Sites {
   webRoot: string | undefined;
   metro: string | undefined;
   hasTestRoutes: boolean;
+  /** Requests wait for it. */
+  started: Promise<void>;
 }
 
 export function createRoutes(
@@ -25,11 +28,15 @@ export function createRoutes(
   accountsSide: AccountsSide,
   im: RunningImServer,
   features: readonly Feature[],
-  { settings, webRoot, metro, hasTestRoutes }: Sites,
+  { settings, webRoot, metro, hasTestRoutes, started }: Sites,
 ): Hono {
   const app = new Hono();
   app.use(async (request, next) => {
-    const caller = { host: request.req.header('Host'), origin: request.req.header('Origin') };
+    await started;
+    // Any page may read an object whose address it knows.
+    const isPublic = request.req.path.startsWith(OBJECTS_PATH) && request.req.method !== 'PUT';
+    const origin = isPublic ? undefined : request.req.header('Origin');
+    const caller = { host: request.req.header('Host'), origin };
     return isWelcome(caller) ? next() : request.text('Forbidden', 403);
   });
   app.use(async (request, next) => {

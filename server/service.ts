@@ -64,6 +64,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     now: clock,
     nextId: idSource(database, clock),
     directory: directories.named,
+    address: '',
     changes: createChanges(database),
     faults,
     log: options.log ?? (() => {}),
@@ -81,12 +82,13 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const accountsSide = createAccountsSide(context, push);
   const im = createImServer(context, options.im);
   const features = createFeatures(context);
-  await seed(context, accountsSide, features, options.seed ?? 'people');
+  const started = Promise.withResolvers<void>();
 
   let imPort = 0;
   const settings = (address: string) => settingsFor(address, imPort, options.settings ?? {});
   const app = createRoutes(context, accountsSide, im, features, {
     settings,
+    started: started.promise,
     metro,
     webRoot: options.webRoot,
     hasTestRoutes: isLoopback(host),
@@ -107,10 +109,14 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   }
 
   try {
-    imPort = await im.listen(options.imPort ?? 0, host, features);
     const httpUrls: string[] = [];
     for (const port of httpPorts) httpUrls.push(await http.listen(port, host));
     const [httpUrl = ''] = httpUrls;
+    // The seed's files have addresses, so the port comes first.
+    context.address = httpUrl.replace('//0.0.0.0', '//127.0.0.1');
+    await seed(context, accountsSide, features, options.seed ?? 'people');
+    imPort = await im.listen(options.imPort ?? 0, host, features);
+    started.resolve();
     const { lastCode: lastSmsCode, captchaAnswer } = accountsSide.verification;
     return {
       ...{ httpUrl, httpUrls, imPort, settings: settings(new URL(httpUrl).host) },

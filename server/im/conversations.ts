@@ -5,7 +5,9 @@ import { generateCombineId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
 import { asText, type Fields } from '../../src/core/read';
+import { collection } from '../collection';
 import type { Context, Place } from '../context';
+import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { findPerson } from '../people';
@@ -13,6 +15,10 @@ import { Refusal } from '../replies';
 import { LAST } from './messages';
 
 export type Conversations = ReturnType<typeof createConversations>;
+
+const remarksOf = shared(({ database }) =>
+  collection<{ id: string; remark: string }>(database, 'im_conversation_remark'),
+);
 
 export function createConversations(context: Context) {
   const { database, nextId, now } = context;
@@ -111,6 +117,14 @@ export function createConversations(context: Context) {
       log(userId, 'SESSION_PREF', id);
     },
 
+    /** The user's own label of a group; a friend's is that of the friendship. */
+    setRemark(userId: string, place: Place, remark: string): void {
+      const id = idOf(userId, place);
+      if (!id) return;
+      remarksOf(context).put({ id, remark });
+      log(userId, 'SESSION_PREF', id);
+    },
+
     /** What is put away counts as read: the next message comes back alone. */
     hide(userId: string, place: Place): void {
       const id = idOf(userId, place);
@@ -188,7 +202,7 @@ function toRecord(row: Record<string, SQLOutputValue>, context: Context) {
 function looksOf(row: Record<string, SQLOutputValue>, context: Context) {
   if (row.friend_id === null) {
     const { name, avatar } = groupsOf(context).looks(String(row.group_id));
-    return { nickname: name, avatar };
+    return { nickname: name, avatar, remark: remarksOf(context).get(String(row.id))?.remark };
   }
   const friendId = String(row.friend_id);
   const { nickname = '', avatar = '' } = findPerson(context.accounts, friendId) ?? {};

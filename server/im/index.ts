@@ -1,4 +1,5 @@
 /** The messaging side of the service: everything that travels over the phones' TCP connections. */
+
 import { parseJson } from '../../src/core/json';
 import { asFields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
@@ -15,6 +16,7 @@ import { createDelivery } from './delivery';
 import { Logins } from './logins';
 import { tellOfProfileChanges } from './profiles';
 import { SCHEMA } from './schema';
+import { addSessionRoutes } from './sessionRoutes';
 import { createSync, type SyncSettings } from './sync';
 
 export interface RunningImServer extends ImServer {
@@ -71,6 +73,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
       await listener?.close();
     },
     routes(api) {
+      addSessionRoutes(api, context, conversations);
       api.post('/message/deleteMessage', request => {
         const fingerprint = request.req.query('fingerPrint') ?? '';
         changes.run(() => chat.deleteOwn(request.var.account.id, fingerprint));

@@ -7,6 +7,7 @@ import { groupsOf } from '../groups/groups';
 import { createChat } from './chat';
 import { createConversations } from './conversations';
 import { LAST } from './messages';
+import { attachment } from './seedAttachments';
 import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTexts';
 
 const SPEAKERS = '张李王刘';
@@ -41,7 +42,9 @@ export function seedConversations(context: Context, people: readonly Account[]):
       const [speaker = '', mark] = line;
       const kind = mark === '#' ? MsgTypeCode.markdown : MsgTypeCode.text;
       const to = placeFrom(speaker);
-      const seq = chat.post({ from: idOf(speaker), to, kind, content: line.slice(2) });
+      const said =
+        mark === '+' ? attachment(context, line.slice(2)) : { kind, content: line.slice(2) };
+      const seq = chat.post({ from: idOf(speaker), to, ...said });
       if (mark === '!') chat.messages.recall(seq);
     }
   }

@@ -1,6 +1,7 @@
 /**
  * What the first four people of the company wrote to each other. The first character of a line says
- * who speaks; "#" behind it marks Markdown, "!" a message that was taken back.
+ * who speaks; "#" behind it marks Markdown, "!" a message that was taken back, "+" the name of
+ * an attachment.
  */
 export type Dialogue = readonly string[];
 
@@ -162,12 +163,14 @@ export const PAIRS: readonly PairDialogues[] = [
       ],
       [
         '王 三个方案放在共享目录了，我自己偏向第二个',
+        '王+picture',
         '张 英雄所见略同，就第二个',
         '王 好嘞，今天就替换上线',
       ],
       [
         '张 下午的评审材料麻烦再发我一份',
         '王 发你邮箱了，第 8 页有更新',
+        '王+file',
         '张 看到了，数据很有说服力',
         '王 是李娜帮忙整理的😄',
       ],

@@ -2,12 +2,8 @@
 import { commonApi } from '../../im/commonApi';
 import type { LocalFile } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
-import {
-  buildChatThumbnailUrl,
-  buildObjectKey,
-  putObjectToOss,
-  StorageError,
-} from './objectStorage';
+import { buildObjectKey, putObjectToOss, StorageError } from './objectStorage';
+import { buildChatThumbnailUrl } from './thumbnailUrl';
 
 export type UploadSource = LocalFile;
 

@@ -1,0 +1,33 @@
+/** What the seeded people sent each other besides words, by the name that a dialogue gives it. */
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { buildMsgContent, type MessageBody } from '../../src/core/messages/content';
+import { mapTypeToMsgType } from '../../src/core/messages/kinds';
+import { buildChatThumbnailUrl } from '../../src/media/upload/thumbnailUrl';
+import type { Context } from '../context';
+import { objectsOf } from '../objects/objects';
+
+const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
+  picture(context) {
+    const { url } = store(context, 'home-page.jpg');
+    const thumbnailUrl = buildChatThumbnailUrl(url, 'image/jpeg', '') ?? undefined;
+    return { type: 'image', content: url, extra: { width: 1200, height: 800, thumbnailUrl } };
+  },
+  file(context) {
+    const { url, size } = store(context, 'review.txt');
+    const extra = { fileName: '评审要点.txt', fileSize: size, mimeType: 'text/plain' };
+    return { type: 'file', content: url, extra };
+  },
+};
+
+export function attachment(context: Context, name: string) {
+  const message = ATTACHMENTS[name]?.(context);
+  if (!message) throw new Error(`No attachment is called ${name}`);
+  const { type, extra: ext } = message;
+  return { kind: mapTypeToMsgType(type), content: buildMsgContent(message), ext };
+}
+
+function store(context: Context, name: string): { url: string; size: number } {
+  const bytes = readFileSync(join(__dirname, 'attachments', name));
+  return { url: objectsOf(context).put(bytes, name), size: bytes.length };
+}

@@ -1,0 +1,48 @@
+/** The stored objects: their bytes on disk, their content types in the database. */
+import { randomBytes } from 'node:crypto';
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { extensionOf, storedTypeOf } from '../../src/media/upload/mimeTypes';
+import { collection } from '../collection';
+import { shared } from '../feature';
+
+export const OBJECTS_PATH = '/objects/';
+
+/** Nothing else is ever made into the name of a file. */
+export const isKey = (key: string) =>
+  /^(chat\/)?\d{4}-\d\d-\d\d\/[0-9a-f]{32}(\.[a-z0-9]{1,16})?$/.test(key);
+
+export interface StoredObject {
+  /** Its key. */
+  id: string;
+  contentType: string;
+  size: number;
+}
+
+export const objectsOf = shared(context => {
+  const records = collection<StoredObject>(context.database, 'objects');
+  const fileOf = (key: string) => join(context.directory('objects'), key.replaceAll('/', '_'));
+
+  return {
+    get: records.get,
+    record: records.put,
+    fileOf,
+
+    /** The file behind an address of this store, under whichever host; nothing is ever fetched. */
+    fileAt(url: string): string | undefined {
+      const path = URL.parse(url)?.pathname ?? '';
+      const key = path.startsWith(OBJECTS_PATH) ? path.slice(OBJECTS_PATH.length) : '';
+      return records.get(key) && fileOf(key);
+    },
+
+    /** Stores what the service made itself, and gives its address. `name` gives the extension. */
+    put(bytes: Uint8Array, name: string): string {
+      const extension = extensionOf(name);
+      const day = new Date(context.now()).toISOString().slice(0, 10);
+      const key = `${day}/${randomBytes(16).toString('hex')}${extension}`;
+      writeFileSync(fileOf(key), bytes);
+      records.put({ id: key, contentType: storedTypeOf(extension), size: bytes.length });
+      return context.address + OBJECTS_PATH + key;
+    },
+  };
+});

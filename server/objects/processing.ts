@@ -1,0 +1,56 @@
+/** The small pictures that the store makes of an object when its address asks for one. */
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
+
+type Jpeg = Uint8Array<ArrayBuffer>;
+
+const LARGEST_SIDE = 4096;
+/** Told to read anything, ffmpeg would follow a playlist in disguise to other files. */
+const CONTAINERS = 'mov,matroska,avi,flv,asf,bmp_pipe';
+
+/** A JPEG; undefined when the query is unknown, or the file is not what it takes it for. */
+export async function processed(file: string, query: string): Promise<Jpeg | undefined> {
+  const number = (name: string) => Number(new RegExp(`,${name}_(\\d{1,9})`).exec(query)?.[1] ?? 0);
+  const side = (name: string) => Math.min(number(name) || LARGEST_SIDE, LARGEST_SIDE);
+  const fit = { width: side('w'), height: side('h'), quality: Math.min(number('q') || 75, 100) };
+
+  if (query.startsWith('image/resize,')) {
+    const small = await shrink(file, fit);
+    // Sharp reads no BMP.
+    return small ?? shrink(await frameOf(file, 0), fit);
+  }
+  if (query.startsWith('video/snapshot,')) {
+    // A clip may end before the moment that is asked for.
+    return shrink((await frameOf(file, number('t'))) ?? (await frameOf(file, 0)), fit);
+  }
+  return undefined;
+}
+
+async function shrink(
+  picture: string | Buffer | undefined,
+  { width, height, quality }: { width: number; height: number; quality: number },
+): Promise<Jpeg | undefined> {
+  if (!picture) return undefined;
+  const { default: sharp } = await import('sharp');
+  return sharp(picture)
+    .autoOrient()
+    .resize(width, height, { fit: 'inside', withoutEnlargement: true })
+    .flatten({ background: '#fff' })
+    .jpeg({ quality })
+    .toBuffer()
+    .then(
+      bytes => new Uint8Array(bytes),
+      () => undefined,
+    );
+}
+
+async function frameOf(file: string, milliseconds: number): Promise<Buffer | undefined> {
+  const { default: ffmpeg } = await import('@ffmpeg-installer/ffmpeg');
+  const input = ['-format_whitelist', CONTAINERS, '-ss', String(milliseconds / 1000), '-i', file];
+  const output = ['-frames:v', '1', '-q:v', '2', '-f', 'mjpeg', '-'];
+  const options = { encoding: 'buffer', maxBuffer: 64 * 1024 * 1024, timeout: 20_000 } as const;
+  return promisify(execFile)(ffmpeg.path, ['-v', 'error', ...input, ...output], options).then(
+    ({ stdout }) => (stdout.length > 0 ? stdout : undefined),
+    () => undefined,
+  );
+}
