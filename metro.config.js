@@ -15,6 +15,12 @@ config.resolver.blockList = ['.data', 'dist', 'test-results'].map(
   folder => new RegExp(`^${RegExp.escape(path.join(__dirname, folder))}/`),
 );
 
+// Animated would bring the lists into the first load for two components that nobody uses.
+config.resolver.resolveRequest = (context, name, platform) =>
+  platform === 'web' && /\/Animated(Flat|Section)List$/.test(name)
+    ? { type: 'empty' }
+    : context.resolveRequest(context, name, platform);
+
 // Local files in the browser need an isolated page. Metro's own hook for headers doesn't reach "/".
 const { emit } = http.Server.prototype;
 http.Server.prototype.emit = function (event, ...args) {

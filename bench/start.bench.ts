@@ -21,7 +21,7 @@ export async function run(): Promise<Measure[]> {
     {
       what: 'gzipped script before sign-in',
       value: median(sizes) / 1000,
-      limit: 350,
+      limit: 260,
       unit: 'KB',
       atMost: 1,
     },

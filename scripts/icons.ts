@@ -5,6 +5,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import * as set from '@mdi/js';
+import firstGlyphs from '../src/ui/icons/firstGlyphs.json';
 
 const FILE = join(__dirname, '../src/ui/icons/glyphs.json');
 
@@ -14,7 +15,7 @@ const glyphs: Record<string, string> = JSON.parse(readFileSync(FILE, 'utf8'));
 for (const name of process.argv.slice(2)) {
   const path = paths[`mdi-${name}`.replace(/-(\w)/g, (_, letter: string) => letter.toUpperCase())];
   if (!path) throw new Error(`the set has no icon "${name}"`);
-  glyphs[name] = path;
+  if (!(name in firstGlyphs)) glyphs[name] = path;
 }
 
 const sorted = Object.fromEntries(Object.entries(glyphs).sort(([a], [b]) => (a < b ? -1 : 1)));

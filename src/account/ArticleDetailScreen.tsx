@@ -1,20 +1,16 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { articleQuery } from '../auth/articleApi';
 import { logError } from '../core/log';
 import { openCardUrl } from '../core/navigation/navigation';
-import type { RouteParams } from '../core/navigation/routes';
+import type { ScreenProps } from '../core/navigation/routes';
 import { AppText, type AppTheme, Empty, LoadingState, Screen, useThemedStyles } from '../ui';
 import { HtmlText } from '../ui/text/HtmlText';
 
-export function ArticleDetailScreen({
-  route,
-}: NativeStackScreenProps<RouteParams, 'ArticleDetail'>) {
+export function ArticleDetailScreen({ id }: ScreenProps<'ArticleDetail'>) {
   const styles = useThemedStyles(createStyles);
-  const id = route.params?.id;
-  const article = useQuery({ ...articleQuery(id), enabled: Boolean(id) });
+  const article = useQuery(articleQuery(id));
   useEffect(() => {
     if (article.error) logError('Fetch article error:', article.error);
   }, [article.error]);

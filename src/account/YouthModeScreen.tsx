@@ -11,11 +11,10 @@ export function YouthModeScreen() {
   const state = enabled ? '已开启' : '未开启';
   const action = enabled ? '关闭青少年模式' : '开启青少年模式';
 
-  const submit = () => {
+  const submit = async () => {
     if (!pin) return showAlert('提示', '请输入密码');
     try {
-      if (enabled) disable(pin);
-      else enable(pin);
+      await (enabled ? disable(pin) : enable(pin));
     } catch (error) {
       return showAlert('错误', error instanceof Error ? error.message : undefined);
     }

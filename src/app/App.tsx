@@ -1,5 +1,4 @@
 /** The root: theme, the question for consent, then the navigator once the session is known. */
-import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { StatusBar, useColorScheme, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -8,17 +7,24 @@ import { useAuthStore } from '../auth/authStore';
 import { getCurrentConfig } from '../core/config';
 import { grantPrivacyConsent, hasPrivacyConsent } from '../core/device/privacyConsent';
 import { useSettingsStore } from '../core/device/settings';
-import { logError } from '../core/log';
-import { queryClient } from '../core/query/queryClient';
+import { logError, logWarn } from '../core/log';
 import { device } from '../platform/system/device';
 import { exitApp } from '../platform/system/exitApp';
 import { claimInstance } from '../platform/system/instance';
 import { openUrl } from '../platform/system/openUrl';
 import { PrivacyConsentModal } from '../signin/PrivacyConsentModal';
-import { EmptyState, OverlayHost } from '../ui';
+import { OverlayHost } from '../ui/overlays/OverlayHost';
+import { lazyScreen } from '../ui/screens/lazyScreen';
+import { Empty } from '../ui/states/Empty';
 import { resolveTheme, ThemeProvider } from '../ui/theme/theme';
-import { AppNavigator } from './AppNavigator';
-import { startUp } from './startUp';
+import { whenIdle } from './idle';
+import { useNotifications } from './notices/useNotifications';
+import { SignedOut } from './SignedOut';
+import { registerDeviceSteps } from './signOutSteps';
+
+const SignedIn = lazyScreen(async () => (await import('./SignedIn')).SignedIn);
+
+registerDeviceSteps();
 
 /** "unknown" until the stored answer is read: nothing shows for that moment. */
 type Consent = 'unknown' | 'given' | 'refused';
@@ -35,13 +41,13 @@ export function App() {
         <View style={{ flex: 1, backgroundColor: theme.colors.background.canvas }}>
           <StatusBar barStyle={theme.name === 'dark' ? 'light-content' : 'dark-content'} />
           {instance === 'waiting' && (
-            <EmptyState
+            <Empty
               title="澄语已在另一个标签页中打开"
               description="关闭那个标签页后，这里会自动继续"
             />
           )}
           {instance === 'impossible' && (
-            <EmptyState
+            <Empty
               title="无法在这里打开澄语"
               description="浏览器只为 https 和 localhost 地址安全地保存数据"
             />
@@ -72,7 +78,6 @@ function Content() {
   const [consent, setConsent] = useState<Consent>('unknown');
   const hasHydrated = useAuthStore(state => state._hasHydrated);
   const isBootstrapped = useAuthStore(state => state._bootstrapComplete);
-  const isAuthenticated = useAuthStore(state => state.isAuthenticated);
   useAuthBootstrap();
 
   useEffect(() => {
@@ -84,11 +89,6 @@ function Content() {
       },
     );
   }, []);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: runs again for the next person
-  useEffect(() => {
-    if (hasHydrated && consent === 'given') startUp();
-  }, [hasHydrated, consent, isAuthenticated]);
 
   const accept = async () => {
     try {
@@ -106,11 +106,7 @@ function Content() {
 
   return (
     <>
-      {consent === 'given' && (
-        <QueryClientProvider client={queryClient}>
-          {hasHydrated && isBootstrapped && <AppNavigator />}
-        </QueryClientProvider>
-      )}
+      {consent === 'given' && hasHydrated && isBootstrapped && <Screens />}
       <PrivacyConsentModal
         visible={consent === 'refused'}
         onAccept={accept}
@@ -119,4 +115,22 @@ function Content() {
       />
     </>
   );
+}
+
+/** What was open for one person is closed when another signs in or out. */
+function Screens() {
+  const userId = useAuthStore(state => (state.isAuthenticated ? state.user?.id : undefined));
+  useNotifications();
+  useEffect(() => (userId === undefined ? whenIdle(getReady) : undefined), [userId]);
+  return userId === undefined ? <SignedOut /> : <SignedIn key={userId} />;
+}
+
+/** While the person types their number. What can't be fetched now is fetched at sign-in. */
+async function getReady(): Promise<void> {
+  try {
+    await SignedIn.preload();
+    await (await import('./startUp')).startUp();
+  } catch (error) {
+    logWarn('[App] Could not load ahead:', error);
+  }
 }

@@ -1,4 +1,4 @@
-/** The one navigation tree: a stack of all routes, which of them exist, and what lives above them. */
+/** A stack of routes, which of them youth mode bars, and what lives above them. */
 import {
   DefaultTheme,
   type NavigationAction,
@@ -13,7 +13,6 @@ import {
 } from '@react-navigation/native-stack';
 import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
-import { useAuthStore } from '../auth/authStore';
 import { useYouthModeStore, youthModeRefusal } from '../core/device/youthMode';
 import {
   notifyNavigationReady,
@@ -22,27 +21,32 @@ import {
 } from '../core/navigation/navigation';
 import type { RouteParams } from '../core/navigation/routes';
 import { asFields, asText } from '../core/read';
-import { dismissForegroundMessageBannerForCurrentRoute } from '../im/messages/banner';
 import { showAlert } from '../platform/screen/alert';
 import { onBackPress } from '../platform/screen/backButton';
 import { rememberFocus } from '../platform/screen/focus';
-import { type AppTheme, IconButton, ScreenHeader, Toast, useAppTheme } from '../ui';
-import { ForegroundMessageBanner } from './ForegroundMessageBanner';
-import { whenIdle } from './idle';
-import { preloadRoutes, routesFor } from './routes';
-import { useNotifications } from './useNotifications';
+import { Toast } from '../ui/overlays/Toast';
+import { type AppTheme, useAppTheme } from '../ui/theme/theme';
+import { preloadWhenIdle } from './idle';
+import { StackHeader } from './screens/StandIn';
+import type { StackScreen } from './screens/stackScreens';
 
 const Stack = createNativeStackNavigator<RouteParams>();
 
-export function AppNavigator() {
+interface AppNavigatorProps {
+  screens: readonly StackScreen[];
+  /** What is said when a screen is asked for that is not among them. */
+  missing: string;
+  /** Drawn above every screen. */
+  children?: ReactNode;
+}
+
+export function AppNavigator({ screens, missing, children }: AppNavigatorProps) {
   const theme = useAppTheme();
-  const group = useAuthStore(state => (state.isAuthenticated ? 'signedIn' : 'signedOut'));
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const [isMissing, setIsMissing] = useState(false);
   const container = useRef<NavigationContainerRef<ReactNavigation.RootParamList>>(null);
 
-  useNotifications();
-  useEffect(() => whenIdle(() => preloadRoutes(group)), [group]);
+  useEffect(() => preloadWhenIdle(screens.filter(({ isMainRoad }) => isMainRoad)), [screens]);
   useEffect(
     () =>
       onBackPress(() => {
@@ -73,37 +77,23 @@ export function AppNavigator() {
       documentTitle={{ enabled: false }}
       onUnhandledAction={refuse}
       onReady={notifyNavigationReady}
-      onStateChange={() => {
-        dismissForegroundMessageBannerForCurrentRoute();
-        notifyNavigationStateChanged();
-      }}
+      onStateChange={notifyNavigationStateChanged}
     >
       <Stack.Navigator
         screenLayout={({ children }) => <FocusKeeper>{children}</FocusKeeper>}
         screenOptions={{
-          header: StackHeader,
+          header,
           contentStyle: { backgroundColor: theme.colors.background.canvas },
         }}
       >
-        {routesFor(group)
-          .filter(route => !isYouthMode || !youthModeRefusal(route.name))
-          .map(route => (
-            <Stack.Screen
-              key={route.name}
-              name={route.name}
-              component={route.screen}
-              // What was open for one person is closed when another signs in or out.
-              navigationKey={group}
-              options={{ headerShown: route.title !== undefined, title: route.title }}
-            />
+        {screens
+          .filter(({ name }) => !isYouthMode || !youthModeRefusal(name))
+          .map(({ name, component, options }) => (
+            <Stack.Screen key={name} name={name} component={component} options={options} />
           ))}
       </Stack.Navigator>
-      <ForegroundMessageBanner />
-      <Toast
-        visible={isMissing}
-        message={group === 'signedIn' ? '暂不支持打开该页面' : '请先登录'}
-        onHide={() => setIsMissing(false)}
-      />
+      {children}
+      <Toast visible={isMissing} message={missing} onHide={() => setIsMissing(false)} />
     </NavigationContainer>
   );
 }
@@ -124,22 +114,9 @@ function FocusKeeper({ children }: { children: ReactNode }) {
   );
 }
 
-function StackHeader({ navigation, options, back }: NativeStackHeaderProps) {
-  return (
-    <ScreenHeader
-      title={options.title ?? ''}
-      left={
-        back && (
-          <IconButton
-            icon="arrow-left"
-            accessibilityLabel="返回"
-            onPress={() => navigation.goBack()}
-          />
-        )
-      }
-    />
-  );
-}
+const header = ({ navigation, options, back }: NativeStackHeaderProps) => (
+  <StackHeader title={options.title ?? ''} goBack={back && navigation.goBack} />
+);
 
 const navigationTheme = ({ name, colors }: AppTheme): Theme => ({
   ...DefaultTheme,

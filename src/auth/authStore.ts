@@ -5,8 +5,8 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { StorageUtils } from '../core/device/keyValue';
+import { syncEmitter } from '../core/events';
 import { logError, logWarn } from '../core/log';
-import { queryClient } from '../core/query/queryClient';
 import { secureAuthStorage } from './secureAuthStorage';
 
 export type WorkspaceMode = 'ENTERPRISE' | 'PERSONAL';
@@ -110,13 +110,13 @@ export const useAuthStore = create<AuthStore>()(
         const before = get();
         const workspace = merge({ ...before, ...NEW_WORKSPACE }, session);
         set({ isAuthenticated: true, user, companies: [], ...workspace });
-        if (before.user && before.user.id !== user.id) queryClient.clear();
+        if (before.user && before.user.id !== user.id) syncEmitter.emit('accountChanged');
       },
       replaceSession: session => set(held => merge(held, session)),
       clearSession(reason = 'unspecified') {
         logWarn('[auth] Clearing session:', reason);
         set(SIGNED_OUT);
-        queryClient.clear();
+        syncEmitter.emit('accountChanged');
       },
       setBootstrapComplete: _bootstrapComplete => set({ _bootstrapComplete }),
       updateUser: patch => set(({ user }) => ({ user: user && { ...user, ...patch } })),

@@ -1,11 +1,14 @@
 import { type UserProfile, useAuthStore } from './authStore';
 import { cacheProfile, fetchProfile } from './profile';
 import { normalizeSession } from './signInReply';
+import { flushPendingLocalAuthCleanup } from './signOut';
 
 /** Turns the reply of any sign-in into a signed-in app; the navigator follows by itself. */
 export async function completeAuthentication(reply: unknown): Promise<UserProfile> {
   const session = normalizeSession(reply, Date.now());
   const { replaceSession, clearSession, setSession } = useAuthStore.getState();
+  // What the last account left must be gone before anything of this one is written.
+  await flushPendingLocalAuthCleanup();
   replaceSession(session);
   const profile = await fetchProfile().catch(error => {
     clearSession('user-profile-request-failed');

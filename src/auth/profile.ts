@@ -1,6 +1,5 @@
 /** The signed-in user's details: asked from the server, shown from the session, kept in the database. */
 import { logWarn } from '../core/log';
-import { userDAO } from '../storage';
 import { rememberSession, type UserProfile, useAuthStore } from './authStore';
 import { getJwtSubject } from './signInReply';
 import { userApi } from './userApi';
@@ -33,9 +32,8 @@ export async function updateOwnProfile(patch: Partial<UserProfile>): Promise<Use
 
 /** The next start takes the details from here. Without the row the session's own still show. */
 export async function cacheProfile(user: UserProfile): Promise<void> {
-  const { id, name, nickname, avatar, phone, email, username, account } = user;
   try {
-    await userDAO.insertOrUpdate({ id, name, nickname, avatar, phone, email, username, account });
+    await (await import('./accountTables')).storeProfile(user);
   } catch (error) {
     logWarn('[auth] Failed to cache authenticated user profile:', error);
   }

@@ -109,7 +109,7 @@ describe('staying signed in', () => {
   test('a session that the server ended is cleared, once, with everything of the account', async () => {
     await signIn();
     const clearFriends = jest.fn();
-    registerSignOutStep('friends', clearFriends);
+    registerSignOutStep('好友', clearFriends);
     useAuthStore.setState({ refreshToken: 'spent' });
     await expect(authSessionManager.refresh()).rejects.toThrow(InvalidSessionError);
     expect(clearFriends).toHaveBeenCalledTimes(1);

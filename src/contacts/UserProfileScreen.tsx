@@ -1,11 +1,10 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { ownUserId } from '../auth/ownUser';
-import { extractPureUserId } from '../core/ids';
-import type { RouteParams } from '../core/navigation/routes';
+import type { ScreenProps } from '../core/navigation/routes';
 import { isBotUser } from '../im/people/bots';
 import { friendApi } from '../im/people/friendApi';
 import { useFriendStore } from '../im/people/friendStore';
@@ -33,11 +32,8 @@ const profileQuery = (userId: string, isListed: boolean) =>
     gcTime: 0,
   });
 
-export function UserProfileScreen({
-  navigation,
-  route,
-}: NativeStackScreenProps<RouteParams, 'UserProfile'>) {
-  const userId = extractPureUserId(route.params?.userId);
+export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
+  const navigation = useNavigation();
   const isOpen = useIsOpen();
   const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(({ friends }) => friends.find(held => held.userId === userId));
@@ -81,7 +77,10 @@ export function UserProfileScreen({
           </View>
         </View>
         {isFriend && friend && (
-          <FriendSettings friend={friend} onUnfriended={() => isOpen() && navigation.popToTop()} />
+          <FriendSettings
+            friend={friend}
+            onUnfriended={() => isOpen() && navigation.dispatch(StackActions.popToTop())}
+          />
         )}
       </ScrollView>
       {(isFriend || canApply) && (

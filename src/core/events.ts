@@ -13,6 +13,8 @@ export interface MessageSyncMeta {
 
 /** The app-wide announcements that stored data changed: screens read the database again. */
 export const syncEmitter = new Emitter<{
+  /** Somebody signed out, or another person took their place. */
+  accountChanged: [];
   dbInitialized: [];
   sessionsChanged: [];
   messagesChanged: [];

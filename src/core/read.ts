@@ -32,3 +32,13 @@ export function asTexts<Name extends string>(value: unknown, ...names: Name[]) {
   const texts = names.map(name => [name, asText(fields[name]) ?? '']);
   return Object.fromEntries(texts) as Record<Name, string>;
 }
+
+/** The texts of a list; whatever else is in it is left out. */
+export const asTextList = (value: unknown): string[] =>
+  asList(value).flatMap(item => asText(item) ?? []);
+
+export const asOneOf = <const Choice>(value: unknown, choices: readonly Choice[]) =>
+  choices.find(choice => choice === value);
+
+/** Pushes and addresses carry only text. */
+export const saysYes = (value: unknown) => value === true || value === 'true';

@@ -1,11 +1,11 @@
-import { useQuery } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { articleQuery } from '../auth/articleApi';
 import { APP_CONFIG } from '../core/config';
-import { logError } from '../core/log';
-import { AppText, BottomSheet, LoadingState } from '../ui';
-import { HtmlText } from '../ui/text/HtmlText';
+import { BottomSheet } from '../ui/overlays/BottomSheet';
+import { lazyScreen } from '../ui/screens/lazyScreen';
+
+/** Brings the query cache and the HTML reader, which signing in can do without. */
+const AgreementText = lazyScreen(async () => (await import('./AgreementText')).AgreementText, View);
 
 const { serviceAgreement, privacyAgreement } = APP_CONFIG.articles;
 const AGREEMENTS = {
@@ -20,30 +20,13 @@ export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; 
   const [shown, setShown] = useState(kind ?? 'service');
   if (kind && kind !== shown) setShown(kind);
   const agreement = AGREEMENTS[shown];
-  const article = useQuery({
-    ...articleQuery(agreement.article, { skipAuth: true }),
-    enabled: kind !== null,
-    retry: false,
-  });
-  useEffect(() => {
-    if (article.error) logError('获取协议失败:', article.error);
-  }, [article.error]);
+  const [title, setTitle] = useState<string>();
 
   return (
-    <BottomSheet
-      visible={kind !== null}
-      title={article.data?.title || agreement.title}
-      onClose={onClose}
-    >
+    <BottomSheet visible={kind !== null} title={title || agreement.title} onClose={onClose}>
       <ScrollView>
         <View style={{ minHeight: 240, padding: 16 }}>
-          {article.isLoading ? (
-            <LoadingState text="加载中..." />
-          ) : article.data?.content ? (
-            <HtmlText html={article.data.content} />
-          ) : (
-            <AppText tone="secondary">暂无内容</AppText>
-          )}
+          <AgreementText id={agreement.article} onTitle={setTitle} />
         </View>
       </ScrollView>
     </BottomSheet>

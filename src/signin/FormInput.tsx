@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { Input } from '../ui';
+import { Input } from '../ui/controls/Input';
 
 /** A field between whose neighbours the form itself keeps the distance. */
 export function FormInput({ containerStyle, ...props }: ComponentProps<typeof Input>) {

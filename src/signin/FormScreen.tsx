@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { AppText, type AppTheme, FormColumn, Screen, useThemedStyles } from '../ui';
+import { FormColumn } from '../ui/screens/FormColumn';
+import { Screen } from '../ui/screens/Screen';
+import { AppText } from '../ui/text/AppText';
+import { type AppTheme, useThemedStyles } from '../ui/theme/theme';
 
 /** What the screens behind the first one have in common. */
 export function FormScreen({

@@ -5,17 +5,14 @@ import { useAuth } from '../auth/useAuth';
 import { isValidMainlandMobile } from '../auth/useSmsCode';
 import { grantPrivacyConsent } from '../core/device/privacyConsent';
 import { logDebug, logWarn } from '../core/log';
-import {
-  AppText,
-  type AppTheme,
-  Button,
-  Checkbox,
-  FormColumn,
-  Screen,
-  SegmentedControl,
-  useThemedStyles,
-} from '../ui';
+import { Button } from '../ui/controls/Button';
+import { Checkbox } from '../ui/controls/Checkbox';
+import { SegmentedControl } from '../ui/controls/SegmentedControl';
+import { FormColumn } from '../ui/screens/FormColumn';
+import { Screen } from '../ui/screens/Screen';
+import { AppText } from '../ui/text/AppText';
 import { LinkText } from '../ui/text/LinkText';
+import { type AppTheme, useThemedStyles } from '../ui/theme/theme';
 import { type AgreementKind, AgreementSheet } from './AgreementSheet';
 import { FormInput } from './FormInput';
 import { PhoneField } from './SmsCodeFields';

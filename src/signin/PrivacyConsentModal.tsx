@@ -1,7 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { AppText } from '../ui';
 import { linkByKeyboard } from '../ui/accessibility';
 import { Overlay } from '../ui/overlays/Overlay';
+import { AppText } from '../ui/text/AppText';
 import { lightTheme } from '../ui/theme/theme';
 
 interface Props {

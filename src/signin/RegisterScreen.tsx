@@ -7,7 +7,7 @@ import { getCurrentConfig } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/screen/alert';
-import { Button } from '../ui';
+import { Button } from '../ui/controls/Button';
 import { LinkText } from '../ui/text/LinkText';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';

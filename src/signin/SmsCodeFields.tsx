@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import type { useSmsCode } from '../auth/useSmsCode';
-import { type AppTheme, Button, CaptchaImage, useThemedStyles } from '../ui';
+import { Button } from '../ui/controls/Button';
+import { CaptchaImage } from '../ui/controls/CaptchaImage';
+import { type AppTheme, useThemedStyles } from '../ui/theme/theme';
 import { FormInput } from './FormInput';
 import { requestSmsCode } from './smsCodeRequest';
 

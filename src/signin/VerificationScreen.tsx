@@ -1,4 +1,3 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { authApi } from '../auth/authApi';
@@ -10,9 +9,11 @@ import { useSmsCode } from '../auth/useSmsCode';
 import { getCurrentConfig } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
 import { logWarn } from '../core/log';
-import type { RouteParams } from '../core/navigation/routes';
+import type { ScreenProps } from '../core/navigation/routes';
 import { showAlert } from '../platform/screen/alert';
-import { AppText, type AppTheme, Button, useAppTheme, useThemedStyles } from '../ui';
+import { Button } from '../ui/controls/Button';
+import { AppText } from '../ui/text/AppText';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../ui/theme/theme';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField } from './SmsCodeFields';
@@ -22,9 +23,8 @@ import { useSubmission } from './useSubmission';
 /** These numbers have an account; any other is registered with its code. */
 const KNOWN = ['REGISTER', 'REGISTER_APP'];
 
-export function VerificationScreen({ route }: NativeStackScreenProps<RouteParams, 'Verification'>) {
-  const phone = String(route.params?.phone ?? '');
-  const isKnown = KNOWN.includes(String(route.params?.status ?? ''));
+export function VerificationScreen({ phone, status = '' }: ScreenProps<'Verification'>) {
+  const isKnown = KNOWN.includes(status);
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const sms = useSmsCode({ scene: 'DEFAULT', cooldownSeconds: 30 });

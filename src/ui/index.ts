@@ -1,4 +1,8 @@
-/** The component kit. `AgentIcon` and the plain `Icon` are in `icons/`; `QrCode` brings a library, so it is imported by itself. */
+/**
+ * The component kit. `AgentIcon` and the plain `Icon` are in `icons/`; `QrCode` brings a library, so
+ * it is imported by itself.
+ */
+import './icons/allGlyphs';
 
 export { Button } from './controls/Button';
 export { CaptchaImage } from './controls/CaptchaImage';

@@ -56,7 +56,7 @@ async function open(params: RouteParams['ChatRoom']) {
   await render(
     <NavigationContainer>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
-        <Stack.Screen name="ChatRoom" component={ChatRoomScreen} initialParams={params} />
+        <Stack.Screen name="ChatRoom">{() => <ChatRoomScreen {...params} />}</Stack.Screen>
       </Stack.Navigator>
     </NavigationContainer>,
   );

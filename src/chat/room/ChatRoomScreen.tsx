@@ -1,30 +1,22 @@
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
-import type { RouteParams } from '../../core/navigation/routes';
-import { EmptyState, IconButton, Screen, ScreenHeader } from '../../ui';
+import { useNavigation } from '@react-navigation/native';
+import { useMemo } from 'react';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { IconButton } from '../../ui';
 import { ChatRoom } from './ChatRoom';
-import { readRoomParams } from './conversation';
 
 export function ChatRoomScreen({
-  navigation,
-  route,
-}: NativeStackScreenProps<RouteParams, 'ChatRoom'>) {
-  const params = readRoomParams(route.params);
+  sessionId: id,
+  isGroup = false,
+  name = '',
+  scrollToMessageId: openAt,
+}: ScreenProps<'ChatRoom'>) {
+  const navigation = useNavigation();
+  const peer = useMemo(() => ({ id, isGroup }), [id, isGroup]);
   const back = (
-    <IconButton
-      icon="arrow-left"
-      accessibilityLabel="返回"
-      onPress={() => (navigation.canGoBack() ? navigation.goBack() : navigation.popTo('MainTabs'))}
-    />
+    <IconButton icon="arrow-left" accessibilityLabel="返回" onPress={() => navigation.goBack()} />
   );
-  if (!params) {
-    return (
-      <Screen safeArea={false}>
-        <ScreenHeader title="" left={back} />
-        <EmptyState title="会话不存在" />
-      </Screen>
-    );
-  }
-  const { peer, openAt } = params;
   // The same screen may be sent on to another conversation or message: that is a new room.
-  return <ChatRoom key={`${peer.id} ${openAt}`} {...params} backButton={back} />;
+  return (
+    <ChatRoom key={`${id} ${openAt}`} peer={peer} name={name} openAt={openAt} backButton={back} />
+  );
 }

@@ -1,7 +1,6 @@
 /** What the chat room decides from what is known of its conversation. */
-import { asFields, asText } from '../../core/read';
 import type { Group, GroupMember } from '../../im/groups/groupStore';
-import { type Peer, withoutDevice } from '../../im/messages/peer';
+import type { Peer } from '../../im/messages/peer';
 import { isBotSession } from '../../im/people/bots';
 import type { Friend } from '../../im/people/friendStore';
 
@@ -11,18 +10,6 @@ export interface RoomParams {
   name: string;
   /** The fingerprint of a message to show first. */
   openAt?: string;
-}
-
-/** Pushes and pages open the room too: null when they don't say with whom. */
-export function readRoomParams(params: unknown): RoomParams | null {
-  const { sessionId, name, isGroup, scrollToMessageId } = asFields(params);
-  const id = asText(sessionId);
-  if (id === undefined) return null;
-  return {
-    peer: withoutDevice({ id, isGroup: isGroup === true || isGroup === 'true' }),
-    name: asText(name) ?? '',
-    openAt: asText(scrollToMessageId),
-  };
 }
 
 export function titleOf(

@@ -1,5 +1,5 @@
 import { aMessage } from '../testMessage';
-import { bottomBarOf, isMuted, readRoomParams } from './conversation';
+import { bottomBarOf, isMuted } from './conversation';
 import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './draft';
 import { mentionOf, pickerRows, readRecentMentions, rememberMentions } from './mentionMembers';
 import { canRecall, selectableBelow } from './messageActions';
@@ -36,21 +36,6 @@ test.each([
   ['嗯 ', '嗯 好的'],
 ])('a drafted reply behind %j gives %j', (text, result) => {
   expect(withReply({ ...NOTHING_WRITTEN, text }, '好的').text).toBe(result);
-});
-
-test.each([
-  [
-    { sessionId: 17, isGroup: 'true' },
-    { peer: { id: '17', isGroup: true }, name: '' },
-  ],
-  [
-    { sessionId: '17-4', name: '李娜' },
-    { peer: { id: '17', isGroup: false }, name: '李娜' },
-  ],
-  [{ name: '李娜' }, null],
-  [undefined, null],
-])('the parameters %j open %j', (params, room) => {
-  expect(readRoomParams(params)).toEqual(room);
 });
 
 test('a muted group still hears its owner and administrators', () => {

@@ -1,17 +1,16 @@
 /** The device-wide switch that keeps social features out of reach until its PIN is entered again. */
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { sha256Hex } from '../sha256';
 import { jsonStorage } from './keyValue';
 
 interface YouthMode {
   enabled: boolean;
   /** Digest of the PIN; it stays when the mode is turned off. */
   password: string | null;
-  /** Both throw an error whose message is for the person. */
-  enable(pin: string): void;
-  disable(pin: string): void;
-  verifyPassword(pin: string): boolean;
+  /** Both reject with an error whose message is for the person. */
+  enable(pin: string): Promise<void>;
+  disable(pin: string): Promise<void>;
+  verifyPassword(pin: string): Promise<boolean>;
 }
 
 const CIRCLE_ROUTES = new Set([
@@ -37,20 +36,23 @@ export function youthModeRefusal(routeName: string): string | undefined {
   return undefined;
 }
 
+/** Fetched when a PIN is entered: the switch itself is part of the first load. */
+const digestOf = async (pin: string) => (await import('../sha256')).sha256Hex(pin);
+
 export const useYouthModeStore = create<YouthMode>()(
   persist(
     (set, get) => ({
       enabled: false,
       password: null,
-      enable(pin) {
+      async enable(pin) {
         if (!/^[0-9]{4,6}$/.test(pin)) throw new Error('请输入4-6位数字密码');
-        set({ enabled: true, password: sha256Hex(pin) });
+        set({ enabled: true, password: await digestOf(pin) });
       },
-      disable(pin) {
-        if (!get().verifyPassword(pin)) throw new Error('密码不正确');
+      async disable(pin) {
+        if (!(await get().verifyPassword(pin))) throw new Error('密码不正确');
         set({ enabled: false });
       },
-      verifyPassword: pin => get().password === sha256Hex(pin),
+      verifyPassword: async pin => (await digestOf(pin)) === get().password,
     }),
     {
       name: 'youth-mode-storage',

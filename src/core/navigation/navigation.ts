@@ -49,6 +49,15 @@ export function openRoute(name: string, params?: object): boolean {
   return true;
 }
 
+/** For what must not get lost while the app starts. */
+export function openRouteWhenReady(name: string, params?: object): void {
+  if (openRoute(name, params)) return;
+  const unsubscribe = subscribeNavigationReady(() => {
+    unsubscribe();
+    openRoute(name, params);
+  });
+}
+
 export const navigateToChat = (params: RouteParams['ChatRoom']) => openRoute('ChatRoom', params);
 
 /** Places a call. */

@@ -1,38 +1,47 @@
 /**
- * The contract between screens: route names with their parameters. Parameters are ids and plain
- * values, and any of them may be missing or text: pushes and pages open routes too.
+ * What a feature says of its screens. Each has a `routes.ts` with their names, parameters and
+ * headers, and app/routes.ts puts them together. Parameters are ids and plain values: pages and
+ * pushes open screens too, with whatever they like.
  */
-// A type, not an interface: the navigation library asks for an index signature.
-export type RouteParams = {
-  MainTabs: undefined;
-  ChatRoom: {
-    /** The other user's id, or the group's. */
-    sessionId: string;
-    name?: string;
-    isGroup?: boolean;
-    /** A message to show first, by id or fingerprint. */
-    scrollToMessageId?: string;
-  };
-  AddFriend: undefined;
-  FriendRequests: undefined;
-  UserProfile: { userId: string };
-  Settings: undefined;
-  NotificationSettings: undefined;
-  YouthMode: undefined;
-  HelpCenter: undefined;
-  ArticleDetail: { id: string | number };
-  /** With both a token and a tenant, pages of the address's own origin are told them. */
-  WebView: { url: string; title?: string; saasToken?: string; tenantId?: string };
-  Login: undefined;
-  Register: undefined;
-  ForgetPassword: undefined;
-  Verification: { phone: string; status: string };
+import type { ComponentType } from 'react';
+import { asText, type Fields } from '../read';
+
+/** Every feature adds its own to `ReactNavigation.RootParamList`. */
+export type RouteName = keyof ReactNavigation.RootParamList;
+export type RouteParams = { [Name in RouteName]: ReactNavigation.RootParamList[Name] };
+
+/** What a route's screen gets as its properties. */
+export type ScreenProps<Name extends RouteName> = NonNullable<RouteParams[Name]>;
+
+export type Routes<Name extends RouteName> = {
+  [Key in Name]: [RouteParams[Key]] extends [undefined]
+    ? Omit<Route<object>, 'read'>
+    : Route<ScreenProps<Key>> & Required<Pick<Route<ScreenProps<Key>>, 'read'>>;
 };
 
-export type RouteName = keyof RouteParams;
-
-declare global {
-  namespace ReactNavigation {
-    interface RootParamList extends RouteParams {}
-  }
+export interface Route<Params> {
+  /** Without a title the screen draws its own header. */
+  title?: string | { of(params: Params): string }['of'];
+  presentation?: 'fullScreenModal' | 'transparentModal';
+  animation?: 'fade' | 'slide_from_right';
+  /** Whether a swipe from the edge goes back. */
+  gestureEnabled?: false;
+  /** Its code is loaded as soon as the app is idle, so that it opens at once. */
+  isMainRoad?: true;
+  /** Takes the parameters from what came; null when there is nothing to show. */
+  read?(given: Fields): Params | null;
+  load(): Promise<ComponentType<Params>>;
 }
+
+/** A `read` for parameters that are all texts: `texts(['groupId'], ['name'])`. */
+export const texts =
+  <Needed extends string, Optional extends string = never>(
+    needed: readonly Needed[],
+    optional: readonly Optional[] = [],
+  ) =>
+  (given: Fields) => {
+    if (needed.some(name => asText(given[name]) === undefined)) return null;
+    const read = [...needed, ...optional].map(name => [name, asText(given[name])]);
+    return Object.fromEntries(read) as Record<NoInfer<Needed>, string> &
+      Partial<Record<NoInfer<Optional>, string>>;
+  };

@@ -1,6 +1,7 @@
 /** The one cache of server data. It is emptied whenever the account changes. */
 import { QueryClient } from '@tanstack/react-query';
 import { RefusedError } from '../errors';
+import { syncEmitter } from '../events';
 
 const MINUTE = 60_000;
 
@@ -18,3 +19,5 @@ export const queryClient = new QueryClient({
     mutations: { networkMode: 'always' },
   },
 });
+
+syncEmitter.on('accountChanged', () => queryClient.clear());

@@ -173,7 +173,11 @@ function followNetwork(): void {
   });
 }
 
-registerSignOutStep('connection', () => {
-  manager.disconnect();
-  manager.purgePendingState();
-});
+registerSignOutStep(
+  '连接',
+  () => {
+    manager.disconnect();
+    manager.purgePendingState();
+  },
+  'first',
+);

@@ -101,4 +101,4 @@ export const useCsStore = create<CsStore>()((set, get) => ({
   clear: () => set(INITIAL),
 }));
 
-registerSignOutStep('customerService', () => useCsStore.getState().clear());
+registerSignOutStep('客服', () => useCsStore.getState().clear());

@@ -103,7 +103,7 @@ export const useGroupStore = create<GroupStore>()(
   ),
 );
 
-registerSignOutStep('groups', () => useGroupStore.getState().clear());
+registerSignOutStep('群组', () => useGroupStore.getState().clear());
 
 let lastWrite = Promise.resolve();
 

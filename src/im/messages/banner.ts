@@ -29,7 +29,7 @@ export const useMessageBannerStore = create<MessageBannerStore>()(set => ({
   hideBanner: () => set({ banner: null }),
 }));
 
-registerSignOutStep('banner', () => useMessageBannerStore.getState().hideBanner());
+registerSignOutStep('消息横幅', () => useMessageBannerStore.getState().hideBanner());
 
 export function isViewingConversation(
   route: RouteSnapshot | undefined,

@@ -143,7 +143,7 @@ export const useMessageStore = create<MessageStore>()(set => ({
   reset: () => set(INITIAL),
 }));
 
-registerSignOutStep('messages', () => useMessageStore.getState().reset());
+registerSignOutStep('消息', () => useMessageStore.getState().reset());
 
 /** The state with new messages; the same state when there are none among them. */
 function withMessages(state: MessageState, added: readonly ChatMessage[]): MessageState {

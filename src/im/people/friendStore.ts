@@ -77,7 +77,7 @@ export const useFriendStore = create<FriendStore>()(
   ),
 );
 
-registerSignOutStep('friends', () => useFriendStore.getState().clear());
+registerSignOutStep('好友', () => useFriendStore.getState().clear());
 
 export const friendFromRow = (row: FriendRow): Friend => ({
   id: String(row.id),

@@ -1,10 +1,9 @@
 /** One web page inside the app: links of messages and articles, banners and workbench entries. */
-import type { NativeStackScreenProps } from '@react-navigation/native-stack';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { openJumpTarget, parseTopicNavigateMessage } from '../../core/navigation/jumpTargets';
-import type { RouteParams } from '../../core/navigation/routes';
+import type { ScreenProps } from '../../core/navigation/routes';
 import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
@@ -23,8 +22,7 @@ import { credentialHeaders, credentialScript } from './credentials';
 import { useWebViewBack } from './useWebViewBack';
 import { WebViewMoreMenu } from './WebViewMoreMenu';
 
-export function WebViewScreen({ route }: NativeStackScreenProps<RouteParams, 'WebView'>) {
-  const { url, title = '', saasToken, tenantId } = route.params;
+export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenProps<'WebView'>) {
   const credentials =
     saasToken && tenantId && mayGetCredentials(url) ? { saasToken, tenantId } : null;
   const styles = useThemedStyles(createStyles);

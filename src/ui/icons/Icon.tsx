@@ -1,10 +1,9 @@
 import type { ColorValue } from 'react-native';
 import { Path, Svg } from '../../platform/screen/svg';
 import { useAppTheme } from '../theme/theme';
-import glyphs from './glyphs.json';
+import { glyphs, type IconName } from './knownGlyphs';
 
-/** Material Design Icons by name. `npx tsx scripts/icons.ts NAME` adds one. */
-export type IconName = keyof typeof glyphs;
+export type { IconName };
 
 interface IconProps {
   name: IconName;

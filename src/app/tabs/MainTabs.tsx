@@ -1,9 +1,11 @@
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import { useEffect } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { enableScreens, screensEnabled } from 'react-native-screens';
-import { useFriendStore } from '../im/people/friendStore';
-import { useAppTheme } from '../ui';
+import { useFriendStore } from '../../im/people/friendStore';
+import { useAppTheme } from '../../ui';
+import { preloadWhenIdle } from '../idle';
 import { tabs } from './tabs';
 
 const Tab = createBottomTabNavigator();
@@ -16,6 +18,7 @@ export function MainTabs() {
   const { bottom } = useSafeAreaInsets();
   const textScale = Math.max(1, useWindowDimensions().fontScale);
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
+  useEffect(() => preloadWhenIdle(tabs.map(({ screen }) => screen)), []);
 
   return (
     <Tab.Navigator

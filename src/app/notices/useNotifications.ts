@@ -1,17 +1,13 @@
-/** Ties push notifications to the app: starts them after consent, opens what was tapped, counts unread. */
+/** Ties push notifications to the app: starts them after consent, opens what was tapped. */
 import { useEffect } from 'react';
-import { useAuthStore } from '../auth/authStore';
-import { APP_CONFIG } from '../core/config';
-import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../core/device/privacyConsent';
-import { pushService } from '../core/device/push';
-import { logDebug, logWarn } from '../core/log';
-import { openRoute } from '../core/navigation/navigation';
-import { followUnreadCount } from './appBadge';
+import { APP_CONFIG } from '../../core/config';
+import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../../core/device/privacyConsent';
+import { pushService } from '../../core/device/push';
+import { logDebug, logWarn } from '../../core/log';
+import { openRouteWhenReady } from '../../core/navigation/navigation';
 import { pushTarget } from './pushTarget';
 
 export function useNotifications(): void {
-  const userId = useAuthStore(({ user }) => String(user?.username || user?.id || ''));
-
   useEffect(() => {
     let isRunning = true;
     const start = async () => {
@@ -35,7 +31,7 @@ export function useNotifications(): void {
   useEffect(() => {
     const open = (type: string) => (data: object) => {
       const target = pushTarget({ type, ...data });
-      if (target) openRoute(target.name, target.params);
+      if (target) openRouteWhenReady(target.name, target.params);
     };
     const handlers = {
       navigateToChat: open('chat'),
@@ -49,6 +45,4 @@ export function useNotifications(): void {
       for (const name of Object.keys(handlers)) pushService.registerHandler(name, () => {});
     };
   }, []);
-
-  useEffect(() => followUnreadCount(userId), [userId]);
 }

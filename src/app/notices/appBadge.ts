@@ -1,18 +1,19 @@
 /** Keeps the number on the app's icon equal to the signed-in user's unread messages. */
 
-import { latest } from '../core/async/latest';
-import { pushService } from '../core/device/push';
-import { syncEmitter } from '../core/events';
-import { logWarn } from '../core/log';
-import { appActivity } from '../platform/system/activity';
-import { sessionDAO, sqliteService } from '../storage';
+import { ownUserId } from '../../auth/ownUser';
+import { latest } from '../../core/async/latest';
+import { pushService } from '../../core/device/push';
+import { syncEmitter } from '../../core/events';
+import { logWarn } from '../../core/log';
+import { appActivity } from '../../platform/system/activity';
+import { sessionDAO, sqliteService } from '../../storage';
 
-/** `userId` is empty while nobody is signed in. Returns the function that ends it. */
-export function followUnreadCount(userId: string): () => void {
+/** Returns the function that ends it. */
+export function followUnreadCount(): () => void {
+  const userId = ownUserId();
   const counts = latest();
   const refresh = async () => {
     const isNewest = counts.begin();
-    if (!userId) return pushService.setBadge(0);
     if (!sqliteService.isReady()) return;
     try {
       const unread = await sessionDAO.getTotalUnreadCount(userId);
@@ -24,7 +25,6 @@ export function followUnreadCount(userId: string): () => void {
 
   let state = appActivity.current();
   const unsubscribe = [
-    syncEmitter.on('dbInitialized', refresh),
     syncEmitter.on('sessionsChanged', refresh),
     appActivity.subscribe(next => {
       const isBack = next === 'active' && state !== 'active';

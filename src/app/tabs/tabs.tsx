@@ -1,6 +1,6 @@
 /** The tabs at the bottom, from left to right. */
 import type { ComponentType } from 'react';
-import { lazyScreen } from './lazyScreen';
+import { lazyScreen } from '../../ui/screens/lazyScreen';
 import {
   ContactTabIcon,
   HomeTabIcon,
@@ -14,7 +14,7 @@ interface Tab {
   name: 'Home' | 'Workbench' | 'AddressBook' | 'Mine';
   label: string;
   icon: ComponentType<TabIconProps>;
-  screen: ComponentType;
+  screen: ComponentType & { preload(): Promise<void> };
 }
 
 export const tabs: Tab[] = [
@@ -22,26 +22,26 @@ export const tabs: Tab[] = [
     name: 'Home',
     label: '首页',
     icon: HomeTabIcon,
-    screen: lazyScreen(async () => (await import('../chat/list/ChatListScreen')).ChatListScreen),
+    screen: lazyScreen(async () => (await import('../../chat/list/ChatListScreen')).ChatListScreen),
   },
   {
     name: 'Workbench',
     label: '应用',
     icon: WorkbenchTabIcon,
     screen: lazyScreen(
-      async () => (await import('../company/workbench/WorkbenchScreen')).WorkbenchScreen,
+      async () => (await import('../../company/workbench/WorkbenchScreen')).WorkbenchScreen,
     ),
   },
   {
     name: 'AddressBook',
     label: '通讯录',
     icon: ContactTabIcon,
-    screen: lazyScreen(async () => (await import('../contacts/ContactsScreen')).ContactsScreen),
+    screen: lazyScreen(async () => (await import('../../contacts/ContactsScreen')).ContactsScreen),
   },
   {
     name: 'Mine',
     label: '我的',
     icon: MineTabIcon,
-    screen: lazyScreen(async () => (await import('../account/MineScreen')).MineScreen),
+    screen: lazyScreen(async () => (await import('../../account/MineScreen')).MineScreen),
   },
 ];

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { navigateToChat } from '../core/navigation/navigation';
-import { type MessageBannerData, useMessageBannerStore } from '../im/messages/banner';
-import { nativeDriver } from '../platform/screen/nativeDriver';
-import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../ui';
+import { navigateToChat } from '../../core/navigation/navigation';
+import { type MessageBannerData, useMessageBannerStore } from '../../im/messages/banner';
+import { nativeDriver } from '../../platform/screen/nativeDriver';
+import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
 
 const ABOVE_THE_SCREEN = -96;
 const SHOWN_FOR = 4000;

@@ -1,6 +1,6 @@
 /** The tab bar's own icons: outlines while idle, filled while focused. */
 import type { ReactNode } from 'react';
-import { Circle, G, Path, Rect, Svg } from '../platform/screen/svg';
+import { Circle, G, Path, Rect, Svg } from '../../platform/screen/svg';
 
 export interface TabIconProps {
   color: string;

@@ -1,0 +1,25 @@
+/** What features do without a screen, for as long as somebody is signed in. */
+import { logError } from '../core/log';
+
+/** Begins the work and returns the function that ends it. */
+type Work = () => () => void;
+
+const WORK: Record<string, () => Promise<Work>> = {
+  badge: async () => (await import('./notices/appBadge')).followUnreadCount,
+};
+
+/** Begins all of it once the start is done. Returns the function that ends it. */
+export function runInBackground(started: Promise<void>): () => void {
+  let isOver = false;
+  const ends: (() => void)[] = [];
+  for (const [name, load] of Object.entries(WORK)) {
+    started
+      .then(load)
+      .then(begin => isOver || ends.push(begin()))
+      .catch(error => logError(`[App] Background work failed to begin (${name}):`, error));
+  }
+  return () => {
+    isOver = true;
+    for (const end of ends) end();
+  };
+}

@@ -1,0 +1,65 @@
+import { act, render, screen, userEvent } from '@testing-library/react-native';
+import { Text } from 'react-native';
+import { chatRoutes } from '../chat/routes';
+import { getCurrentRouteSnapshot, openRoute } from '../core/navigation/navigation';
+import { useHandBack, useHandedBack } from '../core/navigation/results';
+import type { ScreenProps } from '../core/navigation/routes';
+import { AppNavigator } from './AppNavigator';
+import { stackScreens } from './screens/stackScreens';
+
+jest.mock('./idle', () => ({ preloadWhenIdle: () => () => {} }));
+
+const taken = jest.fn();
+
+function Room({ sessionId, isGroup, scrollToMessageId }: ScreenProps<'ChatRoom'>) {
+  useHandedBack('scrollToMessageId', scrollToMessageId, taken);
+  if (sessionId === 'broken') throw new Error('cannot be drawn');
+  return <Text>{`${isGroup ? 'group' : 'person'} ${sessionId}`}</Text>;
+}
+
+function Picker() {
+  const handBack = useHandBack('ChatRoom');
+  return <Text onPress={() => handBack({ scrollToMessageId: 'found' })}>pick</Text>;
+}
+
+const screens = stackScreens({
+  MainTabs: { load: async () => () => <Text>home</Text> },
+  ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
+  Settings: { load: async () => Picker },
+});
+
+const open = (name: string, params?: object) => act(async () => openRoute(name, params));
+
+beforeEach(async () => {
+  await render(<AppNavigator screens={screens} missing="" />);
+  await screen.findByText('home');
+});
+
+test.each([
+  [{ sessionId: 17, isGroup: 'true' }, 'group 17'],
+  [{ sessionId: '17-4' }, 'person 17'],
+])('the parameters %j open %s', async (params, shown) => {
+  await open('ChatRoom', params);
+  expect(await screen.findByText(shown)).toBeOnTheScreen();
+});
+
+test.each([
+  [undefined, '内容不存在'],
+  [{ sessionId: {} }, '内容不存在'],
+  [{ sessionId: 'broken' }, '页面出错了'],
+])('with %j the screen says %s and has a way back', async (params, notice) => {
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await open('ChatRoom', params);
+  await screen.findByText(notice);
+  await userEvent.press(screen.getByRole('button', { name: '返回' }));
+  expect(getCurrentRouteSnapshot()?.name).toBe('MainTabs');
+});
+
+test('a picker hands its result back once, and the other parameters stay', async () => {
+  await open('ChatRoom', { sessionId: '17' });
+  await screen.findByText('person 17');
+  await open('Settings');
+  await userEvent.press(await screen.findByText('pick'));
+  expect(taken.mock.calls).toEqual([['found']]);
+  expect(getCurrentRouteSnapshot()?.params).toEqual({ sessionId: '17' });
+});

@@ -1,0 +1,25 @@
+/** Every screen of somebody who is signed in, from the features' own lists. */
+import { accountRoutes } from '../account/routes';
+import { chatRoutes } from '../chat/routes';
+import { contactsRoutes } from '../contacts/routes';
+import type { RouteName, Routes } from '../core/navigation/routes';
+import type { signinRoutes } from '../signin/routes';
+import { openRoutes } from './openRoutes';
+import { MainTabs } from './tabs/MainTabs';
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      MainTabs: undefined;
+    }
+  }
+}
+
+/** The type sees to it that no list is forgotten. */
+export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
+  MainTabs: { load: async () => MainTabs },
+  ...accountRoutes,
+  ...chatRoutes,
+  ...contactsRoutes,
+  ...openRoutes,
+};

@@ -1,0 +1,23 @@
+/**
+ * What features leave on the device for an account. It goes at sign-out whether or not they were
+ * opened in this run, so it stands here and not with them; each fetches its code when it is due.
+ */
+
+import { registerSignOutStep } from '../auth/signOut';
+import { StorageUtils } from '../core/device/keyValue';
+
+const forget = (key: string) => () => StorageUtils.remove(key);
+
+const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
+  好友缓存: forget('friend-storage'),
+  群组缓存: forget('group-storage'),
+  收藏缓存: forget('favorite-storage'),
+  贴图缓存: forget('sticker-storage'),
+  考勤缓存: forget('attendance-storage'),
+};
+
+export function registerDeviceSteps(): void {
+  for (const [label, clear] of Object.entries(ON_THE_DEVICE)) {
+    registerSignOutStep(label, clear, 'device');
+  }
+}

@@ -1,0 +1,4 @@
+import others from './glyphs.json';
+import { glyphs } from './knownGlyphs';
+
+Object.assign(glyphs, others);
