@@ -7,6 +7,7 @@
 import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
+import { compareDecimal } from '../../core/ids';
 import { logError, logWarn } from '../../core/log';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
@@ -101,6 +102,7 @@ export class OpenConversation implements MessageOperations {
     this.history = new ServerHistory(peer, () => {
       this.isExhausted = false;
       void this.reload();
+      void this.fillIn();
     });
   }
 
@@ -143,6 +145,7 @@ export class OpenConversation implements MessageOperations {
     this.set({ isLoading: false });
     // Until now changes were left aside: a list that opens in the middle must not begin at its end.
     void this.reload();
+    void this.fillIn();
   };
 
   private reload = coalesced(async () => {
@@ -180,7 +183,8 @@ export class OpenConversation implements MessageOperations {
       const oldest = this.timeline[0]?.row;
       const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
       let rows = await readOlder();
-      if (rows.length === 0) {
+      const last = rows.at(-1);
+      if (!last || (await this.history.mayLackNewerThan(last))) {
         await this.history.storeOlder();
         rows = await readOlder();
       }
@@ -191,7 +195,23 @@ export class OpenConversation implements MessageOperations {
       logError('[OpenConversation] Failed to read older messages:', error);
     }
     this.set({ isLoadingMore: false });
+    void this.fillIn();
   };
+
+  /** A list that was opened at an old message, or read offline, may span what the database lacks. */
+  private fillIn = coalesced(async () => {
+    const oldest = this.timeline.find(({ row }) => !row.seq_local)?.row;
+    try {
+      if (!oldest || !(await this.history.storeNewerThan(oldest))) return;
+      const rows = await readRows(this.peer, Number.MAX_SAFE_INTEGER, { since: oldest.send_time });
+      // Not what is older within the same second, nor what is being sent and may have changed since.
+      const isBetween = ({ seq_local, msg_seq }: MessageRow) =>
+        !seq_local && compareDecimal(msg_seq ?? '', oldest.msg_seq ?? '') > 0;
+      this.take(rows.filter(isBetween));
+    } catch (error) {
+      logError('[OpenConversation] Failed to read missing messages:', error);
+    }
+  });
 
   send = (message: OutgoingMessage): Promise<void> => {
     const { row, accepted } = sendMessage(this.peer, message);

@@ -1,12 +1,14 @@
 /** The part of a conversation that only the server has: asked for in pages, which the database takes. */
 
 import { ownUserId } from '../../auth/ownUser';
+import { singleFlight } from '../../core/async/singleFlight';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { generateCombineId } from '../../core/ids';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import type { PageDirection } from '../../im/connection/types';
 import { messagesWith, type Peer } from '../../im/messages/peer';
-import { messageDAO } from '../../storage';
+import { type MessageRow, messageDAO } from '../../storage';
+import { type HistoryGap, historyGapDAO, reachesAbove } from '../../storage/messages/historyGapDAO';
 
 const PAGE = 30;
 /** Milliseconds. */
@@ -15,7 +17,8 @@ const ANSWER_TIMEOUT = 15_000;
 export class ServerHistory {
   /** The server has nothing that is older than what the database holds. */
   private isComplete = false;
-  private endWait?: () => void;
+  private isListening = false;
+  private wait?: { direction: PageDirection; end(): void };
 
   constructor(
     private readonly peer: Peer,
@@ -30,33 +33,70 @@ export class ServerHistory {
     const stop = syncEmitter.on('messageSyncComplete', (conversation, meta) => {
       if (names.includes(conversation)) this.receive(meta);
     });
+    this.isListening = true;
     this.ask('LATEST', null);
-    return stop;
+    return () => {
+      this.isListening = false;
+      this.wait?.end();
+      stop();
+    };
   }
 
-  /** Resolves when older messages are stored, there are none, or no answer came. */
-  async storeOlder(): Promise<void> {
+  /**
+   * Goes on where the stretch of the newest messages ends. Resolves when more of them are stored,
+   * there are none, or no answer came.
+   */
+  storeOlder = singleFlight(async () => {
     if (this.isComplete) return;
     const conversation = messagesWith(this.peer, ownUserId());
     const oldest = await ('groupId' in conversation
       ? messageDAO.getMinSeqByGroupId(conversation.groupId)
       : messageDAO.getMinSeqByCombineId(conversation.combineId));
     if (oldest === '0') return;
+    const gap = await this.gapAbove(oldest);
+    const cursor = gap ? gap.below : oldest;
+    const direction = cursor === null ? 'LATEST' : 'BEFORE';
     await new Promise<void>(resolve => {
-      const timer = setTimeout(() => this.endWait?.(), ANSWER_TIMEOUT);
-      this.endWait = () => {
+      const end = () => {
         clearTimeout(timer);
-        this.endWait = undefined;
+        this.wait = undefined;
         resolve();
       };
-      this.ask('BEFORE', oldest);
+      const timer = setTimeout(end, ANSWER_TIMEOUT);
+      this.wait = { direction, end };
+      this.ask(direction, cursor);
     });
+  });
+
+  /** Whether the server should be asked before this message is shown. Offline, what is there shows. */
+  async mayLackNewerThan(row: MessageRow): Promise<boolean> {
+    return getGlobalTCPManager().isLoggedIn && (await this.gapAbove(sequenceOf(row))) !== null;
+  }
+
+  /** Stores what is missing between this message and the newest. False when nothing came. */
+  async storeNewerThan(row: MessageRow): Promise<boolean> {
+    let hasStored = false;
+    let gap = await this.gapAbove(sequenceOf(row));
+    while (gap && this.isListening && getGlobalTCPManager().isLoggedIn) {
+      await this.storeOlder();
+      const rest = await this.gapAbove(sequenceOf(row));
+      if (rest?.below === gap.below) break;
+      hasStored = true;
+      gap = rest;
+    }
+    return hasStored;
+  }
+
+  private async gapAbove(sequence: string | null): Promise<HistoryGap | null> {
+    const gap = await historyGapDAO.get(messagesWith(this.peer, ownUserId()));
+    return gap && sequence && reachesAbove(gap, sequence) ? gap : null;
   }
 
   private receive({ direction, hasMoreBefore }: MessageSyncMeta): void {
     if (!hasMoreBefore) this.isComplete = true;
-    if (direction === 'BEFORE' && this.endWait) this.endWait();
-    else this.onPage();
+    const isAwaited = direction === this.wait?.direction;
+    if (isAwaited) this.wait?.end();
+    if (!isAwaited || direction === 'LATEST') this.onPage();
   }
 
   private ask(direction: PageDirection, cursor: string | null): void {
@@ -64,3 +104,5 @@ export class ServerHistory {
     getGlobalTCPManager().syncMessages(direction, cursor, PAGE, id, isGroup ? 1 : 0);
   }
 }
+
+const sequenceOf = ({ seq_local, msg_seq }: MessageRow) => (seq_local ? null : msg_seq);

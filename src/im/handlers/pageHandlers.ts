@@ -1,6 +1,7 @@
 /** Pages of conversations and of messages that were asked for: into the database, then announced. */
 
 import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
 import { LATEST_TIME } from '../../core/beijingTime';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal } from '../../core/ids';
@@ -8,10 +9,12 @@ import { logDebug, logError } from '../../core/log';
 import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
+import { historyGapDAO } from '../../storage/messages/historyGapDAO';
 import type { ServerSession } from '../../storage/sessions/sessionDAO';
 import { readMessage, readSession } from '../../storage/sync/syncEvents';
 import type { TCPConnectionManager } from '../connection/connection';
 import { useMessageStore } from '../messages/messageStore';
+import { messagesWith } from '../messages/peer';
 
 const MAX_SESSION_PAGES = 50;
 
@@ -48,12 +51,22 @@ export async function handleMessagePage(data: unknown): Promise<void> {
     await messageDAO.batchInsert(messages);
     logDebug('[TCP] Message sync saved to SQLite, count:', messages.length);
     const meta = readSyncMeta(page);
+    await narrowGap(meta);
     const [first] = messages;
     const key = meta.groupId ?? meta.friendId ?? first?.combine_id ?? first?.group_id;
     if (key) syncEmitter.emit('messageSyncComplete', key, meta);
   } catch (error) {
     logError('[TCP] Message sync failed:', error);
   }
+}
+
+/** Pages go back in time from where nothing is missing, so nothing is missing from their end on. */
+async function narrowGap(page: MessageSyncMeta): Promise<void> {
+  const id = page.groupId ?? page.friendId;
+  if (!id || page.direction === 'AFTER') return;
+  const conversation = messagesWith({ id, isGroup: page.groupId !== null }, ownUserId());
+  if (!page.hasMoreBefore) await historyGapDAO.close(conversation);
+  else if (page.oldestMsgSeq) await historyGapDAO.narrow(conversation, page.oldestMsgSeq);
 }
 
 /** Null when the server has no more, or has sent enough. */

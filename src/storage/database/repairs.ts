@@ -2,10 +2,11 @@
  * Brings a database file of any age to the current schema. Every step may run again at each start;
  * none drops a table that holds a person's data.
  */
+import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { logDebug, logWarn } from '../../core/log';
 import type { Database, Queries } from '../../platform/storage/database.types';
 import { readConfig, writeConfig } from './config';
-import { SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
+import { type MessageRow, SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
 
 /**
  * Tables, their columns, and then the indexes, which may name a column that was just added. To be
@@ -27,7 +28,7 @@ export async function ensureSchema(database: Queries): Promise<void> {
   await writeConfig(database, 'version', SCHEMA_VERSION);
 }
 
-/** Rows as older versions left them: without a peer, in duplicate, or with times of another form. */
+/** Rows as older versions left them: without a peer or a key, in duplicate, or with times of another form. */
 export async function repairRows(database: Database): Promise<void> {
   await database.run(
     `DELETE FROM session
@@ -47,6 +48,33 @@ export async function repairRows(database: Database): Promise<void> {
     `UPDATE session
      SET updated_at = COALESCE(strftime('%Y-%m-%dT%H:%M:%fZ', updated_at, '-8 hours'), updated_at)
      WHERE updated_at GLOB '????-??-?? ??:??:??'`,
+  );
+  await rewriteOnce(database, 'message_combine_id_v1', fillCombineIds);
+  // What the server never confirmed (status 1), or never numbered, carries a time of 13 digits.
+  await rewriteOnce(
+    database,
+    'message_seq_local_v1',
+    `UPDATE im_message_send SET seq_local = 1
+     WHERE seq_local = 0 AND server_id IS NULL
+       AND (LENGTH(msg_seq) = 13 OR (local_status <> 1 AND COALESCE(msg_seq, '0') = '0'))`,
+  );
+}
+
+/** Without its key, a one-to-one message belongs to no chat. */
+async function fillCombineIds(database: Queries): Promise<void> {
+  const withoutKey = "group_id IS NULL AND (combine_id IS NULL OR combine_id = '')";
+  const pairs = await database.all<Pick<MessageRow, 'msg_from' | 'msg_to'>>(
+    `SELECT DISTINCT msg_from, msg_to FROM im_message_send WHERE ${withoutKey}`,
+  );
+  const keys = pairs.map(({ msg_from, msg_to }) => [
+    `${msg_from} ${msg_to}`,
+    generateCombineId(extractPureUserId(msg_from), extractPureUserId(msg_to)),
+  ]);
+  await database.run(
+    `UPDATE im_message_send
+     SET combine_id = json_extract(?, '$.' || json_quote(msg_from || ' ' || msg_to))
+     WHERE ${withoutKey}`,
+    [JSON.stringify(Object.fromEntries(keys))],
   );
 }
 
@@ -163,10 +191,14 @@ async function enforceUnique(database: Database, rule: UniquePeer): Promise<void
 }
 
 /** The marker is written together with the change: a start that was cut off does it again. */
-async function rewriteOnce(database: Database, marker: string, sql: string): Promise<void> {
+async function rewriteOnce(
+  database: Database,
+  marker: string,
+  rewrite: string | ((tx: Queries) => Promise<void>),
+): Promise<void> {
   await database.transaction(async tx => {
     if (await readConfig(tx, marker)) return;
-    await tx.run(sql);
+    await (typeof rewrite === 'string' ? tx.run(rewrite) : rewrite(tx));
     await writeConfig(tx, marker, '1');
   });
 }

@@ -38,6 +38,7 @@ const schema = {
       entity_key: 'TEXT NOT NULL',
       chunk_index: 'INTEGER NOT NULL',
       chunk_count: 'INTEGER NOT NULL',
+      /** As a JSON text: a piece may end between the halves of an emoji, which no plain text keeps. */
       data: 'TEXT NOT NULL',
     },
     constraint: 'PRIMARY KEY (entity_type, entity_key, chunk_index)',
@@ -111,6 +112,16 @@ const schema = {
         '(combine_id, LENGTH(msg_seq), msg_seq) WHERE group_id IS NULL AND seq_local = 0',
       idx_msg_group_seq:
         '(group_id, LENGTH(msg_seq), msg_seq) WHERE group_id IS NOT NULL AND seq_local = 0',
+    },
+  },
+
+  /** Conversations whose stored messages may have holes. */
+  history_gap: {
+    columns: {
+      /** The group's id, or the `combine_id`. */
+      conversation: 'TEXT PRIMARY KEY',
+      /** From this sequence on nothing is missing. Null: anything may be. */
+      below: 'TEXT',
     },
   },
 
@@ -269,6 +280,7 @@ export const TABLES = {
   SYNC_SNAPSHOT_CHUNK: 'sync_snapshot_chunk',
   MESSAGE_OUTBOX: 'message_outbox',
   DELETED_MESSAGE: 'deleted_message',
+  HISTORY_GAP: 'history_gap',
 } as const satisfies Record<string, TableName>;
 
 /** The `config` row that names the user whose account is synchronised here. */

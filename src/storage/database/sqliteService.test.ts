@@ -1,4 +1,5 @@
 import { openDatabase } from '../../platform/storage/database';
+import { messageDAO } from '../messages/messageDAO';
 import { DATABASE_NAME, SCHEMA } from './schema';
 import { sqliteService } from './sqliteService';
 
@@ -70,6 +71,21 @@ test('a file of an older version opens with nothing lost', async () => {
     { id: '1234567890123456789', group_name: 'Team', deleted: 0 },
   ]);
   expect(await all("SELECT value FROM config WHERE key = 'version'")).toEqual([{ value: '7' }]);
+});
+
+test('old messages find their chat, and a failed one does not pass for the oldest of the server', async () => {
+  await leaveOldFile();
+  const old = await openDatabase(DATABASE_NAME);
+  await old.run(
+    `INSERT INTO im_message_send (msg_from, msg_to, msg_seq, send_time, msg_type, finger_print) VALUES
+       ('10-4', '9', '1714528984000000001', '2024-05-01 10:03:04', 0, 'received'),
+       ('9', '10', '1714528985000', '2024-05-01 10:03:05', 0, 'failed')`,
+  );
+  await old.close();
+  await sqliteService.init();
+
+  expect(await messageDAO.getMessagesByCombineId('9-10')).toHaveLength(2);
+  expect(await messageDAO.getMinSeqByCombineId('9-10')).toBe('1714528984000000001');
 });
 
 test('an old file ends with the columns and indexes of a new one, and later starts change nothing', async () => {

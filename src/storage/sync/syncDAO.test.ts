@@ -102,6 +102,15 @@ describe('a long record in pieces', () => {
     expect((await message('long'))?.msg_content).toBe(isWhole ? '长'.repeat(50) : undefined);
   });
 
+  test('keeps an emoji that is cut in two', async () => {
+    const whole = JSON.stringify({ fingerPrint: 'long', msgContent: '好🎉' });
+    const cut = whole.indexOf('🎉') + 1;
+    for (const [at, data] of [whole.slice(0, cut), whole.slice(cut)].entries()) {
+      await syncDAO.applyPage([piece(at, { chunkCount: 2, data })], '5');
+    }
+    expect((await message('long'))?.msg_content).toBe('好🎉');
+  });
+
   test.each([{ chunkIndex: 3 }, { chunkIndex: 0.5 }, { entityType: 'GROUP' }, { entityKey: '' }])(
     'is refused with %j',
     async wrong => {

@@ -2,11 +2,13 @@
  * The storage side of delta sync: how far the changes of the account are known, the user's commands
  * that the server has not confirmed, and the pages of changes.
  */
+
 import type { Queries } from '../../platform/storage/database.types';
 import { among, fromJsonOrDefault } from '../database/bulk';
 import { readConfig, writeConfig } from '../database/config';
 import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
+import { expectGaps } from '../messages/historyGapDAO';
 import { type NewMessage, replaceMessages } from '../messages/messageDAO';
 import { MessageLocalStatus } from '../messages/messageRows';
 import { backfillPresentation } from '../sessions/presentation';
@@ -36,8 +38,9 @@ export const syncDAO = {
   ensureCursorOwner: async (userId: string) =>
     database().transaction(async tx => {
       const owner = await readConfig(tx, SYNC_OWNER);
+      if (owner !== null && owner !== userId) await writeConfig(tx, CURSOR, '0');
+      if (((await readConfig(tx, CURSOR)) ?? '0') === '0') await expectGaps(tx);
       if (owner === userId) return;
-      if (owner !== null) await writeConfig(tx, CURSOR, '0');
       await writeConfig(tx, SYNC_OWNER, userId);
       await tx.run(
         `DELETE FROM im_message_send WHERE finger_print IN (
@@ -123,7 +126,7 @@ async function addChunk(tx: Queries, chunk: SnapshotChunk): Promise<SyncChange |
   await tx.run(
     `INSERT OR REPLACE INTO sync_snapshot_chunk
        (entity_type, entity_key, chunk_index, chunk_count, data) VALUES (?, ?, ?, ?, ?)`,
-    [entityType, entityKey, chunkIndex, chunkCount, data],
+    [entityType, entityKey, chunkIndex, chunkCount, JSON.stringify(data)],
   );
   const pieces = await tx.all<{ data: string }>(
     `SELECT data ${ofRecord} AND chunk_count = ?3 AND (SELECT COUNT(*) ${ofRecord}) = ?3
@@ -132,7 +135,7 @@ async function addChunk(tx: Queries, chunk: SnapshotChunk): Promise<SyncChange |
   );
   if (pieces.length < chunkCount) return undefined;
   await tx.run(`DELETE ${ofRecord}`, [entityType, entityKey]);
-  const text = pieces.map(piece => piece.data).join('');
+  const text = pieces.map(piece => JSON.parse(piece.data)).join('');
   return readRecord(entityType, entityKey, parseSyncJson(text));
 }
 
