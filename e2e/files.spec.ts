@@ -11,7 +11,7 @@ test('files are written, downloaded, read, moved and removed', async ({ phone, s
     stdin: {
       resolveDir: process.cwd(),
       contents: `
-        import { files } from './src/platform/files.web';
+        import { files } from './src/platform/storage/files.web';
         import { useFiles } from './test/files';
         Object.assign(globalThis, { files, useFiles });`,
     },
