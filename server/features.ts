@@ -9,6 +9,7 @@ import { friends } from './friends';
 import { groups } from './groups';
 import { objects } from './objects';
 import { pages } from './pages';
+import { reminders } from './reminders';
 
 /** They are seeded in this order. */
 export const createFeatures = (context: Context): Feature[] => [
@@ -18,6 +19,7 @@ export const createFeatures = (context: Context): Feature[] => [
   friends(context),
   ...company(context),
   groups(context),
+  reminders(context),
   calls(context),
   customerService(context),
 ];

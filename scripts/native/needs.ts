@@ -39,6 +39,12 @@ export const EVERY_BUILD: Record<string, Need> = {
     ],
     usageTexts: ['PhotoLibrary', 'PhotoLibraryAdd'],
   },
+  'shares of other apps': {
+    has: {
+      manifest: ['android.intent.action.SEND"', 'android.intent.action.SEND_MULTIPLE'],
+      entitlements: ['group.com.chengyu.app'],
+    },
+  },
   contacts: { permissions: ['READ_CONTACTS'], usageTexts: ['Contacts'] },
   position: {
     permissions: ['ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION'],

@@ -145,6 +145,7 @@ function toFriend(row: Row, accounts: Accounts) {
     avatar: person?.avatar ?? '',
     phone: person?.phone ?? '',
     signature: person?.signature ?? '',
+    roleId: person?.roleId,
     remark: String(row.remark),
     status: row.blocked === 1 ? 0 : 1,
     starMark: Number(row.star),

@@ -7,12 +7,12 @@ import type { DisplayMessage } from './displayMessage';
 /** A new object only when the title changes. */
 export interface Room extends MessageOperations {
   peer: Peer;
+  /** What the conversation is called, without the number of its members. */
   title: string;
   /** Those that are loaded, oldest first. */
   getMessages(): readonly DisplayMessage[];
   /** Scrolls to a loaded message and lets it flash. */
   locate(messageId: string): void;
-  notify(text: string): void;
   /** Draws a sheet or a dialog over the room until it calls `close`. */
   present(draw: (close: () => void) => ReactNode): void;
 }

@@ -1,6 +1,13 @@
 import { extractPureUserId } from '../core/ids';
-import type { Routes } from '../core/navigation/routes';
+import { type MergeForwardItem, readMergeForwardItems } from '../core/messages/cards';
+import { type Routes, texts } from '../core/navigation/routes';
 import { asText, saysYes } from '../core/read';
+import {
+  type ForwardMessageParams,
+  type ForwardParams,
+  readForwardMessage,
+  readForwardMulti,
+} from './forward/forwardParams';
 
 interface Params {
   ChatRoom: {
@@ -12,6 +19,10 @@ interface Params {
     /** A message to show first, by id or fingerprint. */
     scrollToMessageId?: string;
   };
+  ForwardMessage: ForwardMessageParams;
+  ForwardMulti: ForwardParams;
+  MergeForwardDetail: { messages: readonly MergeForwardItem[] };
+  ReminderList: { conversationId: string; conversationName?: string };
 }
 
 declare global {
@@ -35,5 +46,25 @@ export const chatRoutes: Routes<keyof Params> = {
       };
     },
     load: async () => (await import('./room/ChatRoomScreen')).ChatRoomScreen,
+  },
+  ForwardMessage: {
+    title: '选择发送给',
+    read: readForwardMessage,
+    load: async () => (await import('./forward/ForwardPickerScreen')).ForwardMessageScreen,
+  },
+  ForwardMulti: {
+    title: '选择发送给',
+    read: readForwardMulti,
+    load: async () => (await import('./forward/ForwardPickerScreen')).ForwardPickerScreen,
+  },
+  MergeForwardDetail: {
+    title: '聊天记录',
+    read: ({ messages }) => ({ messages: readMergeForwardItems(messages) }),
+    load: async () => (await import('./forward/MergeForwardScreen')).MergeForwardScreen,
+  },
+  ReminderList: {
+    title: ({ conversationName = '会话' }) => `${conversationName}的提醒`,
+    read: texts(['conversationId'], ['conversationName']),
+    load: async () => (await import('./reminders/ReminderListScreen')).ReminderListScreen,
   },
 };

@@ -4,6 +4,7 @@ import { ownUserId } from '../auth/ownUser';
 import { explain } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
+import { openRoute } from '../core/navigation/navigation';
 import { useTCPConnection } from '../im/connection/coordinator';
 import type { Friend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
@@ -44,6 +45,15 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
   return (
     <>
       <SettingsSection>
+        <SettingsRow
+          label="提醒列表"
+          onPress={() =>
+            openRoute('ReminderList', {
+              conversationId: userId,
+              conversationName: nameOf(friend),
+            })
+          }
+        />
         <SettingsRow
           label="设置备注、标签、描述"
           value={friend.remark}

@@ -5,18 +5,20 @@ import { logWarn } from '../../core/log';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { sendUnstored } from '../../im/messages/sendMessage';
+import { isApplicationBotUser } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
-import { showAlert } from '../../platform/screen/alert';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 import {
   type AppTheme,
+  confirm,
   LoadingState,
   MessageEmpty,
   Screen,
   ScreenHeader,
   useThemedStyles,
 } from '../../ui';
-import { useConversations } from './conversations';
+import { CreateMenu } from './CreateMenu';
+import { refreshConversations, useConversations } from './conversations';
 import { SessionItem } from './SessionItem';
 import { closeOpenRow, type RowAction } from './SwipeableRow';
 import { formatTimeLabel, resolveSessionDisplay } from './sessionDisplay';
@@ -28,6 +30,7 @@ export function ChatListScreen() {
   const friends = useFriendStore(state => state.friends);
   const groups = useGroupStore(state => state.groups);
   const [isSwiping, setIsSwiping] = useState(false);
+  const [isPulled, setIsPulled] = useState(false);
   const actionsOf = useSessionActions();
 
   // Here, because nothing can be written before this screen has been shown.
@@ -46,22 +49,29 @@ export function ChatListScreen() {
 
   return (
     <Screen safeArea={false}>
-      <ScreenHeader title="首页" />
+      <ScreenHeader title="首页" right={<CreateMenu />} />
       <FlatList
         data={rows}
         keyExtractor={session => session.id}
         scrollEnabled={!isSwiping}
+        refreshing={isPulled}
+        onRefresh={async () => {
+          setIsPulled(true);
+          await refreshConversations();
+          setIsPulled(false);
+        }}
         onScroll={closeOpenRow}
         contentContainerStyle={styles.content}
         ItemSeparatorComponent={Separator}
         initialNumToRender={12}
         renderItem={({ item }) => {
-          const { displayName, avatar } = resolveSessionDisplay(item, { friends, groups });
+          const { displayName, avatar, roleId } = resolveSessionDisplay(item, { friends, groups });
           return (
             <SessionItem
               session={item}
               name={displayName}
               avatar={avatar}
+              isApplication={isApplicationBotUser(item.friend_id, roleId)}
               time={formatTimeLabel(item.updated_at)}
               actionsOf={actionsOf}
               onOpen={open}
@@ -93,11 +103,10 @@ function useSessionActions() {
         keep(sessionDAO.deleteSession(session.id));
       };
       const markUnread = () => keep(sessionDAO.updateUnreadCount(session.id, 1));
-      const askToDelete = () =>
-        showAlert('提示', '确定删除该会话？', [
-          { text: '取消', style: 'cancel' },
-          { text: '删除', style: 'destructive', onPress: hide },
-        ]);
+      const askToDelete = async () => {
+        if (await confirm('提示', '确定删除该会话？', { confirmText: '删除', danger: true }))
+          hide();
+      };
       return [
         { label: '标记未读', tone: 'accent', onPress: markUnread },
         { label: '不显示', tone: 'warning', onPress: hide },

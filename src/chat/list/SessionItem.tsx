@@ -11,6 +11,8 @@ interface Props {
   session: SessionRow;
   name: string;
   avatar: string;
+  /** With a bot of one of the company's applications. */
+  isApplication: boolean;
   /** Of the last message. "昨天" comes with the list's next draw, not with a change of the record. */
   time: string;
   /** Behind a swipe and a long press. */
@@ -34,6 +36,7 @@ function Content({
   session,
   name,
   avatar,
+  isApplication,
   time,
   actions,
   onOpen,
@@ -66,6 +69,11 @@ function Content({
           <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>
             {name}
           </AppText>
+          {isApplication && (
+            <AppText variant="caption" style={styles.tag}>
+              应用
+            </AppText>
+          )}
           {isMuted && <Icon name="bell-off-outline" size={14} color={styles.mark.color} />}
           <AppText variant="footnote" tone="tertiary" style={styles.time}>
             {time}
@@ -125,6 +133,14 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     texts: { flex: 1, gap: 2 },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
     name: { flexShrink: 1 },
+    tag: {
+      paddingHorizontal: spacing.space1,
+      borderRadius: radii.xs,
+      fontSize: 11,
+      fontWeight: '500',
+      color: colors.action.accent,
+      backgroundColor: colors.background.accentSoft,
+    },
     time: { marginLeft: 'auto', paddingLeft: spacing.space2 },
     mark: { color: colors.icon.secondary },
     badge: {

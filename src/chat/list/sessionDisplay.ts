@@ -8,7 +8,7 @@ import type { SessionRow } from '../../storage';
 export function resolveSessionDisplay(
   session: Pick<SessionRow, 'type' | 'friend_id' | 'group_id' | 'remark' | 'nickname' | 'avatar'>,
   known: { friends: readonly Friend[]; groups: readonly Group[] },
-): { displayName: string; avatar: string } {
+): { displayName: string; avatar: string; roleId?: number } {
   const { remark, nickname, avatar } = session;
   const friendId = extractPureUserId(session.friend_id);
   const bot = session.type === 0 && getBotDisplayName(friendId);
@@ -28,6 +28,7 @@ export function resolveSessionDisplay(
   return {
     displayName: ownName || friend?.remark || friend?.nickname || friend?.name || friendId,
     avatar: avatar || friend?.avatar || '',
+    roleId: friend?.roleId,
   };
 }
 

@@ -3,11 +3,13 @@ import { parseProduct } from '../../core/messages/cards';
 import type { MessageKind } from '../../core/messages/kinds';
 import { asNumber } from '../../core/read';
 import type { DisplayMessage } from '../displayMessage';
+import { recordView } from '../forward/RecordCard';
 import type { MessageView } from './messageView';
 import { MarkdownMessage, OneLineMessage, TextMessage } from './TextMessages';
 
 const KINDS: Partial<Record<MessageKind, MessageView>> = {
   text: { Content: TextMessage, frame: 'bubble' },
+  merge_forward: recordView,
   markdown: { Content: MarkdownMessage, frame: 'bubble' },
 };
 

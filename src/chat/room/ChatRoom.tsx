@@ -18,7 +18,7 @@ import { extractPureUserId } from '../../core/ids';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
-import { IconButton, Screen, ScreenHeader, Toast } from '../../ui';
+import { IconButton, Screen, ScreenHeader, showToast } from '../../ui';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
 import { useMessages } from '../controller/useMessages';
@@ -42,13 +42,12 @@ interface Props extends RoomParams {
 
 export function ChatRoom({ peer, name, openAt, backButton }: Props) {
   const { id, isGroup } = peer;
-  const { title, isMuted } = useConversationInfo({ peer, name });
+  const { title, heading, isMuted } = useConversationInfo({ peer, name });
   const { messages, isLoadingMore, conversation } = useMessages({ id, isGroup, openAt });
   const { loadMore, retry } = conversation;
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
-  const [toast, setToast] = useState('');
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
   const room = useMemo((): Room => {
@@ -68,7 +67,6 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
       update,
       getMessages: () => getState().messages,
       locate,
-      notify: setToast,
       present: draw => setPresented(draw(() => setPresented(null))),
     };
   }, [conversation, id, isGroup, title, locate]);
@@ -95,12 +93,9 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
       )),
     [room],
   );
-  const sendAgain = useCallback(
-    ({ id }: DisplayMessage) => retry(id).catch(error => setToast(explainRefusal(error))),
-    [retry],
-  );
+  const sendAgain = useCallback(({ id }: DisplayMessage) => retry(id).catch(tellRefusal), [retry]);
   const sendNew = (message: OutgoingMessage) => {
-    room.send(message).catch(error => setToast(explainRefusal(error)));
+    room.send(message).catch(tellRefusal);
   };
 
   const bottomBar = bottomBarOf({ peer, isMuted, isSelecting: multiSelectMode });
@@ -108,7 +103,7 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
     <RoomContext value={room}>
       <Screen safeArea={false}>
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-          <ScreenHeader title={title} left={backButton} right={<HeaderButtons room={room} />} />
+          <ScreenHeader title={heading} left={backButton} right={<HeaderButtons room={room} />} />
           <CsStatusBar conversationId={id} />
           {showsFraudWarning && <AntiFraudBanner />}
           <View style={styles.fill}>
@@ -142,7 +137,6 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
           )}
         </KeyboardAvoidingView>
         {presented}
-        <Toast visible={toast !== ''} message={toast} onHide={() => setToast('')} />
       </Screen>
     </RoomContext>
   );
@@ -155,7 +149,10 @@ function HeaderButtons({ room }: { room: Room }) {
 }
 
 /** Any other failure is said by the mark of the message alone. */
-const explainRefusal = (error: unknown) => explain(error, '');
+function tellRefusal(error: unknown): void {
+  const reason = explain(error, '');
+  if (reason) showToast(reason);
+}
 
 /** In the store, since a push may open another room above this one: that one begins without. */
 function useSelection() {

@@ -12,6 +12,7 @@ import { useCsStore } from '../../im/customerService/csStore';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { showAlert } from '../../platform/screen/alert';
 import { sessionDAO } from '../../storage';
+import { OverlayHost } from '../../ui';
 import type { MessageListProps } from '../messages/MessageList';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
@@ -58,6 +59,7 @@ async function open(params: RouteParams['ChatRoom']) {
       <Stack.Navigator screenOptions={{ headerShown: false }}>
         <Stack.Screen name="ChatRoom">{() => <ChatRoomScreen {...params} />}</Stack.Screen>
       </Stack.Navigator>
+      <OverlayHost />
     </NavigationContainer>,
   );
 }
@@ -196,5 +198,5 @@ test('selected messages are deleted together', async () => {
   expect(text).toBe('确定要删除选中的 1 条消息吗？');
   await act(() => buttons?.at(-1)?.onPress?.());
   await waitFor(() => expect(messages().map(({ content }) => content)).not.toContain('写错了'));
-  expect(input()).toBeOnTheScreen();
+  expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });

@@ -6,8 +6,11 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { showAlert } from '../../platform/screen/alert';
 import { clipboard } from '../../platform/system/clipboard';
+import { confirm, showToast } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
+import { canForward, forwardEach, forwardMerged, forwardOne } from '../forward/openForward';
+import { askForReminder } from '../reminders/remind';
 import type { Room } from '../roomContext';
 import { withQuote } from './draft';
 import { changeDraft } from './drafts';
@@ -34,12 +37,14 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     run: recall,
   },
   { label: '删除', icon: 'delete', run: askToDelete },
+  { label: '转发', icon: 'share-variant', isOffered: canForward, run: forwardOne },
   { label: '引用', icon: 'reply', run: quote },
   {
     label: '多选',
     icon: 'checkbox-multiple-marked',
     run: ({ id }) => useMessageStore.getState().enterMultiSelect(id),
   },
+  { label: '提醒', icon: 'bell', run: askForReminder },
 ];
 
 export interface SelectionAction {
@@ -52,17 +57,19 @@ export interface SelectionAction {
 
 /** In the order of the bar. */
 export const SELECTION_ACTIONS: readonly SelectionAction[] = [
+  { label: '逐条转发', icon: 'share-variant', run: forwardEach },
+  { label: '合并转发', icon: 'text-box-multiple-outline', run: forwardMerged },
   { label: '删除', icon: 'delete', isDangerous: true, run: askToDeleteSelected },
 ];
 
-async function copy(message: DisplayMessage, room: Room) {
+async function copy(message: DisplayMessage) {
   const text = copiedText(message);
   if (text === null) return showAlert('提示', '该类型消息暂不支持复制');
   try {
     await clipboard.setText(text);
-    room.notify('已复制');
+    showToast('已复制');
   } catch {
-    room.notify('复制失败');
+    showToast('复制失败');
   }
 }
 
@@ -76,24 +83,24 @@ function quote(message: DisplayMessage, { peer }: Room) {
   changeDraft(peer.id, draft => withQuote(draft, message, quotedName(message, { user, members })));
 }
 
-function askToDelete({ id }: DisplayMessage, room: Room) {
-  const remove = () =>
-    room.remove([id]).catch(error => logError('[ChatRoom] deleteMessage error:', error));
-  showAlert('确定删除该消息吗？', '', [
-    { text: '取消', style: 'cancel' },
-    { text: '确定', style: 'destructive', onPress: remove },
-  ]);
+async function askToDelete({ id }: DisplayMessage, room: Room) {
+  if (await confirm('确定删除该消息吗？', '', { danger: true })) await remove([id], room);
 }
 
-function askToDeleteSelected(messages: readonly DisplayMessage[], room: Room) {
-  const remove = () =>
-    room
-      .remove(messages.map(({ id }) => id))
-      .then(useMessageStore.getState().exitMultiSelect, error =>
-        logError('[ChatRoom] deleteSelected error:', error),
-      );
-  showAlert('删除消息', `确定要删除选中的 ${messages.length} 条消息吗？`, [
-    { text: '取消', style: 'cancel' },
-    { text: '删除', style: 'destructive', onPress: remove },
-  ]);
+async function askToDeleteSelected(messages: readonly DisplayMessage[], room: Room) {
+  const question = `确定要删除选中的 ${messages.length} 条消息吗？`;
+  if (!(await confirm('删除消息', question, { confirmText: '删除', danger: true }))) return;
+  const ids = messages.map(({ id }) => id);
+  if (await remove(ids, room)) useMessageStore.getState().exitMultiSelect();
+}
+
+async function remove(messageIds: readonly string[], room: Room): Promise<boolean> {
+  try {
+    await room.remove(messageIds);
+    return true;
+  } catch (error) {
+    logError('[ChatRoom] deleteMessage error:', error);
+    showToast('删除失败');
+    return false;
+  }
 }

@@ -1,4 +1,7 @@
 /** The buttons at the right of the room's header. */
+import { openRoute } from '../../core/navigation/navigation';
+import { isApplicationBotUser, isBotUser } from '../../im/people/bots';
+import { useFriendStore } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
 
@@ -9,4 +12,16 @@ interface HeaderButton {
   run(room: Room): unknown;
 }
 
-export const HEADER_BUTTONS: readonly HeaderButton[] = [];
+export const HEADER_BUTTONS: readonly HeaderButton[] = [
+  {
+    label: '更多',
+    icon: 'dots-horizontal',
+    isOffered: ({ peer }) => !peer.isGroup && !isBot(peer.id),
+    run: ({ peer }) => openRoute('UserProfile', { userId: peer.id }),
+  },
+];
+
+function isBot(id: string): boolean {
+  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+  return isBotUser(id) || isApplicationBotUser(id, friend?.roleId);
+}

@@ -27,11 +27,12 @@ export function copiedText({ type, content, extra }: DisplayMessage): string | n
 export function quotedName(
   { isMe, senderId, senderName }: DisplayMessage,
   known: { user: UserProfile | null; members: readonly GroupMember[] },
+  unknown = '用户',
 ): string {
   const { user, members } = known;
   if (isMe) return user?.nickname || user?.name || '我';
   const member = members.find(({ userId }) => userId === senderId);
-  return member?.userNickname || member?.remarkName || senderName || '用户';
+  return member?.userNickname || member?.remarkName || senderName || unknown;
 }
 
 /** The messages that "选择以下" adds: from the one selected last to the newest. */

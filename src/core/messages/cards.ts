@@ -125,15 +125,20 @@ export function parseMergeForward(content: string): MergeForwardRecord {
   const record = asFields(parseOrNothing(content));
   return {
     title: asText(record.title) ?? '聊天记录',
-    messages: asList(record.messages).map(item => {
-      const fields = asFields(item);
-      return {
-        ...asTexts(fields, 'senderName', 'senderId', 'senderAvatar', 'content'),
-        msgType: asNumber(fields.msgType) ?? 0,
-        sendTime: asNumber(fields.sendTime) ?? 0,
-        msgContent: asText(fields.msgContent) ?? null,
-        ext: asText(fields.ext) ?? null,
-      };
-    }),
+    messages: readMergeForwardItems(record.messages),
   };
+}
+
+/** What is no item is left out. */
+export function readMergeForwardItems(value: unknown): MergeForwardItem[] {
+  return asList(value)
+    .filter(isFields)
+    .map(fields => ({
+      ...asTexts(fields, 'senderName', 'senderId', 'senderAvatar'),
+      msgType: asNumber(fields.msgType) ?? 0,
+      content: asText(fields.content) ?? '',
+      sendTime: asNumber(fields.sendTime) ?? 0,
+      msgContent: asText(fields.msgContent) ?? null,
+      ext: asText(fields.ext) ?? null,
+    }));
 }

@@ -1,6 +1,7 @@
 /** The content text of a message: how its forms are written, and how every form that exists is read. */
 import { parseOrNothing } from '../json';
 import { asNumber, asText, type Fields, isFields } from '../read';
+import { isHttpUrl } from '../webAddress';
 import { readMessageExtra } from './extra';
 import { type MessageExtra, type MessageKind, mapMsgTypeToType } from './kinds';
 
@@ -115,6 +116,12 @@ export function parseFileContent(
     ...fields,
   };
 }
+
+const WITH_ADDRESS: readonly MessageKind[] = ['image', 'voice', 'video', 'file', 'sticker'];
+
+/** Media that have not been uploaded: their address is of no use to anybody else, or later. */
+export const isOnlyOnDevice = ({ type, content }: MessageBody): boolean =>
+  WITH_ADDRESS.includes(type) && !isHttpUrl(parseFileContent(content).url);
 
 const fieldsIn = (text: unknown): Fields | undefined => {
   const value = typeof text === 'string' ? parseOrNothing(text) : undefined;

@@ -101,7 +101,7 @@ function readApply(value: unknown) {
 }
 
 function readFriend(value: unknown) {
-  const { status, starMark, customerStatus, tenantId } = asFields(value);
+  const { status, starMark, customerStatus, tenantId, roleId } = asFields(value);
   return {
     ...asTexts(
       value,
@@ -121,5 +121,6 @@ function readFriend(value: unknown) {
     /** 1 friend and customer, 2 only a customer. */
     customerStatus: asNumber(customerStatus),
     tenantId: asNumber(tenantId),
+    roleId: asNumber(roleId),
   };
 }

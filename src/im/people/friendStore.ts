@@ -19,6 +19,8 @@ export interface Friend {
   status: 'normal' | 'blocked';
   /** 1 for a friend with a star. */
   starMark: number;
+  /** Tells bots and assistants from people: see ./bots. */
+  roleId?: number;
   createTime?: string;
 }
 
@@ -90,5 +92,6 @@ export const friendFromRow = (row: FriendRow): Friend => ({
   remark: row.remark ?? '',
   status: row.status === 1 ? 'normal' : 'blocked',
   starMark: row.star_mark ?? 0,
+  roleId: row.role_id ?? undefined,
   createTime: row.created_at ?? '',
 });

@@ -84,6 +84,7 @@ const rowOf = (userId: string, item: FriendItem) => ({
   remark: item.remark,
   status: item.status,
   star_mark: item.starMark,
+  role_id: item.roleId,
   customer_status: item.customerStatus,
   tenant_id: Number.isSafeInteger(item.tenantId) ? item.tenantId : undefined,
 });

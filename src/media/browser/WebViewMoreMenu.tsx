@@ -1,4 +1,4 @@
-import { hasRoute, openRoute } from '../../core/navigation/navigation';
+import { openRoute } from '../../core/navigation/navigation';
 import { clipboard } from '../../platform/system/clipboard';
 import { openUrl } from '../../platform/system/openUrl';
 import { BottomSheet, ListRow } from '../../ui';
@@ -29,9 +29,7 @@ export function WebViewMoreMenu({ visible, address, onClose, onRefresh, onResult
     });
 
   const rows: { label: string; icon: IconName; run(): void }[] = [
-    ...(hasRoute('ForwardMessage')
-      ? [{ label: '发送给朋友', icon: 'share-variant-outline' as const, run: sendToFriend }]
-      : []),
+    { label: '发送给朋友', icon: 'share-variant-outline', run: sendToFriend },
     { label: '复制链接', icon: 'content-copy', run: copyLink },
     { label: '在浏览器中打开', icon: 'open-in-new', run: openOutside },
     { label: '刷新', icon: 'refresh', run: onRefresh },

@@ -8,7 +8,7 @@ import { backfillPresentation, refreshSingleSessionPresentation } from '../sessi
 
 /**
  * A write replaces the whole row: what is left out or blank takes its default. Only
- * `customer_status` and `tenant_id` stay as they are when they are not given.
+ * `customer_status`, `tenant_id` and `role_id` stay as they are when they are not given.
  */
 export type FriendInput = Pick<FriendRow, 'user_id' | 'friend_id'> & Partial<FriendRow>;
 
@@ -102,12 +102,13 @@ async function store(
 const KEY = ['id', 'user_id', 'friend_id', 'created_at', 'updated_at'];
 const WRITTEN = Object.keys(SCHEMA.friend.columns).filter(column => !KEY.includes(column));
 
-const MARKS_OF_CUSTOMER: Record<string, string> = {
+const KEPT: Record<string, string> = {
   customer_status: "COALESCE(value ->> 'customer_status', stored.customer_status, 0)",
   tenant_id: "COALESCE(value ->> 'tenant_id', stored.tenant_id)",
+  role_id: "COALESCE(value ->> 'role_id', stored.role_id)",
 };
 const toStore = (column: string) =>
-  MARKS_OF_CUSTOMER[column] ?? `NULLIF(${fromJsonOrDefault(TABLES.FRIEND, column)}, '')`;
+  KEPT[column] ?? `NULLIF(${fromJsonOrDefault(TABLES.FRIEND, column)}, '')`;
 
 const STORE = `INSERT INTO friend (user_id, friend_id, created_at, updated_at, ${WRITTEN.join(', ')})
   SELECT ${fromJson(['user_id', 'friend_id'])}, ?2, ?2, ${WRITTEN.map(toStore).join(', ')}

@@ -60,11 +60,11 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
 }
 
 /** A tap beside the content. It comes behind that, so that the keyboard's focus starts there. */
-export function Backdrop({ onPress }: { onPress(): void }) {
+export function Backdrop({ label = '关闭弹层', onPress }: { label?: string; onPress(): void }) {
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel="关闭弹层"
+      accessibilityLabel={label}
       tabIndex={-1}
       onPress={onPress}
       style={StyleSheet.absoluteFill}

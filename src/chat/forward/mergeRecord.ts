@@ -1,0 +1,70 @@
+/** How messages become the items of a merged record, and items messages again. */
+import type { UserProfile } from '../../auth/authStore';
+import type { MergeForwardItem } from '../../core/messages/cards';
+import { parseFileContent } from '../../core/messages/content';
+import { readMessageExtra } from '../../core/messages/extra';
+import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
+import { summarizeMessage } from '../../core/messages/summary';
+import { isHttpUrl } from '../../core/webAddress';
+import type { GroupMember } from '../../im/groups/groupStore';
+import type { DisplayMessage } from '../displayMessage';
+
+/** These go into a record whole; any other kind as its one line. */
+const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];
+
+interface Known {
+  user: UserProfile | null;
+  members: readonly GroupMember[];
+}
+
+export function mergeItemOf(message: DisplayMessage, known: Known): MergeForwardItem {
+  const { senderId, type, content, extra } = message;
+  const { name, avatar } = senderOf(message, known);
+  const isMedia = MEDIA.includes(type);
+  return {
+    senderName: name,
+    senderId,
+    senderAvatar: avatar || '',
+    msgType: MsgTypeCode[isMedia ? type : 'text'],
+    content: summarizeMessage(message),
+    sendTime: message.timestamp,
+    msgContent: isMedia ? content : null,
+    ext: isMedia && extra ? JSON.stringify(extra) : null,
+  };
+}
+
+/** Media that come without a web address are drawn as their one line. */
+export function messageOfItem(
+  item: MergeForwardItem,
+  as: { id: string; isMe: boolean },
+): DisplayMessage {
+  const message = {
+    ...as,
+    senderId: item.senderId,
+    timestamp: item.sendTime,
+    status: 'sent',
+  } as const;
+  const type = mapMsgTypeToType(item.msgType);
+  if (!MEDIA.includes(type)) return { ...message, type: 'text', content: item.content };
+  const { msgContent: content } = item;
+  const canBeDrawn = content && (type === 'location' || isHttpUrl(parseFileContent(content).url));
+  return canBeDrawn
+    ? { ...message, type, content, extra: readMessageExtra(item.ext) }
+    : { ...message, type: 'text', content: summarizeMessage({ type, content: '' }) };
+}
+
+/** Other clients name a sender by any of the three. */
+export const isOwnItem = (senderId: string, user: UserProfile | null): boolean =>
+  senderId !== '' && [user?.id, user?.username, user?.phone].includes(senderId);
+
+function senderOf(
+  { isMe, senderId, senderName, senderAvatar }: DisplayMessage,
+  { user, members }: Known,
+) {
+  if (isMe) return { name: user?.nickname || user?.name || '我', avatar: user?.avatar };
+  const member = members.find(({ userId }) => userId === senderId);
+  return {
+    name: member?.userNickname || member?.remarkName || senderName || senderId,
+    avatar: member?.userAvatar || senderAvatar,
+  };
+}
