@@ -18,6 +18,8 @@ export async function clearAccountTable(table: keyof typeof CLEAR): Promise<void
 export async function storeProfile(user: UserProfile): Promise<void> {
   const { id, name, nickname, avatar, phone, email, username, account } = user;
   await sqliteService.ensureOpen();
+  // Signed out while the database opened.
+  if (useAuthStore.getState().user?.id !== id) return;
   await userDAO.insertOrUpdate({ id, name, nickname, avatar, phone, email, username, account });
 }
 

@@ -1,9 +1,11 @@
 /** What the session needs while the app runs: a check at start, company data, a valid token on return. */
+
 import { useEffect } from 'react';
 import { logWarn } from '../core/log';
 import { appActivity } from '../platform/system/activity';
 import { useAuthStore } from './authStore';
 import { authSessionManager } from './sessionManager';
+import { keepTellingSignOuts } from './untoldSignOuts';
 import { fetchSaaSToken } from './workspace/workspace';
 
 const signInTasks = new Set<() => Promise<void>>();
@@ -22,6 +24,8 @@ export function useAuthBootstrap(): void {
   useEffect(() => {
     if (hasHydrated) authSessionManager.bootstrap();
   }, [hasHydrated]);
+
+  useEffect(keepTellingSignOuts, []);
 
   useEffect(() => {
     if (isSignedIn && username) fetchSaaSToken({ force: true });

@@ -1,3 +1,4 @@
+import { pushService } from '../core/device/push';
 import { type UserProfile, useAuthStore } from './authStore';
 import { cacheProfile, fetchProfile } from './profile';
 import { normalizeSession } from './signInReply';
@@ -17,6 +18,7 @@ export async function completeAuthentication(reply: unknown): Promise<UserProfil
   // The request may have renewed the tokens, which spends those of the reply: the held ones stay.
   const { saasToken, saasTenantId, saasCompanyId, workspaceMode } = session;
   setSession(profile, { saasToken, saasTenantId, saasCompanyId, workspaceMode });
+  pushService.resume();
   await cacheProfile(profile);
   return profile;
 }

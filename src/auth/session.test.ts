@@ -1,5 +1,9 @@
 /** The life of a session, against the service. */
+
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Service, startService } from '../../server/service';
+import { pushService } from '../core/device/push';
+import { pushSdk } from '../platform/network/push';
 import { keyValue } from '../platform/storage/keyValue';
 import { secureStore } from '../platform/storage/secureStore';
 import { environment } from '../platform/system/environment';
@@ -10,6 +14,7 @@ import { completeAuthentication } from './completeAuthentication';
 import { refreshUserProfile, updateOwnProfile } from './profile';
 import { authSessionManager, InvalidSessionError } from './sessionManager';
 import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
+import { keepTellingSignOuts } from './untoldSignOuts';
 import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
 
 const ZHANG_WEI = '13800000001';
@@ -191,6 +196,31 @@ describe('signing out', () => {
     service.faults.onRequest(() => ({ status: 500, body: {} }));
     await expect(authSessionManager.logout()).rejects.toThrow();
     expect(session().isAuthenticated).toBe(false);
+  });
+
+  test('without a server shows no more notifications, and tells it later', async () => {
+    await pushService.initialize({ appKey: 'key', channel: 'test', production: false });
+    const [stop, resume] = [jest.spyOn(pushSdk, 'stopPush'), jest.spyOn(pushSdk, 'resumePush')];
+    await signIn();
+    const token = session().accessToken ?? '';
+    const mend = service.faults.onRequest(() => ({ status: 502, body: 'bad gateway' }));
+    await expect(authSessionManager.logout()).rejects.toThrow();
+    expect([stop.mock.calls.length, resume.mock.calls.length]).toEqual([1, 1]);
+    expect(service.context.accounts.sessionOf(token)).toBeDefined();
+
+    mend();
+    keepTellingSignOuts()();
+    while (await secureStore.get('veyapp.auth.signouts')) await wait(5);
+    expect(service.context.accounts.sessionOf(token)).toBeUndefined();
+  });
+
+  test('an answer that comes while the tables are emptied is not stored', async () => {
+    await signIn();
+    service.faults.onRequest(() => ({ delay: 20 }));
+    const late = refreshUserProfile();
+    jest.spyOn(messageOutboxDAO, 'clear').mockImplementationOnce(async () => void (await late));
+    await clearLocalAuth();
+    expect(await userDAO.getCurrentUser()).toBeNull();
   });
 
   test('with the database closed its tables are emptied once it opens', async () => {

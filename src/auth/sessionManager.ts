@@ -1,8 +1,10 @@
 /** Keeps the access token valid: renews it in time, once for all who ask, and ends a dead session. */
-import { getPushRegisterId } from '../core/device/push';
+
+import { getPushRegisterId, pushService } from '../core/device/push';
 import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
 import { clearLocalAuth } from './signOut';
+import { tellSignOut } from './untoldSignOuts';
 
 /** The session can't be renewed any more: the user has to sign in again. */
 export class InvalidSessionError extends Error {
@@ -51,7 +53,7 @@ class AuthSessionManager {
     target: WorkspaceTarget,
     accept: (session: AuthSession) => void,
   ): Promise<void> {
-    // A refresh token works once, so whoever is using it finishes first.
+    // Each renewal replaces the refresh token, so whoever is using it finishes first.
     while (this.renewal) await this.renewal.result.catch(() => {});
     const { refreshToken } = useAuthStore.getState();
     if (!refreshToken) throw new InvalidSessionError();
@@ -76,11 +78,13 @@ class AuthSessionManager {
     }
   }
 
-  /** Signs out on this device in any case; rejects afterwards when the server could not be told. */
+  /** Signs out on this device in any case; rejects afterwards when the server could not be told yet. */
   async logout(): Promise<void> {
     const { refreshToken } = useAuthStore.getState();
     try {
-      if (refreshToken) await authTransport.logout(refreshToken, await getPushRegisterId());
+      const registerId = await getPushRegisterId();
+      pushService.stop();
+      if (refreshToken) await tellSignOut({ refreshToken, registerId });
     } finally {
       await clearLocalAuth();
     }

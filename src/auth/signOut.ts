@@ -30,6 +30,8 @@ const PENDING_TABLES = 'pending-account-cleanup';
 const TABLES = ['本地用户缓存', '消息发件箱', '同步发件箱', '群目录'] as const;
 type AccountTable = (typeof TABLES)[number];
 
+let clearing: Promise<unknown> = Promise.resolve();
+
 /** Never rejects: a step that fails is logged, and the others still run. */
 export async function clearLocalAuth(): Promise<void> {
   const userId = ownUserId();
@@ -40,20 +42,23 @@ export async function clearLocalAuth(): Promise<void> {
 
   run('first');
   await StorageUtils.setObject(PENDING_TABLES, TABLES);
-  await runSafely('本地数据库', async () => {
-    const { sqliteService } = await import('../storage');
-    if (sqliteService.isReady()) await clearTables(TABLES);
-  });
 
   // Without a pause in between, so that nobody sees half an account.
   run('memory');
   useAuthStore.getState().clearSession();
+  // Only now: as long as the session stands, an answer that comes for it is stored.
+  const tables = runSafely('本地数据库', async () => {
+    const { sqliteService } = await import('../storage');
+    if (sqliteService.isReady()) await clearTables(TABLES);
+  });
+  clearing = Promise.all([clearing, tables]);
   // Begun at once: the next person may sign in before the rest is done, and theirs must stay.
-  await Promise.all([runSafely('auth 持久化', deleteStoredSession), ...run('device')]);
+  await Promise.all([tables, runSafely('auth 持久化', deleteStoredSession), ...run('device')]);
 }
 
 /** Empties the tables that an earlier sign-out could not: the database was closed, or it failed. */
 export const flushPendingLocalAuthCleanup = singleFlight(async () => {
+  await clearing;
   const pending = await StorageUtils.getObject<AccountTable[]>(PENDING_TABLES);
   if (pending) await clearTables(pending);
 });

@@ -10,5 +10,7 @@ export default {
     callback({ registerID: 'registration-1' }),
   addConnectEventListener: nothing,
   addNotificationListener: nothing,
+  stopPush: nothing,
+  resumePush: nothing,
   setBadge: nothing,
 };

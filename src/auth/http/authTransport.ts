@@ -12,7 +12,7 @@ export interface WorkspaceTarget {
 }
 
 export const authTransport = {
-  /** The refresh token is spent once the server has answered. */
+  /** The refresh token holds until the one in the answer has been used. */
   async refresh(refreshToken: string, target: WorkspaceTarget): Promise<AuthSession> {
     const { code, message, value } = await post('/auth/refresh', { refreshToken, ...target });
     if (code !== '000000') throw new Error(String(message || '刷新登录凭证失败'));

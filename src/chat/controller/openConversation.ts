@@ -179,6 +179,7 @@ export class OpenConversation implements MessageOperations {
     const { isLoadingMore, hasMore } = this.state;
     if (isLoadingMore || !hasMore) return;
     this.set({ isLoadingMore: true });
+    await this.fillIn();
     try {
       const oldest = this.timeline[0]?.row;
       const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
@@ -195,11 +196,11 @@ export class OpenConversation implements MessageOperations {
       logError('[OpenConversation] Failed to read older messages:', error);
     }
     this.set({ isLoadingMore: false });
-    void this.fillIn();
   };
 
   /** A list that was opened at an old message, or read offline, may span what the database lacks. */
   private fillIn = coalesced(async () => {
+    if (this.listeners.size === 0) return;
     const oldest = this.timeline.find(({ row }) => !row.seq_local)?.row;
     try {
       if (!oldest || !(await this.history.storeNewerThan(oldest))) return;

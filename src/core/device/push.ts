@@ -50,6 +50,15 @@ class PushNotificationService {
     this.tapHandlers.set(name, handler);
   }
 
+  /** Until `resume`, also after a restart. A device that has no id yet must go on to get one. */
+  stop(): void {
+    if (this.registrationId) pushSdk.stopPush();
+  }
+
+  resume(): void {
+    if (this.registrationId) pushSdk.resumePush();
+  }
+
   setBadge = (count: number) => pushSdk.setBadge({ badge: count, appBadge: count });
 
   private async start(settings: PushSettings): Promise<boolean> {

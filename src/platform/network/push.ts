@@ -16,5 +16,7 @@ export const pushSdk: PushSdk = {
   // Android answers 1, 0, or -1 where it can't tell.
   isNotificationEnabled: callback =>
     JPush.isNotificationEnabled(enabled => callback(Number(enabled) === 1)),
+  stopPush: () => JPush.stopPush(),
+  resumePush: () => JPush.resumePush(),
   setBadge: options => JPush.setBadge(options),
 };

@@ -18,5 +18,8 @@ export interface PushSdk {
   addConnectEventListener(callback: (event: { connectEnable: boolean }) => void): void;
   addNotificationListener(callback: (event: PushNotificationEvent) => void): void;
   isNotificationEnabled(callback: (enabled: boolean) => void): void;
+  /** No notification shows until `resumePush`, also after a restart. An iPhone can't do that. */
+  stopPush(): void;
+  resumePush(): void;
   setBadge(options: { badge: number; appBadge: number }): void;
 }

@@ -5,6 +5,7 @@
 import type { PushNotificationEvent, PushSdk } from './push.types';
 
 const ID = 'push-registration-id';
+const STOPPED = 'push-stopped';
 const FIRST_RETRY = 1000;
 const LAST_RETRY = 60_000;
 
@@ -22,6 +23,8 @@ export const pushSdk: PushSdk = {
   addConnectEventListener: callback => connectListeners.add(callback),
   addNotificationListener: callback => notificationListeners.add(callback),
   isNotificationEnabled: callback => callback(isAllowed()),
+  stopPush: () => localStorage.setItem(STOPPED, 'true'),
+  resumePush: () => localStorage.removeItem(STOPPED),
   setBadge: ({ badge }) => {
     navigator.setAppBadge?.(badge).catch(() => {});
   },
@@ -48,7 +51,7 @@ function connect(retryAfter: number): void {
 const isAllowed = () => globalThis.Notification?.permission === 'granted';
 
 function arrive(event: PushNotificationEvent): void {
-  if (!isAllowed()) return;
+  if (!isAllowed() || localStorage.getItem(STOPPED)) return;
   const notification = new Notification(event.title ?? '新消息', {
     body: event.content ?? '',
     tag: event.extras?.conversationId ?? event.messageID,

@@ -1,0 +1,67 @@
+/**
+ * Sessions that were ended on this device while the server could not be told. Until it is, they
+ * stand there, and their notifications are sent to this phone.
+ */
+import { coalesced } from '../core/async/coalesced';
+import { logWarn } from '../core/log';
+import { secureStore } from '../platform/storage/secureStore';
+import { authTransport } from './http/authTransport';
+
+const SERVICE = 'veyapp.auth.signouts';
+const ACCOUNT = 'veyapp';
+const RETRY = 30_000;
+
+interface SignOut {
+  refreshToken: string;
+  registerId: string;
+}
+
+let hasUntold = true;
+
+/** Rejects when the server could not be told; then it is told later. */
+export async function tellSignOut(signOut: SignOut): Promise<void> {
+  // Kept first: the app may be ended while it waits for the answer.
+  await change(untold => [...untold, signOut]).catch(error =>
+    logWarn('[auth] Failed to keep a sign-out:', error),
+  );
+  await tell(signOut);
+}
+
+/** Tries now, and again and again while something is left. Returns what ends that. */
+export function keepTellingSignOuts(): () => void {
+  void tellUntold();
+  const timer = setInterval(() => hasUntold && tellUntold(), RETRY);
+  return () => clearInterval(timer);
+}
+
+const tellUntold = coalesced(async () => {
+  try {
+    for (const signOut of await change(untold => untold)) await tell(signOut);
+  } catch (error) {
+    logWarn('[auth] The server still does not know of a sign-out:', error);
+  }
+});
+
+async function tell({ refreshToken, registerId }: SignOut): Promise<void> {
+  await authTransport.logout(refreshToken, registerId);
+  await change(untold => untold.filter(other => other.refreshToken !== refreshToken));
+}
+
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** One after the other, so that none is overwritten. Resolves to what is stored afterwards. */
+function change(apply: (untold: SignOut[]) => SignOut[]): Promise<SignOut[]> {
+  const changed = lastChange.then(async () => {
+    const before: SignOut[] = JSON.parse((await secureStore.get(SERVICE))?.secret ?? '[]');
+    const after = apply(before);
+    hasUntold = after.length > 0;
+    if (after !== before) {
+      await (hasUntold
+        ? secureStore.set(SERVICE, ACCOUNT, JSON.stringify(after))
+        : secureStore.delete(SERVICE));
+    }
+    return after;
+  });
+  lastChange = changed.catch(() => {});
+  return changed;
+}
