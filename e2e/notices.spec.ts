@@ -21,6 +21,12 @@ test('a new message shows a banner over other screens: a swipe removes it, a tap
   await write(zhang, '在吗？');
   const banner = li.getByRole('button', { name: '张伟：在吗？' });
   await banner.hover();
+  const { y = 0, height = 0 } = (await banner.boundingBox()) ?? {};
+  await li.mouse.down();
+  await li.mouse.move(195, y + height / 2 - 20, { steps: 5 });
+  await li.mouse.up();
+  // A short pull springs back and opens nothing.
+  await banner.hover({ timeout: 2000 });
   await li.mouse.down();
   await li.mouse.move(195, 5, { steps: 5 });
   await li.mouse.up();

@@ -1,42 +1,62 @@
 /**
- * Keeps a copy of the app's own files, so that it also opens while the service that serves them is
- * away. As long as the service answers, its files are the ones that are used.
+ * Opens the app from its own copy while the service that serves it is away or silent. This worker
+ * keeps what is used; src/platform/system/offlineCopy.web.ts adds the rest and removes the old.
  */
-const OWN_FILES = /^\/($|phone\.html|favicon|assets\/|_expo\/)/;
+const COPY = 'app';
 
-self.addEventListener('install', event => event.waitUntil(fetch('/').then(keepVersion)));
+/** Their names change with their content, so the copy is as good as the service's. */
+const UNCHANGING = /^\/(assets|_expo)\//;
+/** Of these the service's are used, as long as it answers. */
+const CHANGING = /^\/($|phone\.html|favicon|emoji\/)/;
+/** Milliseconds. A later answer is kept for the next time. */
+const PATIENCE = 1500;
+
+self.addEventListener('install', event => {
+  self.skipWaiting();
+  event.waitUntil(fetch('/').then(keepFirstPage));
+});
 self.addEventListener('activate', event => event.waitUntil(self.clients.claim()));
 self.addEventListener('fetch', event => {
   const { origin, pathname } = new URL(event.request.url);
-  if (origin === location.origin && OWN_FILES.test(pathname)) event.respondWith(load(event));
+  if (origin !== location.origin || event.request.cache === 'no-store') return;
+  if (UNCHANGING.test(pathname)) event.respondWith(copyFirst(event));
+  else if (CHANGING.test(pathname)) event.respondWith(serviceFirst(event));
 });
 
-async function load(event) {
-  const { request } = event;
-  try {
-    const reply = await fetch(request);
-    // Anything else is a refusal or a part of a file.
-    if (reply.status === 200) event.waitUntil(keep(request, reply.clone()));
-    return reply;
-  } catch (error) {
-    const kept = await caches.match(request);
-    if (!kept) throw error;
-    return kept;
-  }
+async function copyFirst(event) {
+  return (await kept(event.request)) ?? fetchAndKeep(event);
+}
+
+async function serviceFirst(event) {
+  const fresh = fetchAndKeep(event);
+  const answer = fresh.catch(() => undefined);
+  event.waitUntil(answer);
+  const reply = await Promise.race([answer, new Promise(resolve => setTimeout(resolve, PATIENCE))]);
+  if (reply && reply.status < 500) return reply;
+  return (await kept(event.request)) ?? fresh;
+}
+
+const kept = request => caches.match(request, { ignoreSearch: true, ignoreVary: true });
+
+async function fetchAndKeep(event) {
+  const reply = await fetch(event.request);
+  // Anything else is a refusal or a part of a file.
+  if (reply.status === 200) event.waitUntil(keep(event.request, reply.clone()));
+  return reply;
 }
 
 async function keep(request, reply) {
-  if (new URL(request.url).pathname === '/') await keepVersion(reply);
-  else await (await caches.open('app')).put(request, reply);
+  if (new URL(request.url).pathname === '/') await keepFirstPage(reply);
+  else await (await caches.open(COPY)).put(request, reply);
 }
 
-/** Another first page has other files: the old ones go. */
-async function keepVersion(reply) {
-  const page = await reply.text();
-  const kept = await caches.match('/');
-  if (kept && (await kept.text()) === page) return;
-  await caches.delete('app');
-  // At the first visit they were loaded before this worker could see them.
-  const scripts = [...page.matchAll(/<script src="([^"]+)"/g)].map(([, address]) => address);
-  await (await caches.open('app')).addAll(['/', '/phone.html', ...scripts]);
+/** Only after what it names: at the first visit that was loaded before this worker could see it. */
+async function keepFirstPage(reply) {
+  if (!reply.ok) return;
+  const page = await reply.clone().text();
+  if (page === (await (await kept('/'))?.text())) return;
+  const named = [...page.matchAll(/(?:src|href)="(\/_expo\/[^"]+)"/g)].map(([, file]) => file);
+  const copy = await caches.open(COPY);
+  await copy.addAll([...new Set(named), '/phone.html']);
+  await copy.put('/', reply);
 }

@@ -1,6 +1,6 @@
 /** Serves the exported web app, with the settings written into its first page. */
-import { readFile } from 'node:fs/promises';
-import { extname, join } from 'node:path';
+import { readdir, readFile } from 'node:fs/promises';
+import { extname, join, relative, sep } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Context, Hono } from 'hono';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
@@ -31,6 +31,7 @@ export function webRoutes(root: string, settings: (host: string) => EnvironmentS
   });
   routes.get('/', firstPage);
   routes.get('/index.html', firstPage);
+  routes.get('/files.json', async request => request.json(await bundledFiles(root)));
   routes.use(
     serveStatic({
       root,
@@ -45,4 +46,15 @@ export function webRoutes(root: string, settings: (host: string) => EnvironmentS
     extname(request.req.path) === '' ? firstPage(request) : request.notFound(),
   );
   return routes;
+}
+
+/** The address of every script and asset, for the copy that the app keeps of itself. */
+async function bundledFiles(root: string): Promise<string[]> {
+  const entries = await readdir(root, { recursive: true, withFileTypes: true });
+  return entries
+    .filter(entry => entry.isFile())
+    .map(
+      ({ parentPath, name }) => `/${relative(root, join(parentPath, name)).replaceAll(sep, '/')}`,
+    )
+    .filter(address => /^\/(assets|_expo)\//.test(address));
 }

@@ -7,6 +7,7 @@ type Work = () => () => void;
 const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
+  offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
 };
 
 /** Begins all of it once the start is done. Returns the function that ends it. */

@@ -56,6 +56,7 @@ function Card({ banner }: { banner: MessageBannerData }) {
         accessibilityRole="button"
         accessibilityLabel={`${banner.title}：${banner.content}`}
         onPress={() => {
+          if (swipe.isPulled()) return;
           hideBanner();
           navigateToChat({
             sessionId: banner.conversationId,
@@ -88,12 +89,21 @@ function Card({ banner }: { banner: MessageBannerData }) {
 function swipeAway(offset: Animated.Value) {
   /** How far the finger had come when the card began to follow: the gesture counts from there. */
   let start = 0;
-  const springBack = () =>
+  let isPulled = false;
+  const springBack = () => {
     Animated.spring(offset, { toValue: 0, useNativeDriver: nativeDriver }).start();
-  return PanResponder.create({
+    // A browser follows the end of a pull with a click, which is no tap.
+    setTimeout(() => {
+      isPulled = false;
+    }, 0);
+  };
+  const { panHandlers } = PanResponder.create({
     onMoveShouldSetPanResponder: (_, { dx, dy }) => {
       start = dy;
       return dy < -6 && Math.abs(dy) > Math.abs(dx);
+    },
+    onPanResponderGrant: () => {
+      isPulled = true;
     },
     onPanResponderMove: (_, { dy }) => offset.setValue(Math.min(0, start + dy)),
     onPanResponderRelease: (_, { dy }) => {
@@ -102,6 +112,7 @@ function swipeAway(offset: Animated.Value) {
     },
     onPanResponderTerminate: springBack,
   });
+  return { panHandlers, isPulled: () => isPulled };
 }
 
 const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>

@@ -1,0 +1,36 @@
+import { once } from 'node:events';
+import { createServer, type Socket } from 'node:net';
+import { expect, signIn, test } from './fixtures';
+
+test('once idle, the app and its screens open while the service takes requests and answers none', async ({
+  phone,
+  service,
+}) => {
+  await signIn(phone, '张伟');
+  await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
+  const files: string[] = await (await fetch(`${service.httpUrl}/files.json`)).json();
+  const missing = () =>
+    phone.evaluate(async all => {
+      const kept = await Promise.all(all.map(file => caches.match(file)));
+      return all.filter((_, index) => !kept[index]);
+    }, files);
+  await expect.poll(missing, { timeout: 30_000 }).toEqual([]);
+  const scriptsRun = await phone.evaluate(() => document.scripts.length);
+  expect(scriptsRun).toBeLessThan(files.filter(file => file.endsWith('.js')).length);
+
+  await service.stop();
+  const sockets: Socket[] = [];
+  const silent = createServer(socket => sockets.push(socket.on('error', () => {})));
+  await once(silent.listen(Number(new URL(service.httpUrl).port), '127.0.0.1'), 'listening');
+  try {
+    await phone.reload();
+    await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
+    await phone.getByRole('tab', { name: '我的' }).click();
+    await phone.getByText('设置', { exact: true }).click();
+    await phone.getByText('青少年模式').click();
+    await expect(phone.getByRole('button', { name: '开启青少年模式' })).toBeVisible();
+  } finally {
+    for (const socket of sockets) socket.destroy();
+    silent.close();
+  }
+});

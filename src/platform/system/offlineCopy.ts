@@ -1,0 +1,2 @@
+/** An installed app has all its files. */
+export const keepWholeApp = (): (() => void) => () => {};
