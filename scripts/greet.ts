@@ -1,8 +1,6 @@
-import { networkInterfaces } from 'node:os';
+import { addressesInNetwork, EVERY_ADDRESS } from '../server/network';
 import { PASSWORD, SIGN_IN_PEOPLE } from '../server/seed';
 import type { Service } from '../server/service';
-
-const EVERY_ADDRESS = '0.0.0.0';
 
 /** Says where the phones are and who can sign in. */
 export function greet({ httpUrl, httpUrls, imPort }: Service): void {
@@ -21,11 +19,9 @@ ${SIGN_IN_PEOPLE.map(({ name, phone }) => `    ${name}  ${phone}`).join('\n')}
 
 /** By number, since the service answers to no name. Nothing where only this machine reaches it. */
 function forRealPhones({ hostname, port }: URL, imPort: number): string {
-  const settings = Object.values(networkInterfaces())
-    .flatMap(addresses => addresses ?? [])
-    .filter(({ family, internal }) => family === 'IPv4' && !internal)
-    .filter(({ address }) => hostname === EVERY_ADDRESS || hostname === address)
-    .map(({ address }) => `    export EXPO_PUBLIC_LOCAL_SERVICE=${address}:${port}:${imPort}`);
+  const settings = addressesInNetwork(hostname).map(
+    address => `    export EXPO_PUBLIC_LOCAL_SERVICE=${address}:${port}:${imPort}`,
+  );
   if (settings.length === 0) return '';
   return `\n  For a real phone, build the app with this machine's address in the phone's network:\n\n${settings.join('\n')}\n`;
 }

@@ -11,6 +11,7 @@ import { createFeatures } from './features';
 import { createHttpServer, type Sockets } from './http';
 import { idSource } from './ids';
 import { createImServer, type ImSettings } from './im';
+import { addressesInNetwork, EVERY_ADDRESS } from './network';
 import { createPushService } from './push';
 import { relay } from './relay';
 import { createRoutes } from './routes';
@@ -100,7 +101,9 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   for (const feature of features) Object.assign(sockets, feature.sockets);
   const http = createHttpServer(app, sockets, metro);
 
-  async function stop(): Promise<void> {
+  let stopping: Promise<void> | undefined;
+  const stop = () => (stopping ??= close());
+  async function close(): Promise<void> {
     await http.close();
     await im.close();
     for (const feature of features) await feature.stop?.();
@@ -113,7 +116,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     for (const port of httpPorts) httpUrls.push(await http.listen(port, host));
     const [httpUrl = ''] = httpUrls;
     // The seed's files have addresses, so the port comes first.
-    context.address = httpUrl.replace('//0.0.0.0', '//127.0.0.1');
+    const [reachable = '127.0.0.1'] = addressesInNetwork(host);
+    context.address = httpUrl.replace(EVERY_ADDRESS, reachable);
     await seed(context, accountsSide, features, options.seed ?? 'people');
     imPort = await im.listen(options.imPort ?? 0, host, features);
     started.resolve();
