@@ -8,6 +8,8 @@ const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
+  workspace: async () =>
+    (await import('../company/workspaces/forgetFormerWorkspace')).forgetFormerWorkspace,
 };
 
 /** Begins all of it once the start is done. Returns the function that ends it. */

@@ -1,6 +1,7 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
 import { accountRoutes } from '../account/routes';
 import { chatRoutes } from '../chat/routes';
+import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
 import type { signinRoutes } from '../signin/routes';
@@ -20,6 +21,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   MainTabs: { load: async () => MainTabs },
   ...accountRoutes,
   ...chatRoutes,
+  ...companyRoutes,
   ...contactsRoutes,
   ...openRoutes,
 };

@@ -1,14 +1,18 @@
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useCurrentCompany } from '../auth/workspace/currentCompany';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
+import type { ScreenProps } from '../core/navigation/routes';
 import { friendApi } from '../im/people/friendApi';
 import { showAlert } from '../platform/screen/alert';
 import {
+  AppText,
   type AppTheme,
   Avatar,
   BackButton,
+  Checkbox,
   GroupedScreen,
   ListRow,
   LoadingState,
@@ -20,10 +24,12 @@ import {
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
 
-export function AddFriendScreen() {
+export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFriend'>) {
   const styles = useThemedStyles(createStyles);
   const [query, setQuery] = useState('');
   const [isApplying, setIsApplying] = useState(false);
+  const [asCustomer, setAsCustomer] = useState(inviteAsCustomer);
+  const isInCompany = useCurrentCompany() !== undefined;
   const search = useMutation({ mutationFn: friendApi.searchFriend });
   const found = search.data?.username ? search.data : undefined;
   const name = found?.nickname || found?.username || '';
@@ -34,6 +40,7 @@ export function AddFriendScreen() {
   };
   const submit = () => {
     if (!query.trim()) return;
+    setAsCustomer(inviteAsCustomer);
     search.mutate(query.trim(), {
       onError: error => {
         logWarn('[AddFriend] search failed:', error);
@@ -65,9 +72,20 @@ export function AddFriendScreen() {
             />
           </SettingsSection>
         )}
+        {found && isInCompany && (
+          <SettingsSection>
+            <View style={styles.option}>
+              <Checkbox label="邀请成为客户" checked={asCustomer} onChange={setAsCustomer} />
+              <AppText variant="footnote" tone="tertiary">
+                对方同意后成为你名下的客户
+              </AppText>
+            </View>
+          </SettingsSection>
+        )}
       </ScrollView>
       <ApplyDialog
         visible={isApplying}
+        asCustomer={asCustomer}
         onClose={() => setIsApplying(false)}
         person={{ userId: found?.username ?? '', name }}
       />
@@ -78,5 +96,6 @@ export function AddFriendScreen() {
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space4 },
+    option: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space3 },
     note: { minHeight: 160 },
   });

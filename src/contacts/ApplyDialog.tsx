@@ -1,5 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
+import { useAuthStore } from '../auth/authStore';
 import { useYouthModeStore } from '../core/device/youthMode';
+import { RefusedError } from '../core/errors';
 import { getGlobalTCPManager, useTCPConnection } from '../im/connection/coordinator';
 import { showAlert } from '../platform/screen/alert';
 import { TextDialog, useAction } from '../ui';
@@ -10,21 +12,28 @@ interface Props {
   visible: boolean;
   onClose(): void;
   person: { userId: string; name: string };
+  /** Asks them to be a customer in the current company instead. */
+  asCustomer?: boolean;
 }
 
 /** Asks somebody to be a friend, and then leaves the screen. */
-export function ApplyDialog({ visible, onClose, person: { userId, name } }: Props) {
+export function ApplyDialog({ visible, onClose, person: { userId, name }, asCustomer }: Props) {
   const navigation = useNavigation();
   useTCPConnection();
 
   const apply = useAction(
-    (greeting: string) => getGlobalTCPManager().sendFriendApply(userId, greeting || GREETING),
+    (greeting: string) =>
+      asCustomer
+        ? inviteAsCustomer(userId)
+        : getGlobalTCPManager().sendFriendApply(userId, greeting || GREETING),
     {
       failureTitle: '发送失败',
       failure: '请检查网络连接后重试',
       onDone: () => {
         onClose();
-        showAlert('提示', '已发送添加好友请求', [{ text: '返回', onPress: navigation.goBack }]);
+        showAlert('提示', asCustomer ? '已发送客户邀请' : '已发送添加好友请求', [
+          { text: '返回', onPress: navigation.goBack },
+        ]);
       },
     },
   );
@@ -46,4 +55,11 @@ export function ApplyDialog({ visible, onClose, person: { userId, name } }: Prop
       onSubmit={send}
     />
   );
+}
+
+async function inviteAsCustomer(userId: string): Promise<void> {
+  const { tenantId } = useAuthStore.getState();
+  if (!tenantId) throw new RefusedError('当前企业或连接不可用，请重试');
+  const customer = { customerStatus: 2, tenantId };
+  await getGlobalTCPManager().sendFriendApply(userId, '【邀请成为客户】', undefined, customer);
 }

@@ -1,15 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { useFriendStore } from '../im/people/friendStore';
 import { PersonList } from '../people/PersonList';
 import { PersonRow, PersonSkeleton } from '../people/PersonRow';
 import { useFriendPeople } from '../people/person';
 import { useFreshFriends } from '../people/useFreshFriends';
 import {
-  Badge,
   Empty,
   IconButton,
-  ListRow,
   NetworkError,
   Screen,
   ScreenHeader,
@@ -17,12 +14,11 @@ import {
   SearchEmpty,
   showToast,
 } from '../ui';
-import { Icon } from '../ui/icons/Icon';
+import { QuickActions } from './QuickActions';
 
 export function ContactsScreen() {
   const navigation = useNavigation();
   const contacts = useFriendPeople();
-  const friendApplyCount = useFriendStore(state => state.friendApplyCount);
   const [search, setSearch] = useState('');
   const isSearching = search.trim() !== '';
   const { state, refresh } = useFreshFriends();
@@ -60,14 +56,7 @@ export function ContactsScreen() {
         )}
         isRefreshing={isPulled}
         onRefresh={pull}
-        header={
-          <ListRow
-            title="新添加的人"
-            leading={<Icon name="account-plus-outline" />}
-            trailing={friendApplyCount > 0 && <Badge value={friendApplyCount} />}
-            onPress={() => navigation.navigate('FriendRequests')}
-          />
-        }
+        header={<QuickActions />}
         empty={
           state === 'failed' && contacts.length === 0 ? (
             <NetworkError onButtonPress={refresh} />

@@ -3,7 +3,7 @@ import type { Routes } from '../core/navigation/routes';
 import { asText } from '../core/read';
 
 interface Params {
-  AddFriend: undefined;
+  AddFriend: { inviteAsCustomer?: boolean } | undefined;
   FriendRequests: undefined;
   UserProfile: { userId: string };
 }
@@ -16,6 +16,7 @@ declare global {
 
 export const contactsRoutes: Routes<keyof Params> = {
   AddFriend: {
+    read: given => ({ inviteAsCustomer: given.inviteAsCustomer === true }),
     load: async () => (await import('./AddFriendScreen')).AddFriendScreen,
   },
   FriendRequests: {

@@ -1,5 +1,6 @@
 /** The two requests about the session itself. They carry no token: it may be what has expired. */
 import { getCurrentConfig } from '../../core/config';
+import { RefusedError } from '../../core/errors';
 import { asFields, type Fields } from '../../core/read';
 import type { AuthSession, WorkspaceMode } from '../authStore';
 import { exchange, HttpError, LONG_ID_JSON } from './restClient';
@@ -15,7 +16,7 @@ export const authTransport = {
   /** The refresh token holds until the one in the answer has been used. */
   async refresh(refreshToken: string, target: WorkspaceTarget): Promise<AuthSession> {
     const { code, message, value } = await post('/auth/refresh', { refreshToken, ...target });
-    if (code !== '000000') throw new Error(String(message || '刷新登录凭证失败'));
+    if (code !== '000000') throw new RefusedError(String(message || '刷新登录凭证失败'));
     if (!isSession(value)) throw new Error('刷新响应缺少有效会话');
     return value;
   },

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
-import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { openJumpTarget, parseJumpTarget } from '../../core/navigation/jumpTargets';
-import { openRoute } from '../../core/navigation/navigation';
 import { AppIcon, AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { NavigationItem } from './homeApi';
+import { openTile } from './openTile';
 import type { Tile } from './tiles';
 
 interface Props {
@@ -18,7 +17,7 @@ export function AppGrid({ tiles, entries }: Props) {
   return (
     <View style={styles.grid}>
       {tiles.map(tile => (
-        <Cell key={tile.route} title={tile.title} onPress={() => openTile(tile)}>
+        <Cell key={tile.title} title={tile.title} onPress={() => openTile(tile)}>
           <AppIcon icon={tile.icon} gradient={tile.gradient} />
         </Cell>
       ))}
@@ -29,10 +28,6 @@ export function AppGrid({ tiles, entries }: Props) {
       ))}
     </View>
   );
-}
-
-async function openTile({ route, needsCompany }: Tile): Promise<void> {
-  if (!needsCompany || (await ensureSaasToken())) openRoute(route);
 }
 
 function Cell(props: { title: string; onPress(): void; children: ReactNode }) {

@@ -1,5 +1,5 @@
 /** The second tab: the app's tools, and what the server adds to them. */
-import { useQuery } from '@tanstack/react-query';
+import { keepPreviousData, useQuery } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../../core/device/youthMode';
@@ -30,13 +30,15 @@ export function WorkbenchScreen() {
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const [segment, setSegment] = useState<Segment>('personal');
   const scene = MOBILE_NAVIGATION_SCENE[segment];
-  const navigation = useQuery(navigationQuery(scene));
+  const navigation = useQuery({ ...navigationQuery(scene), placeholderData: keepPreviousData });
   useEffect(() => {
     if (navigation.error) logWarn('[Workbench] load navigation failed', navigation.error);
   }, [navigation.error]);
 
   const tiles = TILES[segment].filter(
-    tile => hasRoute(tile.route) && !(isYouthMode && tile.isHiddenInYouthMode),
+    tile =>
+      ('approvalPage' in tile || hasRoute(tile.route)) &&
+      !(isYouthMode && tile.isHiddenInYouthMode),
   );
   return (
     <GroupedScreen safeArea={false}>

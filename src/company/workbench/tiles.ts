@@ -1,11 +1,12 @@
 /** The workbench's own tiles. One shows as soon as the app has its screen. */
 import type { AppIconGlyph } from '../../ui/icons/AppIcon';
 
-export interface Tile {
+export type Tile = Looks & ({ route: string } | { approvalPage: string });
+
+interface Looks {
   title: string;
   icon: AppIconGlyph;
   gradient: readonly [start: string, end: string];
-  route: string;
   /** Opens only for somebody who works in a company. */
   needsCompany?: true;
   isHiddenInYouthMode?: true;
@@ -82,6 +83,21 @@ export const TILES: Record<Segment, readonly Tile[]> = {
       route: 'Attendance',
       needsCompany: true,
     },
+    {
+      title: '审批',
+      icon: 'safety-certificate',
+      gradient: ORANGE,
+      approvalPage: '/pages/index/workFlow',
+      needsCompany: true,
+    },
+    {
+      title: '业务功能',
+      icon: 'appstore',
+      gradient: BLUE,
+      approvalPage: '/pages/index/apply',
+      needsCompany: true,
+    },
     FAVORITES,
+    { title: '客户管理', icon: 'contacts', gradient: CYAN, route: 'CustomerManagement' },
   ],
 };

@@ -120,7 +120,7 @@ function readFriend(value: unknown) {
     starMark: asNumber(starMark),
     /** 1 friend and customer, 2 only a customer. */
     customerStatus: asNumber(customerStatus),
-    tenantId: asNumber(tenantId),
     roleId: asNumber(roleId),
+    tenantId: asText(tenantId),
   };
 }

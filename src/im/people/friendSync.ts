@@ -86,5 +86,5 @@ const rowOf = (userId: string, item: FriendItem) => ({
   star_mark: item.starMark,
   role_id: item.roleId,
   customer_status: item.customerStatus,
-  tenant_id: Number.isSafeInteger(item.tenantId) ? item.tenantId : undefined,
+  tenant_id: item.tenantId,
 });

@@ -157,7 +157,7 @@ const schema = {
       created_at: 'TEXT',
       updated_at: 'TEXT',
       customer_status: 'INTEGER NOT NULL DEFAULT 0',
-      tenant_id: 'INTEGER',
+      tenant_id: 'ID',
       role_id: 'INTEGER',
     },
     indexes: { idx_friend_user_id: '(user_id)', idx_friend_friend_id: '(friend_id)' },

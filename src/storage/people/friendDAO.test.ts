@@ -21,7 +21,7 @@ test('a write replaces a friend, but keeps the marks of a customer unless it bri
     nickname: 'Ann',
     phone: '1',
     customer_status: 1,
-    tenant_id: 7,
+    tenant_id: '9007199254740993',
   });
   await friendDAO.batchInsertOrUpdate([{ ...key, nickname: '', remark: 'Boss' }]);
   expect(await friendDAO.getFriendByFriendId(ME, '2')).toMatchObject({
@@ -30,7 +30,7 @@ test('a write replaces a friend, but keeps the marks of a customer unless it bri
     remark: 'Boss',
     status: 1,
     customer_status: 1,
-    tenant_id: 7,
+    tenant_id: '9007199254740993',
   });
 
   await customerDAO.upsertCustomers(ME, [{ friend_id: '2', nickname: 'Ann', customer_status: 2 }]);

@@ -6,6 +6,8 @@ import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 interface IconButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children'> {
   icon: IconName;
   size?: number;
+  /** By default the theme's primary icon colour. */
+  color?: string;
   variant?: 'ghost' | 'subtle';
   disabled?: boolean;
   /** Names the action: the button shows no text. */
@@ -16,6 +18,7 @@ interface IconButtonProps extends Omit<ComponentProps<typeof Pressable>, 'childr
 export function IconButton({
   icon,
   size = 28,
+  color,
   variant = 'ghost',
   disabled = false,
   ...rest
@@ -35,7 +38,7 @@ export function IconButton({
       ]}
       {...rest}
     >
-      <Icon name={icon} size={size} color={disabled ? colors.icon.disabled : colors.icon.primary} />
+      <Icon name={icon} size={size} color={disabled ? colors.icon.disabled : color} />
     </Pressable>
   );
 }

@@ -22,3 +22,6 @@ export function Icon({ name, size = 24, color, testID }: IconProps) {
     </Svg>
   );
 }
+
+/** For names that a server chose. */
+export const isIconName = (name: string): name is IconName => Object.hasOwn(glyphs, name);

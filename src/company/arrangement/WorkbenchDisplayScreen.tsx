@@ -1,0 +1,75 @@
+/** Where an administrator arranges a company's workbench. */
+import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useAuthStore } from '../../auth/authStore';
+import { explain } from '../../core/errors';
+import { logWarn } from '../../core/log';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { enterpriseApi } from '../../im/organizations/enterpriseApi';
+import {
+  BackButton,
+  Empty,
+  GroupedScreen,
+  LoadingState,
+  NetworkError,
+  ScreenHeader,
+} from '../../ui';
+import { ArrangementEditor } from './ArrangementEditor';
+import { workingCopy } from './arrangement';
+
+const NO_ORGANIZATION = '0';
+
+const arrangementQuery = (organizationId: string) =>
+  queryOptions({
+    queryKey: ['enterprise', 'arrangement', organizationId],
+    async queryFn() {
+      try {
+        const [stored, apps] = await Promise.all([
+          enterpriseApi.getWorkbenchConfig(organizationId),
+          enterpriseApi.getTenantApps(organizationId),
+        ]);
+        return { config: workingCopy(stored, apps), apps };
+      } catch (error) {
+        logWarn('[WorkbenchDisplay] 加载失败', error);
+        throw error;
+      }
+    },
+    enabled: organizationId !== NO_ORGANIZATION,
+    // Every change stores the whole: it must never begin from what an earlier visit has read.
+    gcTime: 0,
+    staleTime: Number.POSITIVE_INFINITY,
+  });
+
+export function WorkbenchDisplayScreen(props: ScreenProps<'EnterpriseWorkbenchDisplay'>) {
+  const ownCompanyId = useAuthStore(state => state.companyId ?? state.companies[0]?.id);
+  const organizationId = String(props.organizationId ?? ownCompanyId ?? NO_ORGANIZATION);
+  const { data, error, isFetching, refetch } = useQuery(arrangementQuery(organizationId));
+
+  if (data) {
+    return (
+      <ArrangementEditor
+        key={organizationId}
+        organizationId={organizationId}
+        initial={data.config}
+        availableApps={data.apps}
+      />
+    );
+  }
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader title="工作台显示" left={<BackButton />} />
+      {organizationId === NO_ORGANIZATION ? (
+        <Empty title="无效的组织" style={{ flex: 1 }} />
+      ) : isFetching ? (
+        <LoadingState size="large" style={{ flex: 1 }} />
+      ) : (
+        <NetworkError
+          title="加载配置失败"
+          description={explain(error, '请检查网络后重试')}
+          buttonText="重试"
+          onButtonPress={() => refetch()}
+          style={{ flex: 1 }}
+        />
+      )}
+    </GroupedScreen>
+  );
+}

@@ -1,0 +1,29 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useAuthStore } from '../../auth/authStore';
+import { useCurrentCompany } from '../../auth/workspace/currentCompany';
+import { showAlert } from '../../platform/screen/alert';
+import { Empty } from '../../ui';
+import { FriendInvitePicker, NoCompany } from './FriendInvitePicker';
+import { inviteAsCustomers } from './invitations';
+
+export function SendCustomerInviteScreen() {
+  const navigation = useNavigation();
+  const tenantId = useAuthStore(state => state.tenantId);
+  const companyName = useCurrentCompany()?.name ?? '';
+  if (!tenantId) return <NoCompany />;
+
+  return (
+    <FriendInvitePicker
+      caption="企业名称"
+      companyName={companyName}
+      empty={<Empty title="好友列表为空" description="暂无好友可邀请" />}
+      invite={userIds => inviteAsCustomers({ id: tenantId, companyName }, userIds)}
+      onSent={count => {
+        // The sheet that led here has done its job; a banner or a page may have led here instead.
+        const isOverSheet = navigation.getState()?.routes.at(-2)?.name === 'AddCustomer';
+        navigation.dispatch(StackActions.pop(isOverSheet ? 2 : 1));
+        showAlert('', `已向 ${count} 位好友发送客户邀请`);
+      }}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+/** What a press on a tile does, and what it checks first. */
+import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
+import { ensureSaasToken } from '../../auth/workspace/saasSession';
+import { fetchSaaSToken } from '../../auth/workspace/workspace';
+import { getCurrentConfig } from '../../core/config';
+import { logWarn } from '../../core/log';
+import { navigateToWebView, openRoute } from '../../core/navigation/navigation';
+import { enterpriseApi } from '../../im/organizations/enterpriseApi';
+import { showAlert } from '../../platform/screen/alert';
+import type { Tile } from './tiles';
+
+export async function openTile(tile: Tile): Promise<void> {
+  if (tile.needsCompany && !(await ensureSaasToken())) return;
+  if ('approvalPage' in tile) return openApprovalPage(tile.approvalPage, tile.title);
+  const refusal = tile.route === 'CustomerManagement' && (await refusalOfCustomers());
+  if (refusal) showAlert('提示', refusal);
+  else openRoute(tile.route);
+}
+
+/** The version keeps every cache from answering with yesterday's page. */
+export function buildFreshH5Url(base: string, path: string): string {
+  const url = base + path;
+  return `${url}${url.includes('?') ? '&' : '?'}__veyapp_h5_version=${Date.now()}`;
+}
+
+async function openApprovalPage(path: string, title: string): Promise<void> {
+  // The page can't renew its token: it gets one with all of its life ahead.
+  await fetchSaaSToken({ force: true });
+  const { saasToken, tenantId } = useAuthStore.getState();
+  if (!saasToken || !tenantId) return showAlert('提示', '获取审批服务凭证失败，请稍后重试');
+  const url = buildFreshH5Url(getCurrentConfig().approvalUrl, path);
+  navigateToWebView(url, title, saasToken, tenantId);
+}
+
+/** Why the user can't see the company's customers; undefined when nothing speaks against it. */
+async function refusalOfCustomers(): Promise<string | undefined> {
+  const { tenantId } = useAuthStore.getState();
+  if (!tenantId) return '暂无关联企业，无法查看客户管理';
+  try {
+    const members = await enterpriseApi.getMembers(tenantId);
+    const own = members.find(({ userId }) => userId === ownUserId());
+    return own?.resigned ? '您已离职，无法查看客户管理' : undefined;
+  } catch (error) {
+    logWarn('[Workbench] check customer-management access failed', error);
+    return '成员状态查询失败，暂无法进入客户管理';
+  }
+}

@@ -1,0 +1,54 @@
+/** The user's companies: switching between them and the personal space, and founding another. */
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { useAuthStore } from '../../auth/authStore';
+import { BackButton, LoadingState, Screen, ScreenHeader } from '../../ui';
+import { CompanyCreated } from './CompanyCreated';
+import { CompanyForm } from './CompanyForm';
+import { WorkspaceList } from './WorkspaceList';
+import { useWorkspaces } from './workspaces';
+
+export function CompanyScreen() {
+  const navigation = useNavigation();
+  const isPersonal = useAuthStore(state => state.workspaceMode === 'PERSONAL');
+  const { workspaces, state, reload } = useWorkspaces();
+  /** Undefined until the user has gone anywhere. */
+  const [chosen, setChosen] = useState<'list' | 'form' | 'success'>();
+  const [createdName, setCreatedName] = useState('');
+
+  const hasCompanies = workspaces.length > 0;
+  const first = hasCompanies || isPersonal ? 'list' : 'form';
+  const phase = state === 'loading' ? 'loading' : (chosen ?? first);
+  const leadsToList = phase === 'success' || (phase === 'form' && hasCompanies);
+  const goBack = () => (leadsToList ? setChosen('list') : navigation.goBack());
+
+  return (
+    <Screen safeArea={false} grouped={phase === 'list' || phase === 'loading'}>
+      <ScreenHeader
+        title={phase === 'success' ? '企业开通成功' : hasCompanies ? '企业服务' : '开通企业服务'}
+        left={<BackButton onPress={goBack} />}
+      />
+      {phase === 'loading' && (
+        <LoadingState size="large" text="正在加载企业信息" style={{ flex: 1 }} />
+      )}
+      {phase === 'list' && (
+        <WorkspaceList
+          workspaces={workspaces}
+          onRetry={state === 'failed' ? reload : undefined}
+          onCreate={() => setChosen('form')}
+        />
+      )}
+      {phase === 'form' && (
+        <CompanyForm
+          onCancel={hasCompanies ? goBack : undefined}
+          onCreated={name => {
+            setCreatedName(name);
+            setChosen('success');
+            void reload();
+          }}
+        />
+      )}
+      {phase === 'success' && <CompanyCreated name={createdName} onDone={goBack} />}
+    </Screen>
+  );
+}
