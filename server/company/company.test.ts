@@ -11,7 +11,10 @@ let [zhang, li, wang, liu] = ['', '', '', ''];
 beforeEach(async () => {
   office = await openOffice();
   [zhang, li, wang, liu] = office.ids;
-  await office.request(wang, '/organization/createCompany', { companyName: '云帆', veyUserId: wang });
+  await office.request(wang, '/organization/createCompany', {
+    companyName: '云帆',
+    veyUserId: wang,
+  });
 });
 afterEach(() => office.service.stop());
 
@@ -40,7 +43,8 @@ test('only the company’s own administrators arrange its workbench', async () =
   const groups = [{ id: null, name: '常用', apps: [{ id: null, appId: 1 }] }];
   const save = async (userId: string, organizationId: number) => {
     const body = { organizationId, groups, theme: 'blue' };
-    return (await call('PUT', '/api/tenant/workbench/config', await office.token(userId), body)).message;
+    return (await call('PUT', '/api/tenant/workbench/config', await office.token(userId), body))
+      .message;
   };
   expect(await save(wang, 1001)).toMatch('仅企业管理员');
   expect(await save(zhang, 1002)).toMatch('不是该企业的成员');
@@ -49,7 +53,10 @@ test('only the company’s own administrators arrange its workbench', async () =
   const read = (userId: string, id: number) =>
     office.request(userId, `/tenant/workbench/config?organizationId=${id}`);
   const id = expect.any(String);
-  expect((await read(zhang, 1001)).value).toMatchObject({ theme: 'blue', groups: [{ id, apps: [{ id }] }] });
+  expect((await read(zhang, 1001)).value).toMatchObject({
+    theme: 'blue',
+    groups: [{ id, apps: [{ id }] }],
+  });
   expect((await read(wang, 1002)).value).toMatchObject({ groups: null });
 });
 
@@ -59,23 +66,33 @@ test('who has left is sent to renew the session, and learns nothing but that the
   const members = '/organization/getOrganizationMemberList?organizationId=1001';
   expect((await call('GET', `/api${members}`, token, undefined, '1001')).status).toBe(401);
   expect((await office.request(li, members)).value).toMatchObject([{ userId: li, resigned: 1 }]);
-  expect((await office.request(li, '/tenant/app/list', { organizationId: 1001 })).code).toBe('000205');
+  expect((await office.request(li, '/tenant/app/list', { organizationId: 1001 })).code).toBe(
+    '000205',
+  );
 });
 
 test('an invitation makes its addressee a member, once, and nobody else', async () => {
   const invite = (from: string, to: string) =>
-    saas(from, '/vey/invitation/create', { inviterVeyUserId: from, inviteeVeyUserId: to, companyId: 2 });
+    saas(from, '/vey/invitation/create', {
+      inviterVeyUserId: from,
+      inviteeVeyUserId: to,
+      companyId: 2,
+    });
   expect((await invite(zhang, liu)).msg).toMatch('不是该企业的成员');
   const url = asText(asFields((await invite(wang, liu)).data).invitationUrl);
   const accept = async (viewer: string) => {
-    const body = new URLSearchParams({ answer: 'accept' });
-    return (await fetch(`${url}?veyUserId=${viewer}`, { method: 'POST', body })).text();
+    const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
+    const form = { method: 'POST', headers, body: 'answer=accept' };
+    return (await fetch(`${url}?veyUserId=${viewer}`, form)).text();
   };
 
   expect(await accept(li)).toMatch('正在等待对方答复');
   expect(await accept(liu)).toMatch('你已加入该企业');
   const members = companiesOf(office.service.context).members(1002);
-  expect(members.map(({ userId, role }) => [userId, role])).toEqual([[wang, 'owner'], [liu, 'member']]);
+  expect(members.map(({ userId, role }) => [userId, role])).toEqual([
+    [wang, 'owner'],
+    [liu, 'member'],
+  ]);
   expect((await invite(wang, liu)).msg).toMatch('已是该企业的成员');
   resign(liu, 1002);
   expect(await accept(liu)).toMatch('该邀请已失效');
@@ -84,7 +101,9 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
 test('customers come by card, by code and by number, each into one tenant', async () => {
   const customers = async (tenantId: string) => {
     const { value } = await office.request(wang, '/friend/getCustomerPage', { tenantId });
-    return asList(asFields(value).data).map(asFields).map(it => [it.friendId, it.customerStatus]);
+    return asList(asFields(value).data)
+      .map(asFields)
+      .map(it => [it.friendId, it.customerStatus]);
   };
   const acceptCard = async (userId: string, inviterId: string, orgId: string) =>
     (await office.request(userId, '/friend/acceptCustomerInvite', { inviterId, orgId })).message;
@@ -102,11 +121,16 @@ test('customers come by card, by code and by number, each into one tenant', asyn
 
   const [inviter, invitee] = [await office.phone(wang), await office.phone(zhang)];
   const application = { username: zhang, customerStatus: 2 };
-  expect(await inviter.ask(TypeuEnum.FRIEND_APPLY, { ...application, tenantId: '7' })).toMatch('不是该企业的成员');
+  expect(await inviter.ask(TypeuEnum.FRIEND_APPLY, { ...application, tenantId: '7' })).toMatch(
+    '不是该企业的成员',
+  );
   await inviter.ask(TypeuEnum.FRIEND_APPLY, { ...application, tenantId: '1001' });
   await invitee.ask(TypeuEnum.FRIEND_HANDLE, { username: wang, status: 1 });
 
-  expect((await customers('1002')).sort()).toEqual([[li, 1], [liu, 2]]);
+  expect((await customers('1002')).sort()).toEqual([
+    [li, 1],
+    [liu, 2],
+  ]);
   expect(await customers('1001')).toEqual([[zhang, 1]]);
 });
 
