@@ -18,5 +18,7 @@ export const syncEmitter = new Emitter<{
   dbInitialized: [];
   sessionsChanged: [];
   messagesChanged: [];
+  /** An own message that never went out is gone from the database. */
+  messageWithdrawn: [fingerprint: string];
   messageSyncComplete: [conversationKey: string, meta: MessageSyncMeta];
 }>();

@@ -6,6 +6,7 @@ import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { useMessageStore } from '../../im/messages/messageStore';
 import { messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
 import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
@@ -19,7 +20,11 @@ export async function deleteMessages(
 ): Promise<void> {
   const own = messages.filter(({ isMe }) => isMe);
   const unsent = own.filter(({ status }) => status !== 'sent');
-  for (const { id } of unsent) forgetUnstored(id);
+  for (const { id } of unsent) {
+    forgetUnstored(id);
+    // An upload that ends without it sends nothing.
+    useMessageStore.getState().clearUploadProgress(id);
+  }
   await Promise.all(unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)));
   await messageDAO.deleteLocally(messages.map(({ id }) => id));
   for (const { id } of own) {

@@ -15,6 +15,7 @@ import { applyRecall } from '../../im/handlers/messages';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import { type Peer, withoutDevice } from '../../im/messages/peer';
 import { sendMessage } from '../../im/messages/sendMessage';
+import { isMediaKind, sendMediaMessage } from '../../media/upload/sendMedia';
 import type { MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { deleteMessages } from './deletion';
@@ -122,11 +123,15 @@ export class OpenConversation implements MessageOperations {
     open.set(key, this);
     const stopHistory = this.history.start();
     const stopListening = syncEmitter.on('messagesChanged', () => void this.reload());
+    const stopWithdrawing = syncEmitter.on('messageWithdrawn', id =>
+      this.show(without(this.timeline, [id])),
+    );
     void this.reload();
     this.stop = () => {
       open.delete(key);
       stopHistory();
       stopListening();
+      stopWithdrawing();
     };
   }
 
@@ -237,6 +242,12 @@ export class OpenConversation implements MessageOperations {
     const message = this.find(messageId);
     if (message?.status !== 'failed') return;
     const { type, content, extra } = message;
+    if (extra?.uploading && isMediaKind(type)) {
+      const { uploading: _, ...known } = extra;
+      const media = { localFile: content, kind: type, extra: known, fingerprint: messageId };
+      await sendMediaMessage(this.peer, media);
+      return;
+    }
     this.change(messageId, () => ({ status: 'sending' }));
     try {
       await getGlobalTCPManager().discardOutgoing(messageId);

@@ -22,28 +22,9 @@ interface Sending {
 }
 
 export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
-  const ownId = ownUserId();
-  if (!ownId) throw new Error('not signed in');
-  const { type, content, extra, fingerprint = uuid() } = message;
-  const time = nextSendTime();
-  const row: MessageRow = {
-    id: '',
-    finger_print: fingerprint,
-    msg_from: ownId,
-    msg_to: peer.id,
-    group_id: peer.isGroup ? peer.id : null,
-    combine_id: peer.isGroup ? null : generateCombineId(ownId, peer.id),
-    msg_type: mapTypeToMsgType(type),
-    msg_content: content,
-    ext: extra ? JSON.stringify(extra) : null,
-    msg_seq: String(time),
-    seq_local: 1,
-    send_time: beijingTime(time),
-    local_status: MessageLocalStatus.PENDING,
-    is_recall: 0,
-    cmd_id: null,
-    server_id: null,
-  };
+  const { type, content, extra } = message;
+  const row = rowOf(peer, message);
+  const { finger_print: fingerprint, msg_from: ownId } = row;
 
   noteUnstored({ userId: ownId, peer, message: { ...message, fingerprint } });
   // The outbox comes first: a crash leaves no message behind that nothing will send.
@@ -58,7 +39,7 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
       receiverId: peer.id,
       conversationId: peer.id,
       isGroup: peer.isGroup,
-      timestamp: time,
+      timestamp: Number(row.msg_seq),
       status: 'sending',
     })
     .catch(async error => {
@@ -78,6 +59,37 @@ export async function sendUnstored(): Promise<void> {
       logWarn('[sending] A message of the last start was not sent:', error),
     );
   }
+}
+
+/** Shows a message that can't go out yet. Sending it under the same fingerprint takes its place. */
+export async function holdPlace(peer: Peer, message: OutgoingMessage): Promise<void> {
+  await messageDAO.batchInsert([rowOf(peer, message)]);
+  syncEmitter.emit('messagesChanged');
+}
+
+function rowOf(peer: Peer, message: OutgoingMessage): MessageRow {
+  const ownId = ownUserId();
+  if (!ownId) throw new Error('not signed in');
+  const { type, content, extra, fingerprint = uuid() } = message;
+  const time = nextSendTime();
+  return {
+    id: '',
+    finger_print: fingerprint,
+    msg_from: ownId,
+    msg_to: peer.id,
+    group_id: peer.isGroup ? peer.id : null,
+    combine_id: peer.isGroup ? null : generateCombineId(ownId, peer.id),
+    msg_type: mapTypeToMsgType(type),
+    msg_content: content,
+    ext: extra ? JSON.stringify(extra) : null,
+    msg_seq: String(time),
+    seq_local: 1,
+    send_time: beijingTime(time),
+    local_status: MessageLocalStatus.PENDING,
+    is_recall: 0,
+    cmd_id: null,
+    server_id: null,
+  };
 }
 
 let lastSendTime = 0;
@@ -116,7 +128,7 @@ async function store(row: MessageRow, peer: Peer, ownId: string): Promise<void> 
 }
 
 /** Of a success the connection takes care, also after a restart. */
-async function recordFailure(fingerprint: string): Promise<void> {
+export async function recordFailure(fingerprint: string): Promise<void> {
   try {
     await messageDAO.updateLocalStatus(fingerprint, MessageLocalStatus.FAILED);
   } catch (error) {

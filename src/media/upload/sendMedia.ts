@@ -1,0 +1,166 @@
+/** Sends a local file into a conversation: it shows at once, is uploaded, and then goes out. */
+import { NoReplyError } from '../../auth/http/restClient';
+import { syncEmitter } from '../../core/events';
+import { logError, logWarn } from '../../core/log';
+import { parseFileContent } from '../../core/messages/content';
+import type { MessageExtra } from '../../core/messages/kinds';
+import { isHttpUrl } from '../../core/webAddress';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import type { Peer } from '../../im/messages/peer';
+import { holdPlace, recordFailure, sendMessage } from '../../im/messages/sendMessage';
+import { TransferError } from '../../platform/network/sendFile';
+import { showAlert } from '../../platform/screen/alert';
+import { toFileUri } from '../../platform/storage/paths';
+import { uuid } from '../../platform/system/crypto';
+import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';
+import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
+import { extensionOf, resolveImageMime, UNKNOWN_TYPE } from './mimeTypes';
+import {
+  type ChatUploadResult,
+  describeUploadError,
+  type UploadSource,
+  uploadChatFile,
+} from './upload';
+import { trackProgress, type UploadProgress } from './uploadProgress';
+
+const CACHE_KINDS = {
+  image: FileCacheType.IMAGE,
+  voice: FileCacheType.VOICE,
+  video: FileCacheType.VIDEO,
+  file: FileCacheType.FILE,
+};
+
+export type MediaKind = keyof typeof CACHE_KINDS;
+
+export const isMediaKind = (kind: string): kind is MediaKind => kind in CACHE_KINDS;
+
+export interface OutgoingMedia {
+  localFile: string;
+  kind: MediaKind;
+  /** fileName, fileSize, mimeType, duration, width, height: what is known. */
+  extra?: MessageExtra;
+  /** Of an earlier attempt, which this one replaces. */
+  fingerprint?: string;
+}
+
+export interface MediaSendResult {
+  fingerprint: string;
+  remoteUrl: string;
+}
+
+const underWay = new Map<string, Promise<MediaSendResult>>();
+
+/**
+ * Resolves when the file is uploaded and the connection has the message; from there on it fares as
+ * a text does. Rejects when the file did not get that far, which the person has been told by then.
+ */
+export function sendMediaMessage(peer: Peer, media: OutgoingMedia): Promise<MediaSendResult> {
+  const { fingerprint = uuid() } = media;
+  const sending =
+    underWay.get(fingerprint) ??
+    send(peer, media, fingerprint).finally(() => underWay.delete(fingerprint));
+  underWay.set(fingerprint, sending);
+  return sending;
+}
+
+async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
+  const sentBefore = media.fingerprint && (await addressOfSent(fingerprint));
+  if (sentBefore) return { fingerprint, remoteUrl: sentBefore };
+
+  const { kind: type } = media;
+  const source = sourceOf(media);
+  const progress = trackProgress(fingerprint);
+  try {
+    const placeholder = { ...media.extra, uploading: true };
+    await holdPlace(peer, { type, content: source.uri, extra: placeholder, fingerprint });
+    const { url, thumbnailUrl } = await uploadWhenOnline(source, progress);
+    const extra = thumbnailUrl ? { ...media.extra, thumbnailUrl } : media.extra;
+    await fileCacheManager.recordSenderFile(url, source.uri, CACHE_KINDS[type], extra);
+    const isStored = (await messageDAO.getMessageByFingerprint(fingerprint)) !== null;
+    if (!isStored || !progress.isWanted()) throw new Withdrawn();
+
+    sendMessage(peer, { type, content: url, extra, fingerprint }).accepted.catch(error =>
+      logWarn('[sendMedia] The file is uploaded, its message was not accepted:', error),
+    );
+    progress.finish();
+    // The bubble goes on showing the local file; later ones need this, perhaps without a network.
+    if (thumbnailUrl) {
+      fileCacheManager.downloadFile(thumbnailUrl, FileCacheType.IMAGE).catch(() => {});
+    }
+    return { fingerprint, remoteUrl: url };
+  } catch (error) {
+    const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
+    progress.abandon();
+    if (!isWithdrawn) await tellFailure(fingerprint, error);
+    throw error;
+  }
+}
+
+/** The message was deleted meanwhile, or its sender has signed out. */
+class Withdrawn extends Error {
+  override name = 'Withdrawn';
+}
+
+async function addressOfSent(fingerprint: string): Promise<string | undefined> {
+  const row = await messageDAO.getMessageByFingerprint(fingerprint);
+  const { url } = parseFileContent(row?.msg_content);
+  return row?.local_status === MessageLocalStatus.COMPLETED && isHttpUrl(url) ? url : undefined;
+}
+
+function sourceOf({ localFile, kind, extra }: OutgoingMedia): UploadSource {
+  const name = extra?.fileName || localFile.split('/').at(-1) || 'file';
+  const usualType = {
+    image: resolveImageMime(name),
+    video: 'video/mp4',
+    voice: `audio/${extensionOf(name).slice(1) || 'aac'}`,
+    file: UNKNOWN_TYPE,
+  }[kind];
+  return { uri: toFileUri(localFile), name, type: extra?.mimeType || usualType };
+}
+
+/** Without a connection the file waits for the next login, as a text does. */
+async function uploadWhenOnline(
+  source: UploadSource,
+  progress: UploadProgress,
+): Promise<ChatUploadResult> {
+  const connection = getGlobalTCPManager();
+  for (;;) {
+    try {
+      return await uploadChatFile(source, progress.report);
+    } catch (error) {
+      const gotNoReply = error instanceof NoReplyError || error instanceof TransferError;
+      if (!gotNoReply || connection.isLoggedIn) throw error;
+    }
+    progress.pause();
+    await new Promise<void>(resolve => {
+      const stop = connection.on('loginAck', () => {
+        stop();
+        resolve();
+      });
+    });
+    if (!progress.isWanted()) throw new Withdrawn();
+  }
+}
+
+async function tellFailure(fingerprint: string, error: unknown): Promise<void> {
+  logError('[sendMedia] file upload failed:', error);
+  await recordFailure(fingerprint);
+  alertOnce('发送失败', describeUploadError(error));
+}
+
+/** For a message that no retry would get through. */
+export async function removePlaceholder(fingerprint: string): Promise<void> {
+  await messageDAO
+    .deleteMessage(fingerprint)
+    .catch(error => logError('[sendMedia] delete rejected message failed:', error));
+  syncEmitter.emit('messageWithdrawn', fingerprint);
+}
+
+const showing = new Set<string>();
+
+/** Nine pictures tend to fail for one reason. */
+function alertOnce(title: string, text: string): void {
+  if (showing.has(text)) return;
+  showing.add(text);
+  showAlert(title, text, [{ text: '确定', style: 'cancel', onPress: () => showing.delete(text) }]);
+}
