@@ -89,6 +89,8 @@ export type Place = { friendId: string } | { groupId: string };
 
 export interface OutgoingMessage {
   from: string;
+  /** Of a sender without an account, for notifications. */
+  senderName?: string;
   to: Place;
   /** A `MsgTypeCode`; text by default. */
   kind?: number;

@@ -1,5 +1,7 @@
 /** What others see of a user or of one of the service's own assistants. */
 import type { Account, Accounts } from './context';
+import { OPEN_BOT_ROLE_ID } from '../src/im/people/bots';
+import { APPLICATION_BOTS } from './groups/robots/catalogue';
 
 export const CUSTOMER_SERVICE = 'bot_cs';
 
@@ -14,12 +16,15 @@ const ASSISTANTS = new Map<string, { nickname: string; roleId: number }>([
   ['bot_operate', { nickname: '运营助手', roleId: 7 }],
 ]);
 
+/** They speak in groups only. */
+const BOTS = new Map<string, { nickname: string; roleId: number }>(APPLICATION_BOTS.map(bot => [bot.botUsername, { nickname: bot.displayName, roleId: OPEN_BOT_ROLE_ID }]));
+
 export const isAssistant = (id: string) => ASSISTANTS.has(id);
 
 export type Person = Omit<Account, 'id' | 'phone'>;
 
 export function findPerson(accounts: Accounts, id: string): Person | undefined {
-  const assistant = ASSISTANTS.get(id);
+  const assistant = ASSISTANTS.get(id) ?? BOTS.get(id);
   if (!assistant) return accounts.byId(id);
   return { ...assistant, name: '', avatar: '', account: id, city: '', signature: '' };
 }

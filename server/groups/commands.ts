@@ -1,45 +1,37 @@
 /** What members may do with a group, by their role. */
 
 import { extractPureUserId } from '../../src/core/ids';
-import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { asFields, asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/commands';
-import { nameOf } from '../people';
+import { isApplicationBotUser } from '../../src/im/people/bots';
+import { membershipOf } from './membership';
 import { Refusal } from '../replies';
-import { type Group, groupsOf, type Role, readGroupChanges } from './groups';
+import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 
-const MANAGERS: readonly Role[] = ['owner', 'administrator'];
 const MINUTE = 60_000;
 const FOREVER = Number.MAX_SAFE_INTEGER;
 
 export function groupHandlers(context: Context): Handlers {
-  const { accounts, im, now } = context;
+  const { im, now } = context;
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
-  const names = (ids: readonly string[]) => ids.map(id => nameOf(accounts, id)).join('、');
-
-  /** A line in the conversation, between the messages. */
-  const note = (groupId: string, from: string, content: string) =>
-    void im.post({ from, to: { groupId }, kind: MsgTypeCode.action, content });
+  const { admit, apply, expel, found, names, note, tellManagers } = membershipOf(context);
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
-  function groupFor(
-    { userId, fields }: Command,
-    allowed?: readonly Role[],
-  ): Group & { role: Role } {
-    const group = groups.find(asText(fields.groupId) ?? '');
-    const role = groups.roleIn(group, userId);
-    if (!role) throw new Refusal('403', '你不在该群聊中');
-    if (allowed && !allowed.includes(role)) throw new Refusal('403', '没有权限进行此操作');
-    return { ...group, role };
-  }
+  const groupFor = ({ userId, fields }: Command, allowed?: readonly Role[]) => groups.enter(asText(fields.groupId) ?? '', userId, allowed);
 
   function memberOf(group: Group, value: unknown): string {
     const userId = extractPureUserId(asText(value));
     if (!groups.roleIn(group, userId)) throw new Refusal('404', '对方不在该群聊中');
+    return userId;
+  }
+
+  function personOf(group: Group, value: unknown): string {
+    const userId = memberOf(group, value);
+    if (isApplicationBotUser(userId)) throw new Refusal('403', '不能对机器人进行此操作');
     return userId;
   }
 
@@ -52,47 +44,19 @@ export function groupHandlers(context: Context): Handlers {
     return others;
   }
 
-  function add(group: Group, userIds: readonly string[], invitedBy = ''): void {
-    const before = groups.memberIds(group.id);
-    const added = userIds.filter(id => !before.includes(id));
-    if (before.length + added.length > group.maxUsers) throw new Refusal('403', '群成员已满');
-    if (added.length === 0) return;
-    for (const id of added) groups.addMember(group.id, id, invitedBy);
-    const members = added.map(userId => ({
-      ...{ userId, groupId: BigInt(group.id), status: 1, administrator: 0 },
-      userNickname: nameOf(accounts, userId),
-    }));
-    const line = invitedBy
-      ? `${names([invitedBy])}邀请${names(added)}加入了群聊`
-      : `${names(added)}加入了群聊`;
-    im.send(before, TypeuEnum.INVITE_TO_GROUP, {
-      groupId: BigInt(group.id),
-      users: added,
-      members,
-    });
-    // With a text it tells newcomers that there is a group to load.
-    im.send(added, TypeuEnum.INVITE_TO_GROUP, { groupId: BigInt(group.id), msgContent: line });
-    note(group.id, invitedBy || (added[0] ?? ''), line);
-  }
-
   function create({ userId, fields }: Command): void {
     const wanted = asFields(fields.group);
     const name = asText(wanted.groupName)?.trim();
     if (!name) throw new Refusal('400', '群名不能为空');
     const members = friendsOf(userId, wanted.members);
-    const id = groups.create(name, userId);
-    groups.change(id, readGroupChanges(wanted));
-    for (const member of [userId, ...members]) groups.addMember(id, member, userId);
-    im.send([userId, ...members], TypeuEnum.CREATE_GROUP, {
-      group: { id: BigInt(id), groupName: name },
-    });
-    note(id, userId, `${names([userId])}邀请${names(members)}加入了群聊`);
-  }
+    found({ name, owner: userId, members, settings: readGroupChanges(wanted) });
+}
 
   function modify(command: Command): void {
     const { id, ...wanted } = asFields(command.fields.group);
     const group = groupFor({ ...command, fields: { groupId: id } }, MANAGERS);
     const changes = readGroupChanges(wanted);
+if (String(changes.groupName).trim() === '') throw new Refusal('400', '群名不能为空');
     groups.change(group.id, changes);
     im.send(groups.memberIds(group.id), TypeuEnum.MODIFY_GROUP, {
       group: { ...changes, id: BigInt(group.id) },
@@ -111,12 +75,9 @@ export function groupHandlers(context: Context): Handlers {
       if (role !== 'member' && group.role !== 'owner') {
         throw new Refusal('403', '仅群主可移除管理员');
       }
+      if (isApplicationBotUser(id) && group.role !== 'owner') throw new Refusal('403', '仅群主可移除机器人');
     }
-    // Said while they are still there, so that they know why.
-    note(group.id, command.userId, `${names([command.userId])}将${names(users)}移出了群聊`);
-    const told = groups.memberIds(group.id);
-    for (const id of users) groups.removeMember(group.id, id);
-    im.send(told, TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId: BigInt(group.id), users });
+    expel(group, users, command.userId);
   }
 
   function dissolve(command: Command): void {
@@ -139,7 +100,7 @@ export function groupHandlers(context: Context): Handlers {
 
   const setAdministrator = (on: boolean) => (command: Command) => {
     const group = groupFor(command, on ? MANAGERS : ['owner']);
-    const userId = memberOf(group, command.fields.username);
+    const userId = personOf(group, command.fields.username);
     groups.setAdministrator(group.id, userId, on);
     im.send(groups.memberIds(group.id), command.typeu, {
       ...{ groupId: BigInt(group.id), to: userId, userId },
@@ -148,7 +109,7 @@ export function groupHandlers(context: Context): Handlers {
 
   function changeOwner(command: Command): void {
     const group = groupFor(command, ['owner']);
-    const userId = memberOf(group, command.fields.to);
+    const userId = personOf(group, command.fields.to);
     groups.setOwner(group.id, userId);
     im.send(groups.memberIds(group.id), TypeuEnum.CHANGE_OWNER, {
       ...{ groupId: BigInt(group.id), to: userId, userId },
@@ -179,21 +140,15 @@ export function groupHandlers(context: Context): Handlers {
     }
     const users = friendsOf(userId, fields.users);
     if (group.role === 'member' && group.approval) {
-      for (const id of users) request(group, id, asText(fields.inviteRemark) ?? '');
-    } else add(group, users, userId);
+      for (const id of users) apply(group, id, asText(fields.inviteRemark) ?? '');
+    } else admit(group, users, userId);
   }
 
   function join({ userId, fields }: Command): void {
     const group = groups.find(asText(fields.groupId) ?? '');
     if (groups.roleIn(group, userId)) return;
-    if (group.approval) request(group, userId, asText(fields.message) ?? '');
-    else add(group, [userId]);
-  }
-
-  function request(group: Group, userId: string, message: string): void {
-    groups.requestToJoin(group.id, userId, message);
-    const managers = groups.memberIds(group.id).filter(id => groups.roleIn(group, id) !== 'member');
-    im.send(managers, TypeuEnum.JOIN_GROUP, { groupId: BigInt(group.id), userId, message });
+    if (groups.mayWalkIn(group, userId)) admit(group, [userId]);
+    else apply(group, userId, asText(fields.message) ?? '');
   }
 
   const decide = (accepted: boolean) => (command: Command) => {
@@ -202,7 +157,8 @@ export function groupHandlers(context: Context): Handlers {
     if (!groups.settleRequest(group.id, applicant)) {
       throw new Refusal('404', '该申请不存在或已处理');
     }
-    if (accepted) add(group, [applicant]);
+    if (accepted) admit(group, [applicant]);
+tellManagers(group, command.typeu, { userId: applicant });
     im.send([applicant], command.typeu, { groupId: BigInt(group.id) });
   };
 

@@ -1,5 +1,6 @@
 import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { companiesOf } from '../accounts/companies';
 import { openOffice, type TestOffice, type TestPhone, textTo } from '../im/testPhone';
 
 const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;
@@ -57,7 +58,7 @@ test('everybody may do what their role allows', async () => {
     ['owner', TypeuEnum.QUIT_GROUP, {}, '群主请先转让群主或解散群'],
     ['outsider', INVITE_TO_GROUP, { users: [outsider] }, '你不在该群聊中'],
     ['admin', MODIFY_GROUP, { group }],
-    ['outsider', TypeuEnum.JOIN_GROUP, { message: null }],
+['owner', INVITE_TO_GROUP, { users: [outsider] }],
     ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [member] }],
     ['admin', TypeuEnum.QUIT_GROUP, {}],
     ['owner', TypeuEnum.CHANGE_OWNER, { to: outsider }],
@@ -117,13 +118,94 @@ test('only what reached a member counts as unread: nothing from before or after'
     return (asFields(value).data as Fields[])[0]?.unreadNum;
   };
   await say('之前');
-  await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: null });
+await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.outsider] });
   await say('之间');
   expect(await unreadAfterReading(phones.outsider)).toBe(1);
   const removal = { groupId, usernames: [people.outsider] };
   await phones.owner.ask(REMOVE_SINGLE_GROUP_MEMBER, removal);
   await say('之后');
   expect(await unreadAfterReading(phones.outsider)).toBe(2);
+});
+
+test('a private group opens to its code, never to its id; who was removed has to ask', async () => {
+  const { owner, outsider } = people;
+  const say = (text: string) => phones.owner.ask(GROUP_CHAT, textTo({ groupId }, text));
+  const joinsWith = async (code: unknown) => {
+    const { value } = await office.request(outsider, `/group/getGroupByHashId?hashId=${code}`);
+    expect(value).toEqual({ id: groupId, groupName: '周会' });
+    await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: null });
+    return (await groupsOf(outsider)).length === 1;
+  };
+  const waiting = async () => (await office.request(owner, '/groupSquare/applyPage', { groupId })).value;
+  const share = `/group/getGroupShareMessage?groupId=${groupId}`;
+  const { hashId } = asFields((await office.request(owner, share)).value);
+  expect(await office.request(outsider, share)).toMatchObject({ message: '你不在该群聊中' });
+
+  await say('之前');
+  expect(await joinsWith(groupId)).toBe(false);
+  expect(await waiting()).toMatchObject({ total: 1, data: [{ userNickname: '刘洋' }] });
+  expect(await joinsWith(hashId)).toBe(true);
+  expect(await waiting()).toMatchObject({ total: 0 });
+  await say('第一次');
+  await phones.owner.ask(REMOVE_SINGLE_GROUP_MEMBER, { groupId, usernames: [outsider] });
+  await say('不在时');
+  expect(await joinsWith(hashId)).toBe(false);
+  await phones.admin.ask(TypeuEnum.AGREE_JOIN_GROUP, { groupId, applicant: outsider });
+  await say('第二次');
+
+  const request = { direction: 'LATEST', limit: 20, groupId };
+  const { value } = await phones.outsider.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+  const said = (asFields(value).data as Fields[]).filter(({ msgType }) => msgType === 0);
+  expect(said.map(({ msgContent }) => msgContent)).toEqual(['第一次', '第二次']);
+});
+
+/** A request with any method; resolves to the reply. */
+async function call(userId: string, method: string, path: string, body?: object) {
+  const reply = await fetch(`${office.service.httpUrl}/api${path}`, {
+    method,
+    headers: { Authorization: `Bearer ${await office.token(userId)}` },
+    body: body && JSON.stringify(body),
+  });
+  return asFields(await reply.json());
+}
+
+test("a webhook is the owner's, and speaks only while its token holds", async () => {
+  const { owner, admin } = people;
+  const hooks = `/group/${groupId}/webhooks`;
+  const { id, token } = asFields((await call(owner, 'POST', hooks, { name: 'CI' })).value);
+  for (const [method = '', path = ''] of [['GET', hooks], ['PUT', `${hooks}/${id}/token`]]) {
+    expect(await call(admin, method, path)).toMatchObject({ message: '没有权限进行此操作' });
+  }
+  const post = async (key: unknown, msgContent: string, fingerPrint = msgContent) => {
+    const body = JSON.stringify({ fingerPrint, msgType: 0, msgContent });
+    return (await fetch(`${office.service.httpUrl}/api/webhook/${key}`, { method: 'POST', body })).status;
+  };
+
+  expect([await post(token, '一'), await post(token, '重发', '一')]).toEqual([200, 200]);
+  const { value: fresh } = await call(owner, 'PUT', `${hooks}/${id}/token`);
+  expect([await post(token, '旧的'), await post(fresh, '二')]).toEqual([404, 200]);
+  await call(owner, 'PUT', `${hooks}/${id}/status`, { status: 0 });
+  expect(await post(fresh, '禁用后')).toBe(403);
+
+  const request = { direction: 'LATEST', limit: 20, groupId };
+  const { value } = await phones.member.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+  const texts = (asFields(value).data as Fields[]).map(({ msgContent }) => msgContent);
+  expect(texts.slice(1)).toEqual(['一', '二']);
+});
+
+test("the owner installs the bots of their own company, which can't take a person's role", async () => {
+  const { owner, admin } = people;
+  const [company] = companiesOf(office.service.context).of(owner);
+  const bot = (tenantId = company?.tenantId) => `/groups/${groupId}/bots/standup?organizationId=${tenantId}`;
+  const installed = async () => (await call(admin, 'GET', `/groups/${groupId}/bots?organizationId=${company?.tenantId}`)).value;
+  expect(await call(admin, 'POST', bot())).toMatchObject({ message: '没有权限进行此操作' });
+  expect(await call(owner, 'POST', bot(7))).toMatchObject({ message: '你不是该企业的成员' });
+  expect(await call(owner, 'GET', '/bots?organizationId=7')).toMatchObject({ value: null });
+  await call(owner, 'POST', bot());
+  expect(await installed()).toMatchObject([{ appId: 'standup' }]);
+  expect(await phones.owner.ask(TypeuEnum.CHANGE_OWNER, { groupId, to: 'appbot_standup' })).toMatch('机器人');
+  await call(owner, 'DELETE', bot());
+  expect(await installed()).toEqual([]);
 });
 
 test('where joining needs approval, a manager decides', async () => {

@@ -10,6 +10,7 @@ export interface Group {
   name: string;
   owner: string;
   avatar: string;
+  isPublic: boolean;
   approval: boolean;
   allowInvites: boolean;
   forbidden: boolean;
@@ -17,6 +18,7 @@ export interface Group {
 }
 
 export type Role = 'owner' | 'administrator' | 'member';
+export const MANAGERS: readonly Role[] = ['owner', 'administrator'];
 export type Groups = ReturnType<typeof groupsOf>;
 
 /** What a group's managers may change, and the column that holds it. */
@@ -30,7 +32,7 @@ const CHANGEABLE = {
   forbidden: 'forbidden',
 } as const;
 
-type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
+export type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
 
 /** What a phone may set: texts for names, 0 or 1 for switches. */
 export function readGroupChanges(wanted: Fields): GroupChanges {
@@ -57,7 +59,8 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     ]),
   );
   const setOwner = database.prepare('UPDATE im_group SET owner = ?, updated_at = ? WHERE id = ?');
-  const memberIds = database.prepare('SELECT user_id FROM im_member WHERE group_id = ?');
+  const memberIds = database.prepare(
+`SELECT user_id FROM im_member WHERE group_id = ? AND user_id NOT GLOB 'appbot_*'`);
   const fellows = database.prepare(
     `SELECT DISTINCT other.user_id FROM im_member own
      JOIN im_member other ON other.group_id = own.group_id WHERE own.user_id = ?`,
@@ -77,9 +80,19 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   const removeRequest = database.prepare(
     'DELETE FROM im_join_request WHERE group_id = ? AND user_id = ?',
   );
-  const setMember = (column: 'administrator' | 'muted_until') =>
+  const requests = database.prepare('SELECT user_id, reason FROM im_join_request WHERE group_id = ? ORDER BY created_at');
+  const beginStay = database.prepare('INSERT INTO im_stay (group_id, user_id, from_seq) VALUES (?, ?, ?)');
+  const endStay = database.prepare(
+    `UPDATE im_stay SET until_seq = ?, expelled = ?
+     WHERE group_id = ? AND user_id = ? AND until_seq IS NULL`);
+  const lastStay = database.prepare('SELECT expelled FROM im_stay WHERE group_id = ? AND user_id = ? ORDER BY from_seq DESC');
+  const insertHolder = database.prepare('INSERT OR IGNORE INTO im_code_holder VALUES (?, ?)');
+  const holder = database.prepare('SELECT 1 FROM im_code_holder WHERE group_id = ? AND user_id = ?');
+  const removeHolder = database.prepare('DELETE FROM im_code_holder WHERE group_id = ? AND user_id = ?');
+  const setMember = (column: 'administrator' | 'muted_until' | 'remark_name') =>
     database.prepare(`UPDATE im_member SET ${column} = ? WHERE group_id = ? AND user_id = ?`);
   const setAdministrator = setMember('administrator');
+  const setRemarkName = setMember('remark_name');
   const setMutedUntil = setMember('muted_until');
 
   function find(id: string): Group {
@@ -90,6 +103,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       name: String(row.name),
       owner: String(row.owner),
       avatar: String(row.avatar),
+isPublic: row.is_public === 1,
       approval: row.approval === 1,
       allowInvites: row.allow_invites === 1,
       forbidden: row.forbidden === 1,
@@ -107,6 +121,18 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   return {
     find,
     roleIn,
+    exists: (id: string) => one.get(id)?.dissolved === 0,
+
+    /** The group with this person's role; refused unless they have one of the roles in it. */
+    enter(id: string, userId: string, allowed?: readonly Role[]): Group & { role: Role } {
+      const group = find(id);
+      const role = roleIn(group, userId);
+      if (!role) throw new Refusal('403', '你不在该群聊中');
+      if (allowed && !allowed.includes(role)) throw new Refusal('403', '没有权限进行此操作');
+      return { ...group, role };
+    },
+
+    /** The people; bots have no phone to tell. */
     memberIds: (id: string): string[] => memberIds.all(id).map(row => String(row.user_id)),
     /** Everybody who shares a group with this person. */
     fellowsOf: (userId: string): string[] => fellows.all(userId).map(row => String(row.user_id)),
@@ -133,9 +159,26 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       removeRequests.run(id);
     },
 
-    addMember: (id: string, userId: string, invitedBy = '') =>
-      void insertMember.run(id, userId, nextId(), invitedBy, now()),
-    removeMember: (id: string, userId: string) => void removeMember.run(id, userId),
+    addMember(id: string, userId: string, invitedBy = ''): void {
+      const seq = nextId();
+      if (insertMember.run(id, userId, seq, invitedBy, now()).changes === 0) return;
+      beginStay.run(id, userId, seq);
+      removeRequest.run(id, userId);
+    },
+
+    removeMember(id: string, userId: string, { isExpelled = false } = {}): void {
+      removeMember.run(id, userId);
+      endStay.run(nextId(), Number(isExpelled), id, userId);
+      removeHolder.run(id, userId);
+    },
+
+    noteCodeHolder: (id: string, userId: string) => void insertHolder.run(id, userId),
+
+    /** Without a manager's consent. An id can be guessed, so it opens a public group only. */
+    mayWalkIn: ({ id, isPublic, approval }: Group, userId: string) =>
+      !approval && lastStay.get(id, userId)?.expelled !== 1 && (isPublic || holder.get(id, userId) !== undefined),
+
+    setRemarkName: (id: string, userId: string, name: string) => void setRemarkName.run(name, id, userId),
     setOwner: (id: string, userId: string) => void setOwner.run(userId, now(), id),
     setAdministrator: (id: string, userId: string, on: boolean) =>
       void setAdministrator.run(Number(on), id, userId),
@@ -144,6 +187,8 @@ export const groupsOf = shared(({ database, nextId, now }) => {
 
     requestToJoin: (id: string, userId: string, reason: string) =>
       void insertRequest.run(id, userId, reason, now()),
+    /** The oldest first. */
+    requests: (id: string) => requests.all(id).map(row => ({ userId: String(row.user_id), reason: String(row.reason) })),
     /** False when there was none. */
     settleRequest: (id: string, userId: string) => removeRequest.run(id, userId).changes > 0,
 

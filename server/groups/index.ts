@@ -1,10 +1,22 @@
-/** Groups: founding and managing them, and who is in them. */
+/** Groups: founding and managing them, who is in them, and their robots. */
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { groupHandlers } from './commands';
+import { addFaceToFaceRoutes } from './faceToFace';
+import { addBotRoutes } from './robots/bots';
+import { webhooks } from './robots/webhooks';
 import { addGroupRoutes } from './routes';
 
-export const groups = (context: Context): Feature => ({
-  api: api => addGroupRoutes(api, context),
-  commands: groupHandlers(context),
-});
+export function groups(context: Context): Feature {
+  const hooks = webhooks(context);
+  return {
+    api(api) {
+      addGroupRoutes(api, context);
+      addFaceToFaceRoutes(api, context);
+      addBotRoutes(api, context);
+      hooks.api(api);
+    },
+    publicApi: hooks.publicApi,
+    commands: groupHandlers(context),
+  };
+}

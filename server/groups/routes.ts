@@ -1,22 +1,31 @@
-/** Group and member lists over HTTP. */
+/** Group and member lists, codes and applications over HTTP. */
 
 import { beijingTime } from '../../src/core/beijingTime';
 import type { Api, Context } from '../context';
-import { readCount } from '../paging';
-import { findPerson } from '../people';
-import { Refusal, success } from '../replies';
+import { asText } from '../../src/core/read';
+import { hashIdsOf } from '../hashIds';
+import { groupsOf, MANAGERS } from './groups';
+import { describeMember } from './members';
+import { pageOf, readCount } from '../paging';
+import { nameOf } from '../people';
+import { bodyOf, Refusal, success } from '../replies';
 
 const LARGEST_PAGE = 200;
+const LONGEST_NAME = 30;
 
-export function addGroupRoutes(api: Api, { database, accounts }: Context): void {
+export function addGroupRoutes(api: Api, context: Context): void {
+const { database, accounts, now } = context;
+const groups = groupsOf(context);
+const hashIds = hashIdsOf(context);
+
   // Oldest first: who has just created a group looks for the last one of that name.
-  const groups = database.prepare(
+  const groupsOfUser = database.prepare(
     `SELECT g.*, (SELECT count(*) FROM im_member c WHERE c.group_id = g.id) AS member_count
      FROM im_member m JOIN im_group g ON g.id = m.group_id WHERE m.user_id = ? ORDER BY g.id`,
   );
   api.get('/group/getMyGroupList', request =>
     success(
-      groups.all(request.var.account.id).map(row => ({
+      groupsOfUser.all(request.var.account.id).map(row => ({
         id: BigInt(String(row.id)),
         groupName: row.name,
         owner: row.owner,
@@ -34,37 +43,67 @@ export function addGroupRoutes(api: Api, { database, accounts }: Context): void 
     ),
   );
 
-  const isMember = database.prepare('SELECT 1 FROM im_member WHERE group_id = ? AND user_id = ?');
   const members = database.prepare(
     `SELECT m.*, g.owner FROM im_member m JOIN im_group g ON g.id = m.group_id
      WHERE m.group_id = ? ORDER BY m.user_id <> g.owner, m.id LIMIT ? OFFSET ?`,
   );
   api.get('/group/getGroupMember', request => {
     const { groupId = '', page, size } = request.req.query();
-    if (!isMember.get(groupId, request.var.account.id)) {
-      throw new Refusal('000403', '你不在该群聊中');
-    }
+groups.enter(groupId, request.var.account.id);
     const limit = readCount(size, 100, LARGEST_PAGE);
     const offset = (readCount(page, 1, Number.MAX_SAFE_INTEGER) - 1) * limit;
     return success(
-      members.all(groupId, limit, offset).map(row => {
-        const userId = String(row.user_id);
-        const person = findPerson(accounts, userId);
-        return {
+      members.all(groupId, limit, offset).map(row => ({
+          ...describeMember(accounts, groupId, String(row.user_id)),
           id: BigInt(String(row.id)),
-          groupId: BigInt(groupId),
-          userId,
-          status: 1,
           administrator: row.administrator,
           remarkName: row.remark_name,
           invited: row.invited_by,
           createdAt: beijingTime(Number(row.joined_at)),
-          userNickname: person?.nickname ?? '',
-          userAvatar: person?.avatar ?? '',
-          isOwner: row.owner === userId,
-          roleId: person?.roleId,
-        };
-      }),
+          isOwner: row.owner === row.user_id,
+      })),
     );
+  });
+
+  api.post('/group/editGroupRemarkName', async request => {
+    const { groupId, remarkName } = await bodyOf(request);
+    const userId = request.var.account.id;
+    const { id } = groups.enter(asText(groupId) ?? '', userId);
+    const name = asText(remarkName) ?? '';
+    if (name.length > LONGEST_NAME) throw new Refusal('000400', '群昵称过长');
+    groups.setRemarkName(id, userId, name);
+    return success();
+  });
+
+  const muted = database.prepare('SELECT user_id FROM im_member WHERE group_id = ? AND muted_until > ? ORDER BY id');
+  api.post('/group/getGroupMutePage', async request => {
+    const body = await bodyOf(request);
+    const { id } = groups.enter(asText(body.groupId) ?? '', request.var.account.id, MANAGERS);
+    const found = muted.all(id, now()).map(row => describeMember(accounts, id, String(row.user_id)));
+    return success(pageOf(found, body));
+  });
+
+  api.get('/group/getGroupShareMessage', request => {
+    const group = groups.enter(request.req.query('groupId') ?? '', request.var.account.id);
+    // The code invites whoever sees it.
+    const mayInvite = group.allowInvites || group.role !== 'member';
+    return success(mayInvite ? { hashId: hashIds.of(group.id) } : {});
+  });
+
+  // A code that was drawn before its hash id came holds the bare id, which proves nothing.
+  api.get('/group/getGroupByHashId', request => {
+    const code = request.req.query('hashId') ?? '';
+    const resolved = hashIds.resolve(code);
+    const id = resolved ?? code;
+    if (!groups.exists(id)) return success();
+    if (resolved) groups.noteCodeHolder(id, request.var.account.id);
+    return success({ id: BigInt(id), groupName: groups.find(id).name });
+  });
+
+  api.post('/groupSquare/applyPage', async request => {
+    const body = await bodyOf(request);
+    const { id } = groups.enter(asText(body.groupId) ?? '', request.var.account.id, MANAGERS);
+    const { data, total } = pageOf(groups.requests(id), body);
+    return success({ data: data.map(it => ({ ...it, userNickname: nameOf(accounts, it.userId) })), total });
   });
 }

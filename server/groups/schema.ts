@@ -29,6 +29,25 @@ CREATE TABLE IF NOT EXISTS im_member (
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS im_member_user ON im_member (user_id);
 
+/** Each time that somebody was in a group, between two places in the order of messages. */
+CREATE TABLE IF NOT EXISTS im_stay (
+  group_id TEXT NOT NULL,
+  user_id TEXT NOT NULL,
+  from_seq INTEGER NOT NULL,
+  until_seq INTEGER,
+  expelled INTEGER NOT NULL DEFAULT 0,
+  PRIMARY KEY (group_id, user_id, from_seq)
+) WITHOUT ROWID;
+/** For a database from before stays were kept. A member's id is taken when they join. */
+INSERT OR IGNORE INTO im_stay (group_id, user_id, from_seq) SELECT group_id, user_id, id FROM im_member;
+
+/** Who has shown a group's code. Leaving the group ends that. */
+CREATE TABLE IF NOT EXISTS im_code_holder (
+  group_id TEXT NOT NULL,
+  user_id TEXT NOT NULL,
+  PRIMARY KEY (group_id, user_id)
+) WITHOUT ROWID;
+
 CREATE TABLE IF NOT EXISTS im_join_request (
   group_id TEXT NOT NULL,
   user_id TEXT NOT NULL,
@@ -37,3 +56,9 @@ CREATE TABLE IF NOT EXISTS im_join_request (
   PRIMARY KEY (group_id, user_id)
 ) WITHOUT ROWID;
 `;
+
+/** In SQL, of the message `m`: it is of no group, or was said while this person was a member. */
+export const wasPresent = (userId: string) =>
+  `(m.group_id IS NULL OR EXISTS (
+     SELECT 1 FROM im_stay s WHERE s.group_id = m.group_id AND s.user_id = ${userId}
+     AND m.seq > s.from_seq AND (s.until_seq IS NULL OR m.seq < s.until_seq)))`;

@@ -55,12 +55,13 @@ export function createChat(
     return [...new Set([from, to.friendId])].filter(userId => !isAssistant(userId));
   }
 
-  function notifyAbsent(audience: string[], { from, to, kind = 0, content, ext }: OutgoingMessage) {
+  function notifyAbsent(audience: string[], message: OutgoingMessage) {
+const { from, to, kind = 0, content, ext } = message;
     if (kind === MsgTypeCode.action) return;
     context.changes.afterwards(() => {
       const absent = audience.filter(id => id !== from && !context.im.isOnline(id));
       if (absent.length === 0) return;
-      const senderName = nameOf(context.accounts, from);
+      const senderName = message.senderName ?? nameOf(context.accounts, from);
       const preview = shortPreview({
         content,
         msgType: kind,

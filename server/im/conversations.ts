@@ -10,6 +10,7 @@ import type { Context, Place } from '../context';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
+import { wasPresent } from '../groups/schema';
 import { findPerson } from '../people';
 import { Refusal } from '../replies';
 import { LAST } from './messages';
@@ -22,6 +23,8 @@ const remarksOf = shared(({ database }) =>
 
 export function createConversations(context: Context) {
   const { database, nextId, now } = context;
+  // Its tables are read below.
+  groupsOf(context);
   // Who comes into a group has nothing to read of what was said before.
   const upsert = database.prepare(
     `INSERT INTO im_conversation
@@ -50,7 +53,7 @@ export function createConversations(context: Context) {
     `UPDATE im_conversation SET unread = (
        SELECT count(*) FROM im_message m WHERE m.conversation = im_conversation.conversation
        AND m.seq > im_conversation.read_seq AND m.seq <= im_conversation.last_seq
-       AND m.sender <> im_conversation.user_id)
+       AND m.sender <> im_conversation.user_id AND ${wasPresent('im_conversation.user_id')})
      WHERE id = ?`,
   );
   const preference = (column: 'top' | 'mute') =>
@@ -63,7 +66,7 @@ export function createConversations(context: Context) {
   const newestShown = database.prepare(
     `UPDATE im_conversation SET change_seq = ?, last_seq = (
        SELECT max(m.seq) FROM im_message m WHERE m.conversation = im_conversation.conversation
-       AND m.seq <= im_conversation.last_seq
+       AND m.seq <= im_conversation.last_seq AND ${wasPresent('im_conversation.user_id')}
        AND NOT EXISTS (SELECT 1 FROM im_deleted_message d
                        WHERE d.user_id = im_conversation.user_id AND d.seq = m.seq))
      WHERE user_id = ? AND conversation = ?`,

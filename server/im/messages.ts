@@ -1,5 +1,6 @@
 /** The messages of all conversations, and what they look like to phones. */
 import type { DatabaseSync } from 'node:sqlite';
+import { wasPresent } from '../groups/schema';
 
 export interface NewMessage {
   seq: string;
@@ -120,10 +121,11 @@ export const PAGE_LENGTH = 1_000_000;
 /** The largest number that SQLite holds. */
 export const LAST = String(2n ** 63n - 1n);
 
-/** People see what reached them: nothing from after they left a group, nothing that they deleted. */
+/** People see what reached them: nothing of a group that they were not in, nothing that they deleted. */
 export const isShownTo = (userId: string) =>
   `m.seq <= (SELECT c.last_seq FROM im_conversation c
              WHERE c.user_id = ${userId} AND c.conversation = m.conversation)
+   AND ${wasPresent(userId)}
    AND NOT EXISTS (SELECT 1 FROM im_deleted_message d
                    WHERE d.user_id = ${userId} AND d.seq = m.seq)`;
 

@@ -18,7 +18,7 @@ const DAY = 24 * HOUR;
 /** From midnight UTC to the start of work in Beijing. */
 const START_OF_WORK = 1 * HOUR;
 
-/** The first four people become friends and members of one group. Phones hear nothing of it. */
+/** The first four people become friends and members of groups. Phones hear nothing of it. */
 export function seedConversations(context: Context, people: readonly Account[]): void {
   const { accounts, changes } = context;
   let clock = context.now();
@@ -87,6 +87,19 @@ export function seedConversations(context: Context, people: readonly Account[]):
     for (const id of ids) conversations.read(id, { groupId }, beforeLast(groupId));
   }
 
+  /** The second person's group asks for approval, and the fourth is waiting for it. */
+  function foundGuardedGroup(): void {
+    const [first = '', owner = '', third = '', applicant = ''] = ids;
+    clock = (workdays[GROUP.length] ?? 0) + START_OF_WORK;
+    const groupId = groups.create('测试交流群', owner);
+    groups.change(groupId, { approval: 1, announcement: '入群需要审核。提问题时请附上复现步骤。' });
+    for (const id of [owner, first, third]) groups.addMember(groupId, id, owner);
+    groups.setAdministrator(groupId, first, true);
+    speak(['李 测试相关的问题都发到这个群里吧', '王 好的'], clock, () => ({ groupId }));
+    for (const id of ids) conversations.read(id, { groupId }, LAST);
+    groups.requestToJoin(groupId, applicant, '我是开发刘洋，想跟进测试反馈');
+  }
+
   const beforeLast = (conversation: string) =>
     chat.messages.page({
       userId: ids[0] ?? '',
@@ -103,6 +116,7 @@ export function seedConversations(context: Context, people: readonly Account[]):
       for (const friendId of ids) conversations.read(id, { friendId }, LAST);
     }
     talkInGroup();
+    foundGuardedGroup();
   });
 }
 

@@ -1,5 +1,6 @@
 /** What the chat room decides from what is known of its conversation. */
 import type { Group, GroupMember } from '../../im/groups/groupStore';
+import { roleOf } from '../../im/groups/role';
 import type { Peer } from '../../im/messages/peer';
 import { isBotSession } from '../../im/people/bots';
 import type { Friend } from '../../im/people/friendStore';
@@ -28,8 +29,7 @@ export function isMuted(
   members: readonly GroupMember[],
   ownId: string,
 ): boolean {
-  if (group?.forbidden !== 1 || group.owner === ownId) return false;
-  return !members.some(({ userId, administrator }) => userId === ownId && administrator === 1);
+  return group?.forbidden === 1 && roleOf(ownId, group, members) === 'member';
 }
 
 type BottomBar = 'selection' | 'none' | 'muted' | 'input';

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
 import { logWarn } from '../../core/log';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
@@ -15,6 +15,10 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const group = useGroupStore(({ groups }) => groups.find(group => group.id === id));
   const members = useGroupStore(({ groupMembers }) => groupMembers[id]);
 
+  // The opener's name for a group holds until the group is given a new one.
+const [firstName] = useState(group?.groupName);
+const shownName = group && group.groupName !== firstName ? group.groupName : name;
+
   const isUnknown = isGroup && members === undefined;
   useEffect(() => {
     // Without them the room lacks names only, so nobody is bothered.
@@ -24,8 +28,8 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   }, [isUnknown, id]);
 
   return {
-    title: titleOf({ peer, name }, { friend, group, memberCount: 0 }),
-    heading: titleOf({ peer, name }, { friend, group, memberCount: members?.length ?? 0 }),
+title: titleOf({ peer, name: shownName }, { friend, group, memberCount: 0 }),
+heading: titleOf({ peer, name: shownName }, { friend, group, memberCount: members?.length ?? 0 }),
     isMuted: isGroup && isMuted(group, members ?? NOBODY, ownUserId()),
   };
 }

@@ -1,7 +1,7 @@
 /** The group service of the main server. Changes of groups go over the IM connection instead. */
 
 import { http } from '../../auth/http/http';
-import { asFields } from '../../core/read';
+import { asFields, asList, asText, asTexts } from '../../core/read';
 import { type Group, type GroupMember, readGroup, readGroupMember } from './groups';
 
 export const groupApi = {
@@ -19,7 +19,47 @@ export const groupApi = {
     if (!members) throw new Error('no member list in the answer');
     return members.flatMap(member => readGroupMember(member) ?? []);
   },
+
+  async editGroupRemarkName(body: { groupId: string; remarkName: string }): Promise<void> {
+    await http.post('/group/editGroupRemarkName', body);
+  },
+
+  getGroupMutePage: (request: { groupId: string; pageNo?: number; pageSize?: number }) =>
+    http.post<unknown>('/group/getGroupMutePage', { pageNo: 1, pageSize: 20, ...request }),
+
+  getGroupShareMessage: async (groupId: string) =>
+    asTexts(await http.get('/group/getGroupShareMessage', { params: { groupId } }), 'hashId'),
+
+  /** The group that a QR code names; null when the code has expired. */
+  async getGroupByHashId(hashId: string): Promise<Pick<Group, 'id' | 'groupName'> | null> {
+    const group = asTexts(await http.get('/group/getGroupByHashId', { params: { hashId } }), 'id', 'groupName');
+    return group.id && group.groupName ? group : null;
+  },
+
+  async faceToFaceJoin(code: string): Promise<{ matchId: string }> {
+    const match = asTexts(await http.post('/group/faceToFace/join', { code }), 'matchId');
+    if (!match.matchId) throw new Error('no match in the answer');
+    return match;
+  },
+
+  faceToFaceStatus: async (matchId: string) =>
+    readMatchStatus(await http.get('/group/faceToFace/status', { params: { matchId } })),
+
+  async faceToFaceCancel(matchId: string): Promise<void> {
+    await http.post('/group/faceToFace/cancel', { matchId });
+  },
 };
+
+export type MatchedUser = Record<'userId' | 'nickname' | 'avatar', string>;
+export type MatchStatus = { status: 'waiting' } | { status: 'matched'; users: MatchedUser[] } | { status: 'created'; groupId: string };
+
+function readMatchStatus(value: unknown): MatchStatus {
+  const { status, users, groupId: id } = asFields(value);
+  const groupId = asText(id);
+  if (status === 'created' && groupId) return { status, groupId };
+  if (status !== 'matched') return { status: 'waiting' };
+  return { status, users: asList(users).map(user => asTexts(user, 'userId', 'nickname', 'avatar')) };
+}
 
 /** Some answers wrap their list, some twice. */
 export function listIn(value: unknown): readonly unknown[] | undefined {

@@ -40,13 +40,9 @@ export function withChange(state: Groups, change: GroupChange): Groups {
     case 'dissolve':
       return withoutGroup(state, change.groupId);
     case 'quit':
-      return withPatch(
-        withoutMembers(state, change.groupId, [change.userId]),
-        change.groupId,
-        group => ({ ...group, memberCount: Math.max(0, (group.memberCount ?? 0) - 1) }),
-      );
+      return withDeparture(state, change.groupId, [change.userId]);
     case 'remove':
-      return withoutMembers(state, change.groupId, change.userIds);
+      return withDeparture(state, change.groupId, change.userIds);
     case 'invite':
       return change.members.reduce(
         (result, member) => withMember(result, change.groupId, member),
@@ -79,6 +75,13 @@ export const withoutMembers = (state: Groups, groupId: string, userIds: readonly
   withMembers(state, groupId, members =>
     members.filter(member => !userIds.includes(member.userId)),
   );
+
+/** A command and its push both tell of it: those who have gone already aren't counted again. */
+function withDeparture(state: Groups, groupId: string, userIds: readonly string[]): Groups {
+  const leaving = state.groupMembers[groupId]?.filter(({ userId }) => userIds.includes(userId)) ?? userIds;
+  return withPatch(withoutMembers(state, groupId, userIds), groupId, group => ({
+    ...group, memberCount: Math.max(0, (group.memberCount ?? 0) - leaving.length) }));
+}
 
 /** A list that was never loaded stays so: a part of it would pass for the whole. */
 function withMembers(

@@ -1,29 +1,70 @@
 /** Brings the user's groups and their members from the server into the store and the database. */
 
 import { ownUserId } from '../../auth/ownUser';
-import { latest } from '../../core/async/latest';
-import { groupDAO } from '../../storage';
+import { RefusedError } from '../../core/errors';
+import { groupDAO, sessionDAO } from '../../storage';
 import { isApplicationBotUser, OPEN_BOT_ROLE_ID } from '../people/bots';
 import { groupApi } from './groupApi';
-import { useGroupStore } from './groupStore';
-import { type GroupMember, groupToRow, memberToRow } from './groups';
+import { findGroup, useGroupStore } from './groupStore';
+import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
 
 /** A list asked for later knows more, for instance of a group that was just created. */
-const requests = latest();
+let newest = Promise.resolve();
 
-/** Groups that the list no longer holds are removed. Rejects when the list can't be had. */
-export async function refreshGroups(): Promise<void> {
-  const isLatest = requests.begin();
+/**
+ * Resolves when the store has a list that is no older than this call; groups that it no longer holds
+ * are removed. Rejects when the list can't be had.
+ */
+export function refreshGroups(): Promise<void> {
   const userId = ownUserId();
-  const groups = await groupApi.getMyGroupList();
-  if (!isLatest() || ownUserId() !== userId) return;
+  const refresh: Promise<void> = groupApi.getMyGroupList().then(groups => {
+    if (ownUserId() !== userId) return;
+    return refresh === newest ? keepGroups(groups) : newest;
+  });
+  newest = refresh;
+  return refresh;
+}
+
+async function keepGroups(groups: readonly Group[]): Promise<void> {
+  const { groupMembers, removeGroup } = useGroupStore.getState();
+  const listed = new Set(groups.map(group => group.id));
+  for (const id of Object.keys(groupMembers)) if (!listed.has(id)) removeGroup(id);
   useGroupStore.getState().setGroups(groups);
 
   await groupDAO.batchUpsertGroups(groups.map(group => ({ ...groupToRow(group), id: group.id })));
-  const listed = new Set(groups.map(group => group.id));
   for (const { id } of await groupDAO.getAllGroups()) {
     if (!listed.has(id)) await groupDAO.deleteGroup(id);
   }
+}
+
+/**
+ * Brings a group and its members into the store. Resolves without them when the user is in no such
+ * group; rejects when the server can't be asked, leaving what this device knows of the group.
+ */
+export async function openGroup(groupId: string): Promise<void> {
+  try {
+    if (!findGroup(groupId)) await refreshGroups();
+  } catch (error) {
+    const known = await recallGroup(groupId);
+    if (known) useGroupStore.getState().upsertGroup(known);
+    throw error;
+  }
+  if (!findGroup(groupId)) return;
+  try {
+    await loadGroupMembers(groupId);
+  } catch (error) {
+    // The user may have left it while this phone heard nothing.
+    if (error instanceof RefusedError) await refreshGroups();
+    throw error;
+  }
+}
+
+async function recallGroup(id: string): Promise<Group | undefined> {
+  const row = await groupDAO.getGroupById(id);
+  if (row) return groupFromRow(row);
+  const session = await sessionDAO.getSessionByGroupId(ownUserId(), id);
+  if (!session) return undefined;
+  return { id, groupName: session.nickname || id, owner: '', avatar: session.avatar || undefined };
 }
 
 const MEMBER_PAGE = 100;
@@ -36,10 +77,9 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
     loaded.push(...(await groupApi.getGroupMember(groupId, page, MEMBER_PAGE)));
   }
   if (ownUserId() !== userId) return [];
-  const { groups, setGroupMembers } = useGroupStore.getState();
-  const owner = groups.find(({ id }) => id === groupId)?.owner;
+  const owner = findGroup(groupId)?.owner;
   const members = loaded.map(member => withRole(member, owner));
-  setGroupMembers(groupId, members);
+  useGroupStore.getState().setGroupMembers(groupId, members);
 
   await groupDAO.deleteMembersByGroup(groupId);
   await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));

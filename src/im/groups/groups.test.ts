@@ -84,6 +84,11 @@ test('a change touches only what it names', () => {
   });
 });
 
+test('a removal counts once, though its command and its push both tell of it', () => {
+  const removal = { kind: 'remove', groupId: '7', userIds: ['2'] } as const;
+  expect(withChange(after(removal), removal).groups[0]?.memberCount).toBe(1);
+});
+
 test('one member does not pass for all of a group whose members are unknown', () => {
   const invite = { kind: 'invite', groupId: '8', members: [{ userId: '3' }] } as const;
   expect(after(invite).groupMembers['8']).toBeUndefined();

@@ -1,5 +1,7 @@
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
+import { queryClient } from '../../core/query/queryClient';
+import { applicationsKey } from '../groups/joinApplications';
 import { asFields, asList, asText, type Fields } from '../../core/read';
 import { showAlert } from '../../platform/screen/alert';
 import type { TCPConnectionManager } from '../connection/connection';
@@ -9,6 +11,8 @@ import type { GroupEvent } from '../groups/groupChanges';
 import { useGroupStore } from '../groups/groupStore';
 import { refreshGroups } from '../groups/groupSync';
 import { type GroupMember, readGroupMember, readGroupPatch } from '../groups/groups';
+
+const ABOUT_APPLICATIONS = [TypeuEnum.JOIN_GROUP, TypeuEnum.AGREE_JOIN_GROUP, TypeuEnum.REJECT_JOIN_GROUP];
 
 /** Every change of a group but the recall of a message. */
 export function handleGroupPush(
@@ -21,6 +25,10 @@ export function handleGroupPush(
     return;
   }
   const fields = asFields(data);
+  if (ABOUT_APPLICATIONS.includes(typeu)) {
+    void queryClient.invalidateQueries({ queryKey: applicationsKey(asText(fields.groupId) ?? '') });
+    return;
+  }
   // Somebody came into a group, perhaps this user: the server knows its members and their number.
   if (typeu === TypeuEnum.CREATE_GROUP || typeu === TypeuEnum.INVITE_TO_GROUP) {
     refreshGroups().catch(error => logWarn('[TCP] Group list refresh failed:', error));

@@ -47,4 +47,7 @@ export const getBotIcon = (userId: UserId) => botOf(userId)?.icon ?? null;
 export const isApplicationBotUser = (userId: UserId, roleId?: RoleId) =>
   Number(roleId) === OPEN_BOT_ROLE_ID || extractPureUserId(userId).startsWith('appbot_');
 
+/** Another system that writes into a group. It is no member: each message brings its name. */
+export const isWebhookRobot = (userId: UserId) => extractPureUserId(userId).startsWith('webhook_');
+
 export const isAiAssistantRole = (roleId: RoleId) => Number(roleId) === AI_ASSISTANT_ROLE_ID;

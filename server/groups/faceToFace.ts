@@ -1,0 +1,86 @@
+/**
+ * People who enter the same four digits at the same time become a group. The service knows nobody's
+ * place, so "nearby" means "meanwhile". A restart forgets who waits: their phones time out.
+ */
+import { asText } from '../../src/core/read';
+import type { Api, Context } from '../context';
+import { findPerson } from '../people';
+import { bodyOf, Refusal, success } from '../replies';
+import { membershipOf } from './membership';
+
+/** Milliseconds without a newcomer after which those who have gathered are all. */
+const QUIET = 5_000;
+/** Phones ask every two seconds: one that has been silent for so long has gone. */
+const GONE = 10_000;
+/** Nobody waits behind many codes at once, to slip into whichever group comes about. */
+const MOST_MATCHES = 3;
+
+interface Match {
+  userId: string;
+  code: string;
+  joinedAt: number;
+  askedAt: number;
+  groupId?: string;
+}
+
+export function addFaceToFaceRoutes(api: Api, context: Context): void {
+  const { accounts, changes, now } = context;
+  const membership = membershipOf(context);
+  const matches = new Map<string, Match>();
+
+  function waiting(fits: (match: Match) => boolean): Match[] {
+    for (const [id, { askedAt }] of matches) if (now() - askedAt > GONE) matches.delete(id);
+    return [...matches.values()].filter(match => !match.groupId && fits(match));
+  }
+
+  /** Whoever came first owns it. */
+  function found([owner = '', ...members]: readonly string[]): string {
+    const name = membership.names([owner, ...members.slice(0, 2)]);
+    const line = `${membership.names([owner, ...members])}通过面对面建群加入了群聊`;
+    return changes.run(() => membership.found({ name, owner, members, line }));
+  }
+
+  function statusOf(match: Match) {
+    match.askedAt = now();
+    if (match.groupId) return { status: 'created', groupId: BigInt(match.groupId) };
+    const gathered = waiting(({ code }) => code === match.code);
+    const userIds = [...new Set(gathered.map(({ userId }) => userId))];
+    if (userIds.length < 2) return { status: 'waiting' };
+    if (gathered.every(({ joinedAt }) => now() - joinedAt >= QUIET)) {
+      const groupId = found(userIds);
+      for (const one of gathered) one.groupId = groupId;
+      return { status: 'created', groupId: BigInt(groupId) };
+    }
+    const users = userIds
+      .filter(userId => userId !== match.userId)
+      .map(userId => {
+        const person = findPerson(accounts, userId);
+        return { userId, nickname: person?.nickname, avatar: person?.avatar };
+      });
+    return { status: 'matched', users };
+  }
+
+  api.post('/group/faceToFace/join', async request => {
+    const code = asText((await bodyOf(request)).code) ?? '';
+    const userId = request.var.account.id;
+    if (!/^\d{4}$/.test(code)) throw new Refusal('000400', '请输入 4 位数字码');
+    if (waiting(match => match.userId === userId).length >= MOST_MATCHES) {
+      throw new Refusal('000429', '操作过于频繁，请稍后再试');
+    }
+    const matchId = crypto.randomUUID();
+    matches.set(matchId, { userId, code, joinedAt: now(), askedAt: now() });
+    return success({ matchId });
+  });
+
+  api.get('/group/faceToFace/status', request => {
+    const match = matches.get(request.req.query('matchId') ?? '');
+    if (match?.userId !== request.var.account.id) throw new Refusal('000404', '匹配已结束');
+    return success(statusOf(match));
+  });
+
+  api.post('/group/faceToFace/cancel', async request => {
+    const matchId = asText((await bodyOf(request)).matchId) ?? '';
+    if (matches.get(matchId)?.userId === request.var.account.id) matches.delete(matchId);
+    return success();
+  });
+}

@@ -1,0 +1,87 @@
+/** How people come into a group and leave it, and what the others hear of it. */
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { TypeuEnum } from '../../src/im/connection/protocol';
+import { shared } from '../feature';
+import { nameOf } from '../people';
+import { Refusal } from '../replies';
+import { type Group, type GroupChanges, groupsOf } from './groups';
+import { describeMember } from './members';
+
+export const membershipOf = shared(context => {
+  const { accounts, im } = context;
+  const groups = groupsOf(context);
+  const names = (ids: readonly string[]) => ids.map(id => nameOf(accounts, id)).join('、');
+
+  /** A line in the conversation, between the messages. */
+  const note = (groupId: string, from: string, content: string) =>
+    void im.post({ from, to: { groupId }, kind: MsgTypeCode.action, content });
+
+  function tellManagers(group: Group, typeu: TypeuEnum, payload: object): void {
+    const managers = groups.memberIds(group.id).filter(id => groups.roleIn(group, id) !== 'member');
+    im.send(managers, typeu, { groupId: BigInt(group.id), ...payload });
+  }
+
+  return {
+    names,
+    note,
+    tellManagers,
+
+    /** Returns the new group's id. */
+    found({ name, owner, members, settings = {}, line }: Founding): string {
+      const id = groups.create(name, owner);
+      groups.change(id, settings);
+      refuseBeyondSize(groups.find(id), members.length + 1);
+      for (const member of [owner, ...members]) groups.addMember(id, member, owner);
+      im.send([owner, ...members], TypeuEnum.CREATE_GROUP, {
+        group: { id: BigInt(id), groupName: name },
+      });
+      note(id, owner, line ?? `${names([owner])}邀请${names(members)}加入了群聊`);
+      return id;
+    },
+
+    /** Those who are in already are passed over. */
+    admit(group: Group, userIds: readonly string[], invitedBy = ''): void {
+      const before = groups.memberIds(group.id);
+      const added = userIds.filter(id => !groups.roleIn(group, id));
+      if (added.length === 0) return;
+      refuseBeyondSize(group, before.length + added.length);
+      for (const id of added) groups.addMember(group.id, id, invitedBy);
+      const line = invitedBy
+        ? `${names([invitedBy])}邀请${names(added)}加入了群聊`
+        : `${names(added)}加入了群聊`;
+      const groupId = BigInt(group.id);
+      const members = added.map(id => describeMember(accounts, group.id, id));
+      im.send(before, TypeuEnum.INVITE_TO_GROUP, { groupId, users: added, members });
+      // With a text it tells newcomers that there is a group to load.
+      im.send(added, TypeuEnum.INVITE_TO_GROUP, { groupId, msgContent: line });
+      note(group.id, invitedBy || (added[0] ?? ''), line);
+    },
+
+    expel(group: Group, users: readonly string[], by: string): void {
+      // Said while they are still there, so that they know why.
+      note(group.id, by, `${names([by])}将${names(users)}移出了群聊`);
+      const told = groups.memberIds(group.id);
+      for (const id of users) groups.removeMember(group.id, id, { isExpelled: true });
+      im.send(told, TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId: BigInt(group.id), users });
+    },
+
+    apply(group: Group, userId: string, message: string): void {
+      groups.requestToJoin(group.id, userId, message);
+      tellManagers(group, TypeuEnum.JOIN_GROUP, { userId, message });
+    },
+  };
+});
+
+interface Founding {
+  name: string;
+  owner: string;
+  /** Without the owner. */
+  members: readonly string[];
+  settings?: GroupChanges;
+  /** The first line of the conversation. */
+  line?: string;
+}
+
+function refuseBeyondSize({ maxUsers }: Group, size: number): void {
+  if (size > maxUsers) throw new Refusal('403', '群成员已满');
+}

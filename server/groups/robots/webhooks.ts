@@ -1,0 +1,107 @@
+/** Robots through which other systems write into a group. The token is all that they need. */
+import { randomBytes } from 'node:crypto';
+import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { asNumber, asText, type Fields } from '../../../src/core/read';
+import { collection } from '../../collection';
+import type { Context } from '../../context';
+import type { Feature } from '../../feature';
+import { createOnce } from '../../im/commands';
+import { bodyOf, Refusal, success } from '../../replies';
+import { groupsOf } from '../groups';
+
+const LONGEST_NAME = 64;
+const LONGEST_CONTENT = 20_000;
+/** Cards and notices speak with the service's own voice: an outside system can't send them. */
+const KINDS: readonly number[] = [MsgTypeCode.text, MsgTypeCode.markdown];
+
+interface Webhook {
+  id: string;
+  groupId: string;
+  name: string;
+  avatar?: string;
+  token: string;
+  status: 0 | 1;
+}
+
+export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publicApi'>> {
+  const { database, changes, im, nextId } = context;
+  const groups = groupsOf(context);
+  const robots = collection<Webhook>(database, 'group_webhooks');
+  const once = createOnce(database);
+
+  function robotOf({ groupId, id }: { groupId: string; id: string }): Webhook {
+    const robot = robots.get(id);
+    if (robot?.groupId !== groupId) throw new Refusal('000404', '机器人不存在或已删除');
+    return robot;
+  }
+
+  function post({ id, groupId, name, avatar }: Webhook, message: Fields): void {
+    const content = asText(message.msgContent);
+    const kind = asNumber(message.msgType) ?? MsgTypeCode.text;
+    if (!content) throw new Refusal('000400', 'msgContent 不能为空', 400);
+    if (content.length > LONGEST_CONTENT) throw new Refusal('000413', '消息内容过长', 413);
+    if (!KINDS.includes(kind)) throw new Refusal('000400', '不支持的 msgType', 400);
+    const from = `webhook_${id}`;
+    // A repeated fingerprint is the same message, sent again. It counts for this robot alone.
+    const fingerprint = asText(message.fingerPrint);
+    if (fingerprint && !once.first(`${from} ${fingerprint}`)) return;
+    const ext = { senderName: name, senderAvatar: avatar };
+    im.post({ from, senderName: name, to: { groupId }, kind, content, ext });
+  }
+
+  return {
+    publicApi(api) {
+      api.post('/webhook/:token', async request => {
+        const message = await bodyOf(request);
+        const [robot] = robots.find(({ token }) => token === request.req.param('token'));
+        if (!robot || !groups.exists(robot.groupId)) {
+          throw new Refusal('000404', 'webhook 不存在或已失效', 404);
+        }
+        if (robot.status !== 1) throw new Refusal('000403', '机器人已禁用', 403);
+        changes.run(() => post(robot, message));
+        return success();
+      });
+    },
+
+    api(api) {
+      api.use('/group/:groupId/webhooks/*', (request, next) => {
+        groups.enter(request.req.param('groupId'), request.var.account.id, ['owner']);
+        return next();
+      });
+      api.get('/group/:groupId/webhooks', request =>
+        success(robots.find(({ groupId }) => groupId === request.req.param('groupId'))),
+      );
+      api.post('/group/:groupId/webhooks', async request => {
+        const looks = readLooks(await bodyOf(request));
+        const groupId = request.req.param('groupId');
+        return success(robots.put({ id: nextId(), groupId, ...looks, token: newToken(), status: 1 }));
+      });
+      api.put('/group/:groupId/webhooks/:id', async request => {
+        const looks = readLooks(await bodyOf(request));
+        robots.put({ ...robotOf(request.req.param()), ...looks });
+        return success();
+      });
+      api.put('/group/:groupId/webhooks/:id/status', async request => {
+        const status = asNumber((await bodyOf(request)).status) === 1 ? 1 : 0;
+        robots.put({ ...robotOf(request.req.param()), status });
+        return success();
+      });
+      api.put('/group/:groupId/webhooks/:id/token', request =>
+        success(robots.put({ ...robotOf(request.req.param()), token: newToken() }).token),
+      );
+      api.delete('/group/:groupId/webhooks/:id', request => {
+        robots.remove(robotOf(request.req.param()).id);
+        return success();
+      });
+    },
+  };
+}
+
+const newToken = () => randomBytes(24).toString('hex');
+
+function readLooks(body: Fields): Pick<Webhook, 'name' | 'avatar'> {
+  const name = asText(body.name)?.trim();
+  if (!name) throw new Refusal('000400', '名称不能为空');
+  if (name.length > LONGEST_NAME) throw new Refusal('000400', '名称过长');
+  return { name, avatar: asText(body.avatar) };
+}
