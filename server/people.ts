@@ -1,6 +1,7 @@
 /** What others see of a user or of one of the service's own assistants. */
-import type { Account, Accounts } from './context';
+
 import { OPEN_BOT_ROLE_ID } from '../src/im/people/bots';
+import type { Account, Accounts } from './context';
 import { APPLICATION_BOTS } from './groups/robots/catalogue';
 
 export const CUSTOMER_SERVICE = 'bot_cs';
@@ -17,7 +18,12 @@ const ASSISTANTS = new Map<string, { nickname: string; roleId: number }>([
 ]);
 
 /** They speak in groups only. */
-const BOTS = new Map<string, { nickname: string; roleId: number }>(APPLICATION_BOTS.map(bot => [bot.botUsername, { nickname: bot.displayName, roleId: OPEN_BOT_ROLE_ID }]));
+const BOTS = new Map<string, { nickname: string; roleId: number }>(
+  APPLICATION_BOTS.map(bot => [
+    bot.botUsername,
+    { nickname: bot.displayName, roleId: OPEN_BOT_ROLE_ID },
+  ]),
+);
 
 export const isAssistant = (id: string) => ASSISTANTS.has(id);
 

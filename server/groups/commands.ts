@@ -3,13 +3,13 @@
 import { extractPureUserId } from '../../src/core/ids';
 import { asFields, asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/commands';
-import { isApplicationBotUser } from '../../src/im/people/bots';
-import { membershipOf } from './membership';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
+import { membershipOf } from './membership';
 
 const MINUTE = 60_000;
 const FOREVER = Number.MAX_SAFE_INTEGER;
@@ -21,7 +21,8 @@ export function groupHandlers(context: Context): Handlers {
   const { admit, apply, expel, found, names, note, tellManagers } = membershipOf(context);
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
-  const groupFor = ({ userId, fields }: Command, allowed?: readonly Role[]) => groups.enter(asText(fields.groupId) ?? '', userId, allowed);
+  const groupFor = ({ userId, fields }: Command, allowed?: readonly Role[]) =>
+    groups.enter(asText(fields.groupId) ?? '', userId, allowed);
 
   function memberOf(group: Group, value: unknown): string {
     const userId = extractPureUserId(asText(value));
@@ -50,13 +51,13 @@ export function groupHandlers(context: Context): Handlers {
     if (!name) throw new Refusal('400', '群名不能为空');
     const members = friendsOf(userId, wanted.members);
     found({ name, owner: userId, members, settings: readGroupChanges(wanted) });
-}
+  }
 
   function modify(command: Command): void {
     const { id, ...wanted } = asFields(command.fields.group);
     const group = groupFor({ ...command, fields: { groupId: id } }, MANAGERS);
     const changes = readGroupChanges(wanted);
-if (String(changes.groupName).trim() === '') throw new Refusal('400', '群名不能为空');
+    if (String(changes.groupName).trim() === '') throw new Refusal('400', '群名不能为空');
     groups.change(group.id, changes);
     im.send(groups.memberIds(group.id), TypeuEnum.MODIFY_GROUP, {
       group: { ...changes, id: BigInt(group.id) },
@@ -75,7 +76,8 @@ if (String(changes.groupName).trim() === '') throw new Refusal('400', '群名不
       if (role !== 'member' && group.role !== 'owner') {
         throw new Refusal('403', '仅群主可移除管理员');
       }
-      if (isApplicationBotUser(id) && group.role !== 'owner') throw new Refusal('403', '仅群主可移除机器人');
+      if (isApplicationBotUser(id) && group.role !== 'owner')
+        throw new Refusal('403', '仅群主可移除机器人');
     }
     expel(group, users, command.userId);
   }
@@ -158,7 +160,7 @@ if (String(changes.groupName).trim() === '') throw new Refusal('400', '群名不
       throw new Refusal('404', '该申请不存在或已处理');
     }
     if (accepted) admit(group, [applicant]);
-tellManagers(group, command.typeu, { userId: applicant });
+    tellManagers(group, command.typeu, { userId: applicant });
     im.send([applicant], command.typeu, { groupId: BigInt(group.id) });
   };
 

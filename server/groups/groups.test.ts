@@ -58,7 +58,7 @@ test('everybody may do what their role allows', async () => {
     ['owner', TypeuEnum.QUIT_GROUP, {}, '群主请先转让群主或解散群'],
     ['outsider', INVITE_TO_GROUP, { users: [outsider] }, '你不在该群聊中'],
     ['admin', MODIFY_GROUP, { group }],
-['owner', INVITE_TO_GROUP, { users: [outsider] }],
+    ['owner', INVITE_TO_GROUP, { users: [outsider] }],
     ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [member] }],
     ['admin', TypeuEnum.QUIT_GROUP, {}],
     ['owner', TypeuEnum.CHANGE_OWNER, { to: outsider }],
@@ -118,7 +118,7 @@ test('only what reached a member counts as unread: nothing from before or after'
     return (asFields(value).data as Fields[])[0]?.unreadNum;
   };
   await say('之前');
-await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.outsider] });
+  await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.outsider] });
   await say('之间');
   expect(await unreadAfterReading(phones.outsider)).toBe(1);
   const removal = { groupId, usernames: [people.outsider] };
@@ -136,7 +136,8 @@ test('a private group opens to its code, never to its id; who was removed has to
     await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: null });
     return (await groupsOf(outsider)).length === 1;
   };
-  const waiting = async () => (await office.request(owner, '/groupSquare/applyPage', { groupId })).value;
+  const waiting = async () =>
+    (await office.request(owner, '/groupSquare/applyPage', { groupId })).value;
   const share = `/group/getGroupShareMessage?groupId=${groupId}`;
   const { hashId } = asFields((await office.request(owner, share)).value);
   expect(await office.request(outsider, share)).toMatchObject({ message: '你不在该群聊中' });
@@ -173,12 +174,16 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
   const { owner, admin } = people;
   const hooks = `/group/${groupId}/webhooks`;
   const { id, token } = asFields((await call(owner, 'POST', hooks, { name: 'CI' })).value);
-  for (const [method = '', path = ''] of [['GET', hooks], ['PUT', `${hooks}/${id}/token`]]) {
+  for (const [method = '', path = ''] of [
+    ['GET', hooks],
+    ['PUT', `${hooks}/${id}/token`],
+  ]) {
     expect(await call(admin, method, path)).toMatchObject({ message: '没有权限进行此操作' });
   }
   const post = async (key: unknown, msgContent: string, fingerPrint = msgContent) => {
     const body = JSON.stringify({ fingerPrint, msgType: 0, msgContent });
-    return (await fetch(`${office.service.httpUrl}/api/webhook/${key}`, { method: 'POST', body })).status;
+    return (await fetch(`${office.service.httpUrl}/api/webhook/${key}`, { method: 'POST', body }))
+      .status;
   };
 
   expect([await post(token, '一'), await post(token, '重发', '一')]).toEqual([200, 200]);
@@ -196,14 +201,18 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
 test("the owner installs the bots of their own company, which can't take a person's role", async () => {
   const { owner, admin } = people;
   const [company] = companiesOf(office.service.context).of(owner);
-  const bot = (tenantId = company?.tenantId) => `/groups/${groupId}/bots/standup?organizationId=${tenantId}`;
-  const installed = async () => (await call(admin, 'GET', `/groups/${groupId}/bots?organizationId=${company?.tenantId}`)).value;
+  const bot = (tenantId = company?.tenantId) =>
+    `/groups/${groupId}/bots/standup?organizationId=${tenantId}`;
+  const installed = async () =>
+    (await call(admin, 'GET', `/groups/${groupId}/bots?organizationId=${company?.tenantId}`)).value;
   expect(await call(admin, 'POST', bot())).toMatchObject({ message: '没有权限进行此操作' });
   expect(await call(owner, 'POST', bot(7))).toMatchObject({ message: '你不是该企业的成员' });
   expect(await call(owner, 'GET', '/bots?organizationId=7')).toMatchObject({ value: null });
   await call(owner, 'POST', bot());
   expect(await installed()).toMatchObject([{ appId: 'standup' }]);
-  expect(await phones.owner.ask(TypeuEnum.CHANGE_OWNER, { groupId, to: 'appbot_standup' })).toMatch('机器人');
+  expect(await phones.owner.ask(TypeuEnum.CHANGE_OWNER, { groupId, to: 'appbot_standup' })).toMatch(
+    '机器人',
+  );
   await call(owner, 'DELETE', bot());
   expect(await installed()).toEqual([]);
 });

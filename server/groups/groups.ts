@@ -60,7 +60,8 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   );
   const setOwner = database.prepare('UPDATE im_group SET owner = ?, updated_at = ? WHERE id = ?');
   const memberIds = database.prepare(
-`SELECT user_id FROM im_member WHERE group_id = ? AND user_id NOT GLOB 'appbot_*'`);
+    `SELECT user_id FROM im_member WHERE group_id = ? AND user_id NOT GLOB 'appbot_*'`,
+  );
   const fellows = database.prepare(
     `SELECT DISTINCT other.user_id FROM im_member own
      JOIN im_member other ON other.group_id = own.group_id WHERE own.user_id = ?`,
@@ -80,15 +81,26 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   const removeRequest = database.prepare(
     'DELETE FROM im_join_request WHERE group_id = ? AND user_id = ?',
   );
-  const requests = database.prepare('SELECT user_id, reason FROM im_join_request WHERE group_id = ? ORDER BY created_at');
-  const beginStay = database.prepare('INSERT INTO im_stay (group_id, user_id, from_seq) VALUES (?, ?, ?)');
+  const requests = database.prepare(
+    'SELECT user_id, reason FROM im_join_request WHERE group_id = ? ORDER BY created_at',
+  );
+  const beginStay = database.prepare(
+    'INSERT INTO im_stay (group_id, user_id, from_seq) VALUES (?, ?, ?)',
+  );
   const endStay = database.prepare(
     `UPDATE im_stay SET until_seq = ?, expelled = ?
-     WHERE group_id = ? AND user_id = ? AND until_seq IS NULL`);
-  const lastStay = database.prepare('SELECT expelled FROM im_stay WHERE group_id = ? AND user_id = ? ORDER BY from_seq DESC');
+     WHERE group_id = ? AND user_id = ? AND until_seq IS NULL`,
+  );
+  const lastStay = database.prepare(
+    'SELECT expelled FROM im_stay WHERE group_id = ? AND user_id = ? ORDER BY from_seq DESC',
+  );
   const insertHolder = database.prepare('INSERT OR IGNORE INTO im_code_holder VALUES (?, ?)');
-  const holder = database.prepare('SELECT 1 FROM im_code_holder WHERE group_id = ? AND user_id = ?');
-  const removeHolder = database.prepare('DELETE FROM im_code_holder WHERE group_id = ? AND user_id = ?');
+  const holder = database.prepare(
+    'SELECT 1 FROM im_code_holder WHERE group_id = ? AND user_id = ?',
+  );
+  const removeHolder = database.prepare(
+    'DELETE FROM im_code_holder WHERE group_id = ? AND user_id = ?',
+  );
   const setMember = (column: 'administrator' | 'muted_until' | 'remark_name') =>
     database.prepare(`UPDATE im_member SET ${column} = ? WHERE group_id = ? AND user_id = ?`);
   const setAdministrator = setMember('administrator');
@@ -103,7 +115,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       name: String(row.name),
       owner: String(row.owner),
       avatar: String(row.avatar),
-isPublic: row.is_public === 1,
+      isPublic: row.is_public === 1,
       approval: row.approval === 1,
       allowInvites: row.allow_invites === 1,
       forbidden: row.forbidden === 1,
@@ -176,9 +188,12 @@ isPublic: row.is_public === 1,
 
     /** Without a manager's consent. An id can be guessed, so it opens a public group only. */
     mayWalkIn: ({ id, isPublic, approval }: Group, userId: string) =>
-      !approval && lastStay.get(id, userId)?.expelled !== 1 && (isPublic || holder.get(id, userId) !== undefined),
+      !approval &&
+      lastStay.get(id, userId)?.expelled !== 1 &&
+      (isPublic || holder.get(id, userId) !== undefined),
 
-    setRemarkName: (id: string, userId: string, name: string) => void setRemarkName.run(name, id, userId),
+    setRemarkName: (id: string, userId: string, name: string) =>
+      void setRemarkName.run(name, id, userId),
     setOwner: (id: string, userId: string) => void setOwner.run(userId, now(), id),
     setAdministrator: (id: string, userId: string, on: boolean) =>
       void setAdministrator.run(Number(on), id, userId),
@@ -188,7 +203,8 @@ isPublic: row.is_public === 1,
     requestToJoin: (id: string, userId: string, reason: string) =>
       void insertRequest.run(id, userId, reason, now()),
     /** The oldest first. */
-    requests: (id: string) => requests.all(id).map(row => ({ userId: String(row.user_id), reason: String(row.reason) })),
+    requests: (id: string) =>
+      requests.all(id).map(row => ({ userId: String(row.user_id), reason: String(row.reason) })),
     /** False when there was none. */
     settleRequest: (id: string, userId: string) => removeRequest.run(id, userId).changes > 0,
 

@@ -1,22 +1,22 @@
 /** Group and member lists, codes and applications over HTTP. */
 
 import { beijingTime } from '../../src/core/beijingTime';
-import type { Api, Context } from '../context';
 import { asText } from '../../src/core/read';
+import type { Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
-import { groupsOf, MANAGERS } from './groups';
-import { describeMember } from './members';
 import { pageOf, readCount } from '../paging';
 import { nameOf } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
+import { groupsOf, MANAGERS } from './groups';
+import { describeMember } from './members';
 
 const LARGEST_PAGE = 200;
 const LONGEST_NAME = 30;
 
 export function addGroupRoutes(api: Api, context: Context): void {
-const { database, accounts, now } = context;
-const groups = groupsOf(context);
-const hashIds = hashIdsOf(context);
+  const { database, accounts, now } = context;
+  const groups = groupsOf(context);
+  const hashIds = hashIdsOf(context);
 
   // Oldest first: who has just created a group looks for the last one of that name.
   const groupsOfUser = database.prepare(
@@ -49,18 +49,18 @@ const hashIds = hashIdsOf(context);
   );
   api.get('/group/getGroupMember', request => {
     const { groupId = '', page, size } = request.req.query();
-groups.enter(groupId, request.var.account.id);
+    groups.enter(groupId, request.var.account.id);
     const limit = readCount(size, 100, LARGEST_PAGE);
     const offset = (readCount(page, 1, Number.MAX_SAFE_INTEGER) - 1) * limit;
     return success(
       members.all(groupId, limit, offset).map(row => ({
-          ...describeMember(accounts, groupId, String(row.user_id)),
-          id: BigInt(String(row.id)),
-          administrator: row.administrator,
-          remarkName: row.remark_name,
-          invited: row.invited_by,
-          createdAt: beijingTime(Number(row.joined_at)),
-          isOwner: row.owner === row.user_id,
+        ...describeMember(accounts, groupId, String(row.user_id)),
+        id: BigInt(String(row.id)),
+        administrator: row.administrator,
+        remarkName: row.remark_name,
+        invited: row.invited_by,
+        createdAt: beijingTime(Number(row.joined_at)),
+        isOwner: row.owner === row.user_id,
       })),
     );
   });
@@ -75,11 +75,15 @@ groups.enter(groupId, request.var.account.id);
     return success();
   });
 
-  const muted = database.prepare('SELECT user_id FROM im_member WHERE group_id = ? AND muted_until > ? ORDER BY id');
+  const muted = database.prepare(
+    'SELECT user_id FROM im_member WHERE group_id = ? AND muted_until > ? ORDER BY id',
+  );
   api.post('/group/getGroupMutePage', async request => {
     const body = await bodyOf(request);
     const { id } = groups.enter(asText(body.groupId) ?? '', request.var.account.id, MANAGERS);
-    const found = muted.all(id, now()).map(row => describeMember(accounts, id, String(row.user_id)));
+    const found = muted
+      .all(id, now())
+      .map(row => describeMember(accounts, id, String(row.user_id)));
     return success(pageOf(found, body));
   });
 
@@ -104,6 +108,9 @@ groups.enter(groupId, request.var.account.id);
     const body = await bodyOf(request);
     const { id } = groups.enter(asText(body.groupId) ?? '', request.var.account.id, MANAGERS);
     const { data, total } = pageOf(groups.requests(id), body);
-    return success({ data: data.map(it => ({ ...it, userNickname: nameOf(accounts, it.userId) })), total });
+    return success({
+      data: data.map(it => ({ ...it, userNickname: nameOf(accounts, it.userId) })),
+      total,
+    });
   });
 }

@@ -56,7 +56,7 @@ export function createChat(
   }
 
   function notifyAbsent(audience: string[], message: OutgoingMessage) {
-const { from, to, kind = 0, content, ext } = message;
+    const { from, to, kind = 0, content, ext } = message;
     if (kind === MsgTypeCode.action) return;
     context.changes.afterwards(() => {
       const absent = audience.filter(id => id !== from && !context.im.isOnline(id));

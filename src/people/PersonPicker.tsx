@@ -1,5 +1,5 @@
 import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
-import { Empty, NetworkError, SearchBar, SearchEmpty, showToast } from '../ui';
+import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, showToast } from '../ui';
 import { PersonList } from './PersonList';
 import { PersonRow, PersonSkeleton } from './PersonRow';
 import { type Person, useFriendPeople } from './person';
@@ -19,6 +19,8 @@ type Picking<Item> =
 interface Looks {
   /** Ticked for good: they are in already. */
   lockedIds?: readonly string[];
+  /** Says why, beside each of them. */
+  lockedLabel?: string;
   /** Not offered at all. */
   hiddenIds?: readonly string[];
   placeholder?: string;
@@ -63,6 +65,7 @@ export function PersonPicker<Item extends Person>(
             height={height}
             checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
             disabled={locked.has(person.userId)}
+trailing={props.lockedLabel && locked.has(person.userId) && <AppText variant="footnote" tone="tertiary">{props.lockedLabel}</AppText>}
             onPress={() => press(person)}
           />
         )}

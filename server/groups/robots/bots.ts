@@ -1,6 +1,7 @@
 /** An application bot is installed in a group by being one of its members. */
-import type { Api, Context } from '../../context';
+
 import { companiesOf } from '../../accounts/companies';
+import type { Api, Context } from '../../context';
 import { pageOf } from '../../paging';
 import { Refusal, success } from '../../replies';
 import { groupsOf } from '../groups';

@@ -12,6 +12,7 @@ export const APPLICATION_BOTS = [
     botUsername: 'appbot_release',
     displayName: '发布助手',
     description: '给出上线前的检查清单，避免遗漏回归测试和回滚方案。',
-    greeting: '大家好，我是发布助手。上线前请确认：回归测试已通过、更新说明已写好、回滚方案已就绪。',
+    greeting:
+      '大家好，我是发布助手。上线前请确认：回归测试已通过、更新说明已写好、回滚方案已就绪。',
   },
 ] as const;

@@ -74,7 +74,9 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
       api.post('/group/:groupId/webhooks', async request => {
         const looks = readLooks(await bodyOf(request));
         const groupId = request.req.param('groupId');
-        return success(robots.put({ id: nextId(), groupId, ...looks, token: newToken(), status: 1 }));
+        return success(
+          robots.put({ id: nextId(), groupId, ...looks, token: newToken(), status: 1 }),
+        );
       });
       api.put('/group/:groupId/webhooks/:id', async request => {
         const looks = readLooks(await bodyOf(request));

@@ -1,4 +1,5 @@
 import { useGroupStore } from '../../im/groups/groupStore';
+import { isWebhookRobot } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -18,6 +19,7 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
   const friend = useFriendStore(({ friends }) =>
     groupId !== undefined || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
   );
+  if (isWebhookRobot(senderId)) return { name: message.extra?.senderName ?? '', avatar: message.extra?.senderAvatar };
   if (member) {
     return {
       name: member.userNickname || member.remarkName || '',

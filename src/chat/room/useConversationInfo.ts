@@ -16,8 +16,8 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const members = useGroupStore(({ groupMembers }) => groupMembers[id]);
 
   // The opener's name for a group holds until the group is given a new one.
-const [firstName] = useState(group?.groupName);
-const shownName = group && group.groupName !== firstName ? group.groupName : name;
+  const [firstName] = useState(group?.groupName);
+  const shownName = group && group.groupName !== firstName ? group.groupName : name;
 
   const isUnknown = isGroup && members === undefined;
   useEffect(() => {

@@ -32,7 +32,11 @@ export const groupApi = {
 
   /** The group that a QR code names; null when the code has expired. */
   async getGroupByHashId(hashId: string): Promise<Pick<Group, 'id' | 'groupName'> | null> {
-    const group = asTexts(await http.get('/group/getGroupByHashId', { params: { hashId } }), 'id', 'groupName');
+    const group = asTexts(
+      await http.get('/group/getGroupByHashId', { params: { hashId } }),
+      'id',
+      'groupName',
+    );
     return group.id && group.groupName ? group : null;
   },
 
@@ -51,14 +55,20 @@ export const groupApi = {
 };
 
 export type MatchedUser = Record<'userId' | 'nickname' | 'avatar', string>;
-export type MatchStatus = { status: 'waiting' } | { status: 'matched'; users: MatchedUser[] } | { status: 'created'; groupId: string };
+export type MatchStatus =
+  | { status: 'waiting' }
+  | { status: 'matched'; users: MatchedUser[] }
+  | { status: 'created'; groupId: string };
 
 function readMatchStatus(value: unknown): MatchStatus {
   const { status, users, groupId: id } = asFields(value);
   const groupId = asText(id);
   if (status === 'created' && groupId) return { status, groupId };
   if (status !== 'matched') return { status: 'waiting' };
-  return { status, users: asList(users).map(user => asTexts(user, 'userId', 'nickname', 'avatar')) };
+  return {
+    status,
+    users: asList(users).map(user => asTexts(user, 'userId', 'nickname', 'avatar')),
+  };
 }
 
 /** Some answers wrap their list, some twice. */

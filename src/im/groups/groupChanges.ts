@@ -78,9 +78,12 @@ export const withoutMembers = (state: Groups, groupId: string, userIds: readonly
 
 /** A command and its push both tell of it: those who have gone already aren't counted again. */
 function withDeparture(state: Groups, groupId: string, userIds: readonly string[]): Groups {
-  const leaving = state.groupMembers[groupId]?.filter(({ userId }) => userIds.includes(userId)) ?? userIds;
+  const leaving =
+    state.groupMembers[groupId]?.filter(({ userId }) => userIds.includes(userId)) ?? userIds;
   return withPatch(withoutMembers(state, groupId, userIds), groupId, group => ({
-    ...group, memberCount: Math.max(0, (group.memberCount ?? 0) - leaving.length) }));
+    ...group,
+    memberCount: Math.max(0, (group.memberCount ?? 0) - leaving.length),
+  }));
 }
 
 /** A list that was never loaded stays so: a part of it would pass for the whole. */

@@ -15,7 +15,8 @@ import { findGroup, useGroupStore } from './groupStore';
 import { loadGroupMembers, refreshGroups } from './groupSync';
 import type { Group, GroupMember } from './groups';
 
-export interface NewGroup extends Pick<Group, 'groupName' | 'isPublic' | 'allowInvites' | 'forbidden'> {
+export interface NewGroup
+  extends Pick<Group, 'groupName' | 'isPublic' | 'allowInvites' | 'forbidden'> {
   /** Without the user. */
   members: string[];
 }
@@ -26,8 +27,12 @@ export async function createGroup(details: NewGroup): Promise<Group | undefined>
   await connection().createGroup(details);
   if (!(await tryToRefresh())) return undefined;
   // The acknowledgement doesn't name it, and names repeat.
-  const group = useGroupStore.getState().groups.findLast(
-    ({ id, groupName, owner }) => !before.has(id) && groupName === details.groupName && owner === ownUserId());
+  const group = useGroupStore
+    .getState()
+    .groups.findLast(
+      ({ id, groupName, owner }) =>
+        !before.has(id) && groupName === details.groupName && owner === ownUserId(),
+    );
   if (group) await tryToShow(group.id);
   return group;
 }
@@ -36,7 +41,11 @@ export async function createGroup(details: NewGroup): Promise<Group | undefined>
  * Resolves to whether the user is in the group now; otherwise they have applied for it. When the
  * list can't be had, it is taken that they are. An application makes no conversation.
  */
-export async function joinGroup(groupId: string, message?: string, isDirect = true): Promise<boolean> {
+export async function joinGroup(
+  groupId: string,
+  message?: string,
+  isDirect = true,
+): Promise<boolean> {
   await connection().joinGroup(groupId, message);
   const isMember = (await tryToRefresh()) ? findGroup(groupId) !== undefined : isDirect;
   if (isMember && isDirect) {
@@ -90,16 +99,22 @@ export async function dissolveGroup(groupId: string) {
   apply({ kind: 'dissolve', groupId });
 }
 
-export const muteUser = (groupId: string, userId: string, minutes: number) => connection().muteUser(groupId, userId, minutes);
-export const removeMute = (groupId: string, userId: string) => connection().removeMuteUser(groupId, userId);
-export const agreeJoin = (groupId: string, applicant: string) => connection().agreeJoinGroup(groupId, applicant);
-export const rejectJoin = (groupId: string, applicant: string) => connection().rejectJoinGroup(groupId, applicant);
+export const muteUser = (groupId: string, userId: string, minutes: number) =>
+  connection().muteUser(groupId, userId, minutes);
+export const removeMute = (groupId: string, userId: string) =>
+  connection().removeMuteUser(groupId, userId);
+export const agreeJoin = (groupId: string, applicant: string) =>
+  connection().agreeJoinGroup(groupId, applicant);
+export const rejectJoin = (groupId: string, applicant: string) =>
+  connection().rejectJoinGroup(groupId, applicant);
 
 /** The user's own name in the group. */
 export async function editRemarkName(groupId: string, remarkName: string) {
   await groupApi.editGroupRemarkName({ groupId, remarkName });
   const { groupMembers, setGroupMembers } = useGroupStore.getState();
-  const renamed = groupMembers[groupId]?.map(member => member.userId === ownUserId() ? { ...member, remarkName } : member);
+  const renamed = groupMembers[groupId]?.map(member =>
+    member.userId === ownUserId() ? { ...member, remarkName } : member,
+  );
   if (renamed) setGroupMembers(groupId, renamed);
 }
 
@@ -109,7 +124,13 @@ export async function showConversation(groupId: string, notice = '') {
   const shown = await sessionDAO.getSessionByGroupId(userId, groupId);
   if (shown) return shown;
   const msgType = notice ? MsgTypeCode.action : MsgTypeCode.text;
-  await sessionDAO.ensureSession({ userId, groupId, content: notice, msgType, msgSeq: String(Date.now()) });
+  await sessionDAO.ensureSession({
+    userId,
+    groupId,
+    content: notice,
+    msgType,
+    msgSeq: String(Date.now()),
+  });
   syncEmitter.emit('sessionsChanged');
   const made = await sessionDAO.getSessionByGroupId(userId, groupId);
   if (!made) throw new Error('no conversation for the group');
@@ -124,7 +145,10 @@ const tryToShow = (groupId: string, notice?: string) =>
   showConversation(groupId, notice).catch(error => logWarn('[groups] No conversation:', error));
 
 const tryToRefresh = () =>
-  refreshGroups().then(() => true, error => {
+  refreshGroups().then(
+    () => true,
+    error => {
       logWarn('[groups] No group list:', error);
       return false;
-    });
+    },
+  );

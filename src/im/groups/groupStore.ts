@@ -103,7 +103,8 @@ export const useGroupStore = create<GroupStore>()(
   ),
 );
 
-export const findGroup = (groupId: string) => useGroupStore.getState().groups.find(({ id }) => id === groupId);
+export const findGroup = (groupId: string) =>
+  useGroupStore.getState().groups.find(({ id }) => id === groupId);
 
 registerSignOutStep('群组', () => useGroupStore.getState().clear());
 

@@ -9,7 +9,9 @@ export type JoinApplication = ReturnType<typeof readApplication>;
 export const applicationsKey = (groupId: string) => ['joinApplications', groupId];
 
 export async function applyPage(request: { groupId: string } & Partial<PageRequest>) {
-  const page = asFields(await http.post('/groupSquare/applyPage', { pageNo: 1, pageSize: 20, ...request }));
+  const page = asFields(
+    await http.post('/groupSquare/applyPage', { pageNo: 1, pageSize: 20, ...request }),
+  );
   return { data: asList(page.data).map(readApplication), total: asNumber(page.total) ?? 0 };
 }
 

@@ -1,7 +1,6 @@
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { queryClient } from '../../core/query/queryClient';
-import { applicationsKey } from '../groups/joinApplications';
 import { asFields, asList, asText, type Fields } from '../../core/read';
 import { showAlert } from '../../platform/screen/alert';
 import type { TCPConnectionManager } from '../connection/connection';
@@ -11,8 +10,13 @@ import type { GroupEvent } from '../groups/groupChanges';
 import { useGroupStore } from '../groups/groupStore';
 import { refreshGroups } from '../groups/groupSync';
 import { type GroupMember, readGroupMember, readGroupPatch } from '../groups/groups';
+import { applicationsKey } from '../groups/joinApplications';
 
-const ABOUT_APPLICATIONS = [TypeuEnum.JOIN_GROUP, TypeuEnum.AGREE_JOIN_GROUP, TypeuEnum.REJECT_JOIN_GROUP];
+const ABOUT_APPLICATIONS = [
+  TypeuEnum.JOIN_GROUP,
+  TypeuEnum.AGREE_JOIN_GROUP,
+  TypeuEnum.REJECT_JOIN_GROUP,
+];
 
 /** Every change of a group but the recall of a message. */
 export function handleGroupPush(

@@ -93,9 +93,9 @@ function announce(packet: ProtocolPacket, reader: Reader): boolean {
     case TypeuEnum.SET_ADMIN:
     case TypeuEnum.REMOVE_ADMIN:
     case TypeuEnum.INVITE_TO_GROUP:
-case TypeuEnum.JOIN_GROUP:
-case TypeuEnum.AGREE_JOIN_GROUP:
-case TypeuEnum.REJECT_JOIN_GROUP:
+    case TypeuEnum.JOIN_GROUP:
+    case TypeuEnum.AGREE_JOIN_GROUP:
+    case TypeuEnum.REJECT_JOIN_GROUP:
     case TypeuEnum.MESSAGE_RECALL:
     case TypeuEnum.CHANGE_OWNER:
     case TypeuEnum.MUTE_USER:

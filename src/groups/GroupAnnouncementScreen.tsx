@@ -1,0 +1,60 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, TextInput } from 'react-native';
+import type { ScreenProps } from '../core/navigation/routes';
+import { modifyGroup } from '../im/groups/groupCommands';
+import { AboveKeyboard, ActionBar, AppText, type AppTheme, Button, Empty, Screen, useAppTheme, useThemedStyles } from '../ui';
+import { MissingGroup } from './MissingGroup';
+import { useGroup, useGroupCommand } from './useGroup';
+
+export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncement'>) {
+  const navigation = useNavigation();
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const { group, role, opening } = useGroup(groupId);
+  /** From the first keystroke on, what others make of the announcement no longer shows. */
+  const [draft, setDraft] = useState<string>();
+  const save = useGroupCommand(modifyGroup, '修改群信息失败', () => navigation.goBack());
+  if (!group) return <MissingGroup opening={opening} />;
+
+  if (role === 'member') {
+    if (!group.announcement) return <Empty title="暂无群公告" />;
+    return (
+      <ScrollView>
+        <AppText selectable style={styles.text}>{group.announcement}</AppText>
+      </ScrollView>
+    );
+  }
+
+  const text = draft ?? group.announcement ?? '';
+  return (
+    <Screen safeArea={false}>
+      <AboveKeyboard>
+        <TextInput
+          multiline
+          accessibilityLabel="群公告"
+          placeholder="请输入群公告"
+          placeholderTextColor={colors.text.tertiary}
+          value={text}
+          onChangeText={setDraft}
+          style={[styles.text, styles.field]}
+        />
+        <ActionBar>
+          <Button
+            size="large"
+            title={save.isBusy ? '保存中...' : '保存'}
+            loading={save.isBusy}
+            disabled={text.trim() === ''}
+            onPress={() => save.run({ id: groupId, announcement: text.trim() })}
+          />
+        </ActionBar>
+      </AboveKeyboard>
+    </Screen>
+  );
+}
+
+const createStyles = ({ colors, spacing, typography }: AppTheme) =>
+  StyleSheet.create({
+    text: { ...typography.body, padding: spacing.space4, color: colors.text.primary },
+    field: { flex: 1, textAlignVertical: 'top', outlineWidth: 0, outlineStyle: 'solid' },
+  });

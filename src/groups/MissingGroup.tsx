@@ -1,0 +1,19 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { RefusedError } from '../core/errors';
+import { Empty, QueryFallback } from '../ui';
+import type { useGroup } from './useGroup';
+
+/** In place of a group that the store lacks: it is on its way, out of reach, or no more. */
+export function MissingGroup({ opening }: Pick<ReturnType<typeof useGroup>, 'opening'>) {
+  const navigation = useNavigation();
+  const isGone = !opening.isFetching && (opening.isSuccess || opening.error instanceof RefusedError);
+  if (!isGone) return <QueryFallback query={opening} />;
+  return (
+    <Empty
+      title="群聊不存在"
+      description="该群聊已解散，或你已不在群聊中"
+      buttonText="返回首页"
+      onButtonPress={() => navigation.dispatch(StackActions.popToTop())}
+    />
+  );
+}

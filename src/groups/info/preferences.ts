@@ -1,0 +1,46 @@
+/** The user's own say about a group's conversation: stored here first, then told to the server. */
+import { useEffect, useState } from 'react';
+import { ownUserId } from '../../auth/ownUser';
+import { syncEmitter } from '../../core/events';
+import { logWarn } from '../../core/log';
+import { commonApi } from '../../im/commonApi';
+import { useTCPConnection } from '../../im/connection/coordinator';
+import { showConversation } from '../../im/groups/groupCommands';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { type SessionRow, sessionDAO } from '../../storage';
+
+export type Preferences = ReturnType<typeof usePreferences>;
+
+export function usePreferences(groupId: string) {
+  const { syncSessionPreference } = useTCPConnection();
+  const wasPinned = useGroupStore(({ groupSettings }) => groupSettings[groupId]?.pinned ?? false);
+  const [session, setSession] = useState<SessionRow | null>(null);
+  useEffect(() => {
+    const read = () => void sessionDAO.getSessionByGroupId(ownUserId(), groupId).then(setSession, error => logWarn('[groups] Failed to read the conversation:', error));
+    read();
+    return syncEmitter.on('sessionsChanged', read);
+  }, [groupId]);
+
+  return {
+    tag: session?.remark ?? '',
+    // The row knows what other devices have set; this device's memory serves while it is put away.
+    isPinned: session ? session.is_top === 1 : wasPinned,
+    isMuted: session?.mute === 1,
+
+    async setSwitch(name: 'top' | 'mute', isOn: boolean): Promise<void> {
+      const { id } = await showConversation(groupId);
+      const value = isOn ? 1 : 0;
+      await (name === 'top' ? sessionDAO.updateTop(id, value) : sessionDAO.updateMute(id, value));
+      if (name === 'top') useGroupStore.getState().setGroupSetting(groupId, 'pinned', isOn);
+      syncSessionPreference({ groupId, [name]: value });
+      syncEmitter.emit('sessionsChanged');
+    },
+
+    async setTag(tag: string): Promise<void> {
+      const { id } = await showConversation(groupId);
+      await sessionDAO.updateSessionRemark(id, tag);
+      commonApi.editSessionRemark(id, tag).catch(error => logWarn('[GroupInfo] editSessionRemark failed:', error));
+      syncEmitter.emit('sessionsChanged');
+    },
+  };
+}

@@ -1,0 +1,99 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { FlatList, StyleSheet } from 'react-native';
+import { ownUserId } from '../../auth/ownUser';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { changeOwner, removeAdmin, removeGroupMember, setAdmin } from '../../im/groups/groupCommands';
+import type { GroupMember } from '../../im/groups/groupStore';
+import { roleOf } from '../../im/groups/role';
+import { showAlert } from '../../platform/screen/alert';
+import { AppText, type AppTheme, BackButton, confirm, QueryFallback, Screen, ScreenHeader, useThemedStyles } from '../../ui';
+import { HeaderAction } from '../HeaderAction';
+import { MissingGroup } from '../MissingGroup';
+import { SelectionBar } from '../SelectionBar';
+import { useGroup, useGroupCommand } from '../useGroup';
+import { MemberRow } from './MemberRow';
+import { type Tap, tapOn } from './rules';
+
+const TITLES = { view: '群成员', remove: '移除成员', setAdmin: '设置管理员', unsetAdmin: '撤销管理员' };
+
+export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'GroupMembers'>) {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const { group, members, role, opening } = useGroup(groupId);
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  // Somebody may leave after they were ticked.
+  const selected = ticked.filter(id => members.some(({ userId }) => userId === id));
+  const goBack = () => navigation.goBack();
+  const removal = useGroupCommand(removeGroupMember, '移除成员失败', goBack);
+  const promotion = useGroupCommand(setAdmin, '设置管理员失败');
+  const demotion = useGroupCommand(removeAdmin, '撤销管理员失败');
+  const transfer = useGroupCommand(changeOwner, '转让群主失败', goBack);
+
+  async function press({ userId, userNickname }: GroupMember, tap: Tap) {
+    if (typeof tap === 'object') showAlert('提示', tap.refusal);
+    else if (tap === 'open') navigation.navigate('UserProfile', { userId });
+    else if (tap === 'select') setTicked(ids => (ids.includes(userId) ? ids.filter(id => id !== userId) : [...ids, userId]));
+    else if (tap === 'removeAdmin') await demotion.run(groupId, userId);
+    else if (await confirm('确认', `将 ${userNickname || userId} 设为管理员？`)) await promotion.run(groupId, userId);
+  }
+
+  async function handOver({ userId, userNickname }: GroupMember) {
+    const question = `确认转让群主给 ${userNickname || userId}？`;
+    if (await confirm('转让群主', question, { danger: true })) await transfer.run(groupId, userId);
+  }
+
+  function renderMember({ item: member }: { item: GroupMember }) {
+    const theirs = roleOf(member.userId, group, [member]);
+    const tap = tapOn(theirs, { mode, role });
+    const isOwn = member.userId === ownUserId();
+    return (
+      <MemberRow
+        member={member}
+        groupRole={theirs}
+        isOwn={isOwn}
+        checked={tap === 'select' ? selected.includes(member.userId) : undefined}
+        onPress={() => press(member, tap)}
+        onLongPress={role === 'owner' && !isOwn ? () => handOver(member) : undefined}
+      />
+    );
+  }
+
+  const invite = () => navigation.navigate('GroupMemberPicker', { mode: 'invite', groupId, existingMemberIds: members.map(({ userId }) => userId) });
+  const beginRemoving = () => navigation.dispatch(StackActions.push('GroupMembers', { groupId, mode: 'remove' }));
+  const remove = () => (selected.length === 0 ? showAlert('提示', '至少选择 1 人') : removal.run(groupId, selected));
+
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader
+        title={TITLES[mode]}
+        left={<BackButton />}
+        right={group && mode === 'view' && (
+          <>
+            <HeaderAction title="邀请" onPress={invite} />
+            <HeaderAction title="移除" onPress={beginRemoving} />
+          </>
+        )}
+      />
+      {group ? (
+        <FlatList
+          data={members}
+          keyExtractor={({ userId }) => userId}
+          renderItem={renderMember}
+          initialNumToRender={14}
+          contentContainerStyle={styles.content}
+          ListEmptyComponent={<QueryFallback query={opening} />}
+          ListFooterComponent={role === 'owner' && mode === 'view' && members.length > 1 ? (
+            <AppText variant="footnote" tone="tertiary" style={styles.hint}>长按成员可转让群主</AppText>
+          ) : undefined}
+        />
+      ) : (
+        <MissingGroup opening={opening} />
+      )}
+      {group && mode === 'remove' && <SelectionBar count={selected.length} label="移除" isBusy={removal.isBusy} onPress={remove} />}
+    </Screen>
+  );
+}
+
+const createStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({ content: { flexGrow: 1 }, hint: { padding: spacing.space6, textAlign: 'center' } });

@@ -1,0 +1,55 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import type { GroupMember } from '../../im/groups/groupStore';
+import type { GroupRole } from '../../im/groups/role';
+import { isApplicationBotUser } from '../../im/people/bots';
+import { AppText, type AppTheme, Avatar, CheckMark, useThemedStyles } from '../../ui';
+import { openMenuByMouse, pressOnSpace } from '../../ui/accessibility';
+import { Tag } from '../Tag';
+import { nameInGroup } from '../useGroup';
+
+interface Props {
+  member: GroupMember;
+  groupRole: GroupRole;
+  /** The user's own row can't be pressed. */
+  isOwn: boolean;
+  /** Makes the row a check box. */
+  checked?: boolean;
+  onPress(): void;
+  onLongPress?(): void;
+}
+
+export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPress }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const name = nameInGroup(member);
+  const isCheckbox = checked !== undefined;
+  return (
+    <Pressable
+      accessibilityRole={isCheckbox ? 'checkbox' : 'button'}
+      accessibilityLabel={name}
+      aria-checked={checked}
+      disabled={isOwn}
+      onPress={onPress}
+      onLongPress={onLongPress}
+      {...(onLongPress && openMenuByMouse(onLongPress))}
+      {...(isCheckbox && pressOnSpace(onPress))}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <Avatar circle source={{ uri: member.userAvatar }} name={name} size={44} />
+      <View style={styles.texts}>
+        <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>{name}</AppText>
+        {groupRole !== 'member' && <Tag text={groupRole === 'owner' ? '群主' : '管理员'} />}
+        {isApplicationBotUser(member.userId, member.roleId) && <Tag text="应用机器人" tone="quiet" />}
+        {isOwn && <AppText variant="subhead" tone="tertiary">（我）</AppText>}
+      </View>
+      {isCheckbox && <CheckMark checked={checked} />}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space3, minHeight: 60, paddingHorizontal: spacing.space4, outlineOffset: -2 },
+    pressed: { backgroundColor: colors.background.selected },
+    texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
+    name: { flexShrink: 1 },
+  });

@@ -1,0 +1,54 @@
+import { Pressable, StyleSheet } from 'react-native';
+import { pickSquarePhoto } from '../../media/pick/pick';
+import { uploadFile } from '../../media/upload/upload';
+import { AppText, type AppTheme, Avatar, Input, SettingsSection, useAction, useThemedStyles } from '../../ui';
+
+export interface Looks {
+  name: string;
+  avatar?: string;
+}
+
+interface Props {
+  looks: Looks;
+  isLocked?: boolean;
+  /** A function of the looks as they are by then: the name may change while a picture is sent. */
+  onChange(change: (looks: Looks) => Looks): void;
+}
+
+/** A robot's picture and name. The picture is uploaded at once, and saved with the name. */
+export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const picking = useAction(pickAvatar, {
+    failure: '头像上传失败',
+    onDone: avatar => avatar && onChange(held => ({ ...held, avatar })),
+  });
+  return (
+    <SettingsSection>
+      <Pressable accessibilityRole="button" accessibilityLabel="更换头像" disabled={isLocked} onPress={() => picking.run()} style={styles.picture}>
+        <Avatar source={{ uri: looks.avatar }} name={looks.name.trim() || '机器人'} size={64} />
+        {!isLocked && <AppText variant="footnote" tone="tertiary">{picking.isBusy ? '上传中...' : '点击更换头像'}</AppText>}
+      </Pressable>
+      <Input
+        label="名称"
+        placeholder="如：CI通知机器人"
+        maxLength={64}
+        editable={!isLocked}
+        value={looks.name}
+        onChangeText={name => onChange(held => ({ ...held, name }))}
+        containerStyle={styles.name}
+      />
+    </SettingsSection>
+  );
+}
+
+/** Resolves to nothing when no picture was picked. */
+async function pickAvatar(): Promise<string | undefined> {
+  const photo = await pickSquarePhoto(400, 0.6);
+  return photo ? uploadFile({ uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' }) : undefined;
+}
+
+const createStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({
+    picture: { alignSelf: 'center', alignItems: 'center', gap: spacing.space2, marginTop: spacing.space6, marginBottom: spacing.space2 },
+    name: { marginHorizontal: spacing.space4 },
+  });
