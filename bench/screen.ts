@@ -15,6 +15,13 @@ export async function leaveChat(): Promise<void> {
   await until(() => !findInput());
 }
 
+/** Presses the button whose label begins so, and waits until a text shows. */
+export const press = (label: string, awaited: string): Promise<number> =>
+  timeOf(async () => {
+    find('[role="button"]', ({ ariaLabel }) => ariaLabel?.startsWith(label) ?? false)?.click();
+    await untilShown(awaited);
+  });
+
 export const untilShown = (text: string): Promise<number> =>
   timeOf(() => until(() => find('div', element => element.textContent === text)));
 

@@ -4,6 +4,7 @@ import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
+import { groupsRoutes } from '../groups/routes';
 import type { signinRoutes } from '../signin/routes';
 import { openRoutes } from './openRoutes';
 import { MainTabs } from './tabs/MainTabs';
@@ -23,5 +24,6 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...chatRoutes,
   ...companyRoutes,
   ...contactsRoutes,
+  ...groupsRoutes,
   ...openRoutes,
 };

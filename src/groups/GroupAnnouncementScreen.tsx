@@ -3,7 +3,17 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, TextInput } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
 import { modifyGroup } from '../im/groups/groupCommands';
-import { AboveKeyboard, ActionBar, AppText, type AppTheme, Button, Empty, Screen, useAppTheme, useThemedStyles } from '../ui';
+import {
+  AboveKeyboard,
+  ActionBar,
+  AppText,
+  type AppTheme,
+  Button,
+  Empty,
+  Screen,
+  useAppTheme,
+  useThemedStyles,
+} from '../ui';
 import { MissingGroup } from './MissingGroup';
 import { useGroup, useGroupCommand } from './useGroup';
 
@@ -21,7 +31,9 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
     if (!group.announcement) return <Empty title="暂无群公告" />;
     return (
       <ScrollView>
-        <AppText selectable style={styles.text}>{group.announcement}</AppText>
+        <AppText selectable style={styles.text}>
+          {group.announcement}
+        </AppText>
       </ScrollView>
     );
   }

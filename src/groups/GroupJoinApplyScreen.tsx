@@ -5,7 +5,16 @@ import { pagedQuery } from '../core/query/pagedQuery';
 import { queryClient } from '../core/query/queryClient';
 import { agreeJoin, rejectJoin } from '../im/groups/groupCommands';
 import { applicationsKey, applyPage, type JoinApplication } from '../im/groups/joinApplications';
-import { AppText, type AppTheme, Avatar, Button, Empty, QueryList, Screen, useThemedStyles } from '../ui';
+import {
+  AppText,
+  type AppTheme,
+  Avatar,
+  Button,
+  Empty,
+  QueryList,
+  Screen,
+  useThemedStyles,
+} from '../ui';
 import { MissingGroup } from './MissingGroup';
 import { useGroup, useGroupCommand } from './useGroup';
 
@@ -50,8 +59,12 @@ function Application({ groupId, application }: { groupId: string; application: J
     <View style={styles.row}>
       <Avatar name={name} size={44} />
       <View style={styles.texts}>
-        <AppText variant="bodyMedium" numberOfLines={1}>{name}</AppText>
-        <AppText variant="subhead" tone="tertiary">{reason || '未填写申请理由'}</AppText>
+        <AppText variant="bodyMedium" numberOfLines={1}>
+          {name}
+        </AppText>
+        <AppText variant="subhead" tone="tertiary">
+          {reason || '未填写申请理由'}
+        </AppText>
       </View>
       {button('拒绝', reject)}
       {button('同意', agree)}
@@ -61,15 +74,28 @@ function Application({ groupId, application }: { groupId: string; application: J
 
 /** At once; the list that is asked for next closes the gap. */
 function dropApplication(groupId: string, userId: string): void {
-  queryClient.setQueryData(applicationsQuery(groupId).queryKey, held => held && {
-    ...held,
-    pages: held.pages.map(page => ({ ...page, data: page.data.filter(it => it.userId !== userId) })),
-  });
+  queryClient.setQueryData(
+    applicationsQuery(groupId).queryKey,
+    held =>
+      held && {
+        ...held,
+        pages: held.pages.map(page => ({
+          ...page,
+          data: page.data.filter(it => it.userId !== userId),
+        })),
+      },
+  );
   void queryClient.invalidateQueries({ queryKey: applicationsKey(groupId) });
 }
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2, paddingHorizontal: spacing.space4, paddingVertical: spacing.space3 },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space2,
+      paddingHorizontal: spacing.space4,
+      paddingVertical: spacing.space3,
+    },
     texts: { flex: 1, paddingLeft: spacing.space1 },
   });

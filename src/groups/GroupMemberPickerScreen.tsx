@@ -39,7 +39,14 @@ export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>)
     const members = picks.map(({ userId }) => userId);
     if (members.length === 0) showAlert('提示', '至少选择 1 人');
     else if (props.mode === 'invite') void invite.run(props.groupId, members);
-    else void create.run({ groupName: firstName(members), members, isPublic: 0, allowInvites: 1, forbidden: 0 });
+    else
+      void create.run({
+        groupName: firstName(members),
+        members,
+        isPublic: 0,
+        allowInvites: 1,
+        forbidden: 0,
+      });
   };
 
   return (
@@ -51,11 +58,22 @@ export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>)
         lockedLabel="已在群"
         placeholder="搜索好友"
         empty={<Empty title="暂无好友" />}
-        header={props.mode === 'create' && (
-          <ListRow title="面对面建群" leading={<Icon name="radar" />} onPress={() => navigation.dispatch(StackActions.replace('FaceToFaceGroup'))} />
-        )}
+        header={
+          props.mode === 'create' && (
+            <ListRow
+              title="面对面建群"
+              leading={<Icon name="radar" />}
+              onPress={() => navigation.dispatch(StackActions.replace('FaceToFaceGroup'))}
+            />
+          )
+        }
       />
-      <SelectionBar count={picks.length} label="确定" isBusy={create.isBusy || invite.isBusy} onPress={submit} />
+      <SelectionBar
+        count={picks.length}
+        label="确定"
+        isBusy={create.isBusy || invite.isBusy}
+        onPress={submit}
+      />
     </Screen>
   );
 }

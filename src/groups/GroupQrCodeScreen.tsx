@@ -24,16 +24,27 @@ export function GroupQrCodeScreen({ groupId }: ScreenProps<'GroupQrCode'>) {
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.card}>
           <View style={styles.head}>
-            <Avatar isGroup source={{ uri: group.avatar }} name={group.groupName || groupId} size={56} />
+            <Avatar
+              isGroup
+              source={{ uri: group.avatar }}
+              name={group.groupName || groupId}
+              size={56}
+            />
             <View style={styles.texts}>
-              <AppText variant="headline" numberOfLines={1}>{group.groupName}</AppText>
-              <AppText variant="subhead" tone="tertiary">扫一扫二维码，加入群聊</AppText>
+              <AppText variant="headline" numberOfLines={1}>
+                {group.groupName}
+              </AppText>
+              <AppText variant="subhead" tone="tertiary">
+                扫一扫二维码，加入群聊
+              </AppText>
             </View>
           </View>
           <View style={styles.frame}>
             <QrCode value={`vey://group/${code}`} size={230} accessibilityLabel="群二维码" />
           </View>
-          <AppText variant="subhead" tone="tertiary">用 澄语 扫一扫，加入群聊</AppText>
+          <AppText variant="subhead" tone="tertiary">
+            用 澄语 扫一扫，加入群聊
+          </AppText>
         </View>
       </ScrollView>
     </GroupedScreen>
@@ -43,8 +54,19 @@ export function GroupQrCodeScreen({ groupId }: ScreenProps<'GroupQrCode'>) {
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     content: { flexGrow: 1, justifyContent: 'center', padding: spacing.space8 },
-    card: { alignItems: 'center', gap: spacing.space6, padding: spacing.space6, borderRadius: radii.lg, backgroundColor: colors.surface.primary },
+    card: {
+      alignItems: 'center',
+      gap: spacing.space6,
+      padding: spacing.space6,
+      borderRadius: radii.lg,
+      backgroundColor: colors.surface.primary,
+    },
     head: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'center', gap: spacing.space3 },
     texts: { flex: 1, gap: spacing.space1 },
-    frame: { overflow: 'hidden', borderWidth: 1, borderColor: colors.border.default, borderRadius: radii.md },
+    frame: {
+      overflow: 'hidden',
+      borderWidth: 1,
+      borderColor: colors.border.default,
+      borderRadius: radii.md,
+    },
   });

@@ -6,7 +6,8 @@ import type { useGroup } from './useGroup';
 /** In place of a group that the store lacks: it is on its way, out of reach, or no more. */
 export function MissingGroup({ opening }: Pick<ReturnType<typeof useGroup>, 'opening'>) {
   const navigation = useNavigation();
-  const isGone = !opening.isFetching && (opening.isSuccess || opening.error instanceof RefusedError);
+  const isGone =
+    !opening.isFetching && (opening.isSuccess || opening.error instanceof RefusedError);
   if (!isGone) return <QueryFallback query={opening} />;
   return (
     <Empty

@@ -2,7 +2,13 @@ import { StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../ui';
 
 /** A role or a state beside a name. */
-export function Tag({ text, tone = 'accent' }: { text: string; tone?: 'accent' | 'success' | 'quiet' }) {
+export function Tag({
+  text,
+  tone = 'accent',
+}: {
+  text: string;
+  tone?: 'accent' | 'success' | 'quiet';
+}) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const [backgroundColor, color] = {
@@ -12,10 +18,14 @@ export function Tag({ text, tone = 'accent' }: { text: string; tone?: 'accent' |
   }[tone];
   return (
     <View style={[styles.tag, { backgroundColor }]}>
-      <AppText variant="caption" style={{ color }}>{text}</AppText>
+      <AppText variant="caption" style={{ color }}>
+        {text}
+      </AppText>
     </View>
   );
 }
 
 const createStyles = ({ radii, spacing }: AppTheme) =>
-  StyleSheet.create({ tag: { paddingHorizontal: spacing.space1, paddingVertical: 1, borderRadius: radii.xs } });
+  StyleSheet.create({
+    tag: { paddingHorizontal: spacing.space1, paddingVertical: 1, borderRadius: radii.xs },
+  });

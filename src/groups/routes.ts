@@ -1,12 +1,12 @@
 import { type Routes, texts } from '../core/navigation/routes';
 import { asOneOf, asText, asTextList, saysYes } from '../core/read';
-
-const MEMBER_MODES = ['view', 'remove', 'setAdmin', 'unsetAdmin'] as const;
-export type MembersMode = (typeof MEMBER_MODES)[number];
+import { MEMBER_MODES, type MembersMode } from './members/rules';
 
 interface Params {
   GroupCreate: undefined;
-  GroupMemberPicker: { mode: 'create' } | { mode: 'invite'; groupId: string; existingMemberIds: readonly string[] };
+  GroupMemberPicker:
+    | { mode: 'create' }
+    | { mode: 'invite'; groupId: string; existingMemberIds: readonly string[] };
   FaceToFaceGroup: undefined;
   GroupInfo: { groupId: string };
   GroupAnnouncement: { groupId: string };
@@ -14,9 +14,17 @@ interface Params {
   GroupMembers: { groupId: string; mode?: MembersMode };
   GroupJoinApply: { groupId: string };
   WebhookList: { groupId: string };
-  WebhookDetail: { groupId: string; mode: 'create' } | { groupId: string; mode: 'manage'; webhookId: string };
+  WebhookDetail:
+    | { groupId: string; mode: 'create' }
+    | { groupId: string; mode: 'manage'; webhookId: string };
   AppBotDirectory: { groupId: string };
-  AppBotProfile: { groupId: string; organizationId: string; appId: string; canManage: boolean; installed: boolean };
+  AppBotProfile: {
+    groupId: string;
+    organizationId: string;
+    appId: string;
+    canManage: boolean;
+    installed: boolean;
+  };
 }
 
 declare global {
@@ -37,7 +45,13 @@ export const groupsRoutes: Routes<keyof Params> = {
     read(given) {
       if (given.mode !== 'invite') return { mode: 'create' };
       const group = ofGroup(given);
-      return group && { ...group, mode: 'invite', existingMemberIds: asTextList(given.existingMemberIds) };
+      return (
+        group && {
+          ...group,
+          mode: 'invite',
+          existingMemberIds: asTextList(given.existingMemberIds),
+        }
+      );
     },
     load: async () => (await import('./GroupMemberPickerScreen')).GroupMemberPickerScreen,
   },
@@ -93,7 +107,9 @@ export const groupsRoutes: Routes<keyof Params> = {
     title: '机器人资料',
     read(given) {
       const ids = texts(['groupId', 'organizationId', 'appId'])(given);
-      return ids && { ...ids, canManage: saysYes(given.canManage), installed: saysYes(given.installed) };
+      return (
+        ids && { ...ids, canManage: saysYes(given.canManage), installed: saysYes(given.installed) }
+      );
     },
     load: async () => (await import('./robots/AppBotProfileScreen')).AppBotProfileScreen,
   },

@@ -28,4 +28,5 @@ export const useGroupCommand = <Args extends unknown[], Result>(
   onDone?: (result: Result, ...args: Args) => void,
 ) => useAction(command, { failureTitle, failure: '网络异常，请稍后重试', onDone });
 
-export const nameInGroup = ({ remarkName, userNickname, userId }: GroupMember) => remarkName || userNickname || userId;
+export const nameInGroup = ({ remarkName, userNickname, userId }: GroupMember) =>
+  remarkName || userNickname || userId;

@@ -65,7 +65,14 @@ export function PersonPicker<Item extends Person>(
             height={height}
             checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
             disabled={locked.has(person.userId)}
-trailing={props.lockedLabel && locked.has(person.userId) && <AppText variant="footnote" tone="tertiary">{props.lockedLabel}</AppText>}
+            trailing={
+              props.lockedLabel &&
+              locked.has(person.userId) && (
+                <AppText variant="footnote" tone="tertiary">
+                  {props.lockedLabel}
+                </AppText>
+              )
+            }
             onPress={() => press(person)}
           />
         )}

@@ -8,6 +8,7 @@ import { Icon, type IconName } from '../../ui/icons/Icon';
 import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
 
 const ENTRIES: readonly { label: string; icon: IconName; route: RouteName }[] = [
+  { label: '发起群聊', icon: 'account-multiple-outline', route: 'GroupCreate' },
   { label: '添加好友', icon: 'account-plus-outline', route: 'AddFriend' },
 ];
 

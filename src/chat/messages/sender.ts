@@ -1,3 +1,4 @@
+import { asText } from '../../core/read';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { isWebhookRobot } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
@@ -19,7 +20,11 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
   const friend = useFriendStore(({ friends }) =>
     groupId !== undefined || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
   );
-  if (isWebhookRobot(senderId)) return { name: message.extra?.senderName ?? '', avatar: message.extra?.senderAvatar };
+  if (isWebhookRobot(senderId))
+    return {
+      name: asText(message.extra?.senderName) ?? '',
+      avatar: asText(message.extra?.senderAvatar),
+    };
   if (member) {
     return {
       name: member.userNickname || member.remarkName || '',

@@ -16,8 +16,11 @@ export const HEADER_BUTTONS: readonly HeaderButton[] = [
   {
     label: '更多',
     icon: 'dots-horizontal',
-    isOffered: ({ peer }) => !peer.isGroup && !isBot(peer.id),
-    run: ({ peer }) => openRoute('UserProfile', { userId: peer.id }),
+    isOffered: ({ peer }) => peer.isGroup || !isBot(peer.id),
+    run: ({ peer }) =>
+      peer.isGroup
+        ? openRoute('GroupInfo', { groupId: peer.id })
+        : openRoute('UserProfile', { userId: peer.id }),
   },
 ];
 

@@ -28,8 +28,11 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   }, [isUnknown, id]);
 
   return {
-title: titleOf({ peer, name: shownName }, { friend, group, memberCount: 0 }),
-heading: titleOf({ peer, name: shownName }, { friend, group, memberCount: members?.length ?? 0 }),
+    title: titleOf({ peer, name: shownName }, { friend, group, memberCount: 0 }),
+    heading: titleOf(
+      { peer, name: shownName },
+      { friend, group, memberCount: members?.length ?? 0 },
+    ),
     isMuted: isGroup && isMuted(group, members ?? NOBODY, ownUserId()),
   };
 }

@@ -12,7 +12,8 @@ interface Props {
 export function CodeBoxes({ digits, isLocked, onChange }: Props) {
   const styles = useThemedStyles(createStyles);
   const boxes = useRef<(ComponentRef<typeof TextInput> | null)[]>([]);
-  const put = (place: number, digit: string) => onChange(digits.map((held, at) => (at === place ? digit : held)));
+  const put = (place: number, digit: string) =>
+    onChange(digits.map((held, at) => (at === place ? digit : held)));
 
   const type = (place: number, text: string) => {
     const digit = text.replace(/\D/g, '').slice(-1);
@@ -31,7 +32,9 @@ export function CodeBoxes({ digits, isLocked, onChange }: Props) {
         <TextInput
           // biome-ignore lint/suspicious/noArrayIndexKey: a box is its place
           key={place}
-          ref={box => { boxes.current[place] = box; }}
+          ref={box => {
+            boxes.current[place] = box;
+          }}
           accessibilityLabel={`第 ${place + 1} 位数字`}
           inputMode="numeric"
           caretHidden
@@ -50,6 +53,17 @@ export function CodeBoxes({ digits, isLocked, onChange }: Props) {
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', gap: spacing.space3 },
-    box: { width: 56, height: 64, padding: 0, borderWidth: 1, borderColor: colors.action.accent, borderRadius: radii.md, fontSize: 28, fontWeight: '600', textAlign: 'center', color: colors.text.primary },
+    box: {
+      width: 56,
+      height: 64,
+      padding: 0,
+      borderWidth: 1,
+      borderColor: colors.action.accent,
+      borderRadius: radii.md,
+      fontSize: 28,
+      fontWeight: '600',
+      textAlign: 'center',
+      color: colors.text.primary,
+    },
     locked: { borderColor: colors.border.strong, backgroundColor: colors.background.subtle },
   });

@@ -31,10 +31,16 @@ export function FaceToFaceGroupScreen() {
     if (event.kind === 'timedOut') showAlert('匹配超时', '未找到匹配的好友，请重试');
     if (event.kind === 'created') {
       const name = findGroup(event.groupId)?.groupName ?? '群聊';
-      navigation.dispatch(StackActions.replace('ChatRoom', { sessionId: event.groupId, name, isGroup: true }));
+      navigation.dispatch(
+        StackActions.replace('ChatRoom', { sessionId: event.groupId, name, isGroup: true }),
+      );
     }
   });
-  useEffect(() => (digits.includes('') ? undefined : startMatching(digits.join(''), event => onEvent(event))), [digits]);
+  useEffect(
+    () =>
+      digits.includes('') ? undefined : startMatching(digits.join(''), event => onEvent(event)),
+    [digits],
+  );
 
   const onBackground = useEffectEvent(cancel);
   useEffect(() => appActivity.subscribe(state => state === 'background' && onBackground()), []);
@@ -45,8 +51,12 @@ export function FaceToFaceGroupScreen() {
         <AppText tone="secondary">{users ? '当前数字码' : '输入 4 位数字码'}</AppText>
         <CodeBoxes digits={digits} isLocked={users !== undefined} onChange={setDigits} />
         <Radar users={users ?? []} isSearching={users?.length === 0} />
-        <AppText variant="subhead" tone="tertiary" aria-live="polite">{statusLine(users)}</AppText>
-        <View style={styles.end}>{users && <Button title="取消" type="secondary" onPress={cancel} />}</View>
+        <AppText variant="subhead" tone="tertiary" aria-live="polite">
+          {statusLine(users)}
+        </AppText>
+        <View style={styles.end}>
+          {users && <Button title="取消" type="secondary" onPress={cancel} />}
+        </View>
       </ScrollView>
     </Screen>
   );
@@ -59,6 +69,11 @@ function statusLine(users: readonly MatchedUser[] | undefined): string {
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    content: { flexGrow: 1, alignItems: 'center', gap: spacing.space4, paddingVertical: spacing.space8 },
+    content: {
+      flexGrow: 1,
+      alignItems: 'center',
+      gap: spacing.space4,
+      paddingVertical: spacing.space8,
+    },
     end: { flex: 1, justifyContent: 'flex-end', minHeight: 44 },
   });

@@ -25,7 +25,9 @@ test('a join that is answered after the attempt has ended is cancelled, and neve
 });
 
 test('a failed question is passed over, and a finished match is not cancelled', async () => {
-  api.faceToFaceStatus.mockRejectedValueOnce(new Error('offline')).mockResolvedValue({ status: 'created', groupId: '7' });
+  api.faceToFaceStatus
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue({ status: 'created', groupId: '7' });
   const end = start();
   await jest.advanceTimersByTimeAsync(200_000);
   end();

@@ -36,7 +36,8 @@ export function startMatching(code: string, tell: (event: MatchEvent) => void): 
     // The next one may get through.
     const answer = await groupApi.faceToFaceStatus(id).catch(() => undefined);
     if (!answer || isOver) return;
-    if (answer.status !== 'created') return tell({ kind: 'waiting', users: answer.status === 'matched' ? answer.users : [] });
+    if (answer.status !== 'created')
+      return tell({ kind: 'waiting', users: answer.status === 'matched' ? answer.users : [] });
     matchId = undefined;
     finish({ kind: 'created', groupId: answer.groupId });
   }

@@ -4,7 +4,16 @@ import { ScrollView, StyleSheet } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { dissolveGroup, modifyGroup, quitGroup } from '../../im/groups/groupCommands';
 import { showAlert } from '../../platform/screen/alert';
-import { type AppTheme, confirm, GroupedScreen, ListRow, SettingsRow, SettingsSection, TextDialog, useThemedStyles } from '../../ui';
+import {
+  type AppTheme,
+  confirm,
+  GroupedScreen,
+  ListRow,
+  SettingsRow,
+  SettingsSection,
+  TextDialog,
+  useThemedStyles,
+} from '../../ui';
 import { MissingGroup } from '../MissingGroup';
 import { useGroup, useGroupCommand } from '../useGroup';
 import { GroupCard } from './GroupCard';
@@ -25,12 +34,15 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
   const dissolve = useGroupCommand(dissolveGroup, '解散群失败', goHome);
   if (!group) return <MissingGroup opening={opening} />;
 
-  const beginRenaming = () => (role === 'member' ? showAlert('提示', '仅群主/管理员可修改群名') : setIsRenaming(true));
-  const saveName = (groupName: string) => (groupName ? rename.run({ id: groupId, groupName }) : showAlert('提示', '群名不能为空'));
+  const beginRenaming = () =>
+    role === 'member' ? showAlert('提示', '仅群主/管理员可修改群名') : setIsRenaming(true);
+  const saveName = (groupName: string) =>
+    groupName ? rename.run({ id: groupId, groupName }) : showAlert('提示', '群名不能为空');
 
   async function onQuit() {
     if (role === 'owner') return showAlert('提示', '群主请先转让群主或解散群');
-    if (await confirm('退出群聊', '确认退出？', { confirmText: '退出', danger: true })) await quit.run(groupId);
+    if (await confirm('退出群聊', '确认退出？', { confirmText: '退出', danger: true }))
+      await quit.run(groupId);
   }
   async function onDissolve() {
     const answers = { confirmText: '解散', danger: true };
@@ -42,21 +54,54 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
       <ScrollView contentContainerStyle={styles.content}>
         <GroupCard group={group} tag={preferences.tag} onPressName={beginRenaming} />
         <SettingsSection>
-          <ListRow title="群聊名称" subtitle={group.groupName} showChevron={role !== 'member'} onPress={beginRenaming} />
-          <SettingsRow label="群公告" value={group.announcement || '暂无公告'} onPress={() => navigation.navigate('GroupAnnouncement', { groupId })} />
+          <ListRow
+            title="群聊名称"
+            subtitle={group.groupName}
+            showChevron={role !== 'member'}
+            onPress={beginRenaming}
+          />
+          <SettingsRow
+            label="群公告"
+            value={group.announcement || '暂无公告'}
+            onPress={() => navigation.navigate('GroupAnnouncement', { groupId })}
+          />
         </SettingsSection>
         <MemberStrip group={group} members={members} />
+        <SettingsSection>
+          <SettingsRow
+            label="提醒列表"
+            onPress={() =>
+              navigation.navigate('ReminderList', {
+                conversationId: groupId,
+                conversationName: group.groupName || '群聊',
+              })
+            }
+          />
+        </SettingsSection>
         <PersonalSettings groupId={groupId} members={members} preferences={preferences} />
         {role !== 'member' && <Management group={group} isOwner={role === 'owner'} />}
         <SettingsSection>
           <ListRow title="退出群聊" danger showChevron={false} onPress={onQuit} />
-          {role === 'owner' && <ListRow title="解散群聊" danger showChevron={false} onPress={onDissolve} />}
+          {role === 'owner' && (
+            <ListRow title="解散群聊" danger showChevron={false} onPress={onDissolve} />
+          )}
         </SettingsSection>
       </ScrollView>
-      <TextDialog visible={isRenaming} title="修改群名" placeholder="输入新群名" initialText={group.groupName} maxLength={30} submitLabel="保存" onClose={() => setIsRenaming(false)} onSubmit={saveName} />
+      <TextDialog
+        visible={isRenaming}
+        title="修改群名"
+        placeholder="输入新群名"
+        initialText={group.groupName}
+        maxLength={30}
+        submitLabel="保存"
+        onClose={() => setIsRenaming(false)}
+        onSubmit={saveName}
+      />
     </GroupedScreen>
   );
 }
 
 const createStyles = ({ spacing }: AppTheme) =>
-  StyleSheet.create({ content: { padding: spacing.space4, paddingBottom: spacing.space8, gap: spacing.space4 } });
+  StyleSheet.create({
+    content: { padding: spacing.space4, paddingBottom: spacing.space8, gap: spacing.space4 },
+  });

@@ -5,7 +5,7 @@ import { modifyGroup } from '../../im/groups/groupCommands';
 import type { Group } from '../../im/groups/groupStore';
 import { applicationsKey, applyPage } from '../../im/groups/joinApplications';
 import { Badge, ListRow, SettingsRow, SettingsSection, SwitchRow } from '../../ui';
-import type { MembersMode } from '../routes';
+import type { MembersMode } from '../members/rules';
 import { useGroupCommand } from '../useGroup';
 
 /** What only the owner and administrators see of a group's settings. */
@@ -16,7 +16,8 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
   const muting = useGroupCommand(modifyGroup, '修改群信息失败');
   /** Shown while the server is being asked. */
   const [wanted, setWanted] = useState(false);
-  const openMembers = (mode: MembersMode) => () => navigation.navigate('GroupMembers', { groupId, mode });
+  const openMembers = (mode: MembersMode) => () =>
+    navigation.navigate('GroupMembers', { groupId, mode });
 
   const onToggleForbidden = (isOn: boolean) => {
     if (muting.isBusy) return;
@@ -28,13 +29,23 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
     <>
       {isOwner && (
         <SettingsSection>
-          <SettingsRow label="应用机器人" onPress={() => navigation.navigate('AppBotDirectory', { groupId })} />
-          <SettingsRow label="群消息推送机器人" onPress={() => navigation.navigate('WebhookList', { groupId })} />
+          <SettingsRow
+            label="应用机器人"
+            onPress={() => navigation.navigate('AppBotDirectory', { groupId })}
+          />
+          <SettingsRow
+            label="群消息推送机器人"
+            onPress={() => navigation.navigate('WebhookList', { groupId })}
+          />
         </SettingsSection>
       )}
       <SettingsSection>
         <SettingsRow label="群管理" onPress={openMembers('setAdmin')} />
-        <SwitchRow label="全员禁言" value={muting.isBusy ? wanted : group.forbidden === 1} onValueChange={onToggleForbidden} />
+        <SwitchRow
+          label="全员禁言"
+          value={muting.isBusy ? wanted : group.forbidden === 1}
+          onValueChange={onToggleForbidden}
+        />
         {isOwner && <SettingsRow label="取消管理员" onPress={openMembers('unsetAdmin')} />}
         {isOwner && <SettingsRow label="移除成员" onPress={openMembers('remove')} />}
       </SettingsSection>

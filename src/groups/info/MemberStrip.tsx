@@ -3,7 +3,15 @@ import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
 import type { Group, GroupMember } from '../../im/groups/groupStore';
-import { AppText, type AppTheme, Avatar, SettingsRow, SettingsSection, useAppTheme, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  Avatar,
+  SettingsRow,
+  SettingsSection,
+  useAppTheme,
+  useThemedStyles,
+} from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { nameInGroup } from '../useGroup';
 
@@ -14,36 +22,77 @@ export function MemberStrip({ group, members }: { group: Group; members: readonl
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const groupId = group.id;
-  const invite = () => navigation.navigate('GroupMemberPicker', { mode: 'invite', groupId, existingMemberIds: members.map(({ userId }) => userId) });
+  const invite = () =>
+    navigation.navigate('GroupMemberPicker', {
+      mode: 'invite',
+      groupId,
+      existingMemberIds: members.map(({ userId }) => userId),
+    });
   const sign = (name: 'plus' | 'minus') => (
-    <View style={styles.sign}><Icon name={name} color={colors.icon.secondary} /></View>
+    <View style={styles.sign}>
+      <Icon name={name} color={colors.icon.secondary} />
+    </View>
   );
   return (
     <SettingsSection>
-      <SettingsRow label={`群成员 (${members.length || (group.memberCount ?? 0)})`} onPress={() => navigation.navigate('GroupMembers', { groupId, mode: 'view' })} />
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
+      <SettingsRow
+        label={`群成员 (${members.length || (group.memberCount ?? 0)})`}
+        onPress={() => navigation.navigate('GroupMembers', { groupId, mode: 'view' })}
+      />
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        contentContainerStyle={styles.strip}
+      >
         {members.slice(0, SHOWN).map(member => {
           const { userId, userAvatar } = member;
           const open = () => navigation.navigate('UserProfile', { userId });
           return (
-            <Tile key={userId} label={nameInGroup(member)} onPress={userId === ownUserId() ? undefined : open}>
+            <Tile
+              key={userId}
+              label={nameInGroup(member)}
+              onPress={userId === ownUserId() ? undefined : open}
+            >
               <Avatar source={{ uri: userAvatar }} name={nameInGroup(member)} size={44} />
             </Tile>
           );
         })}
-        <Tile label="邀请" onPress={invite}>{sign('plus')}</Tile>
-        <Tile label="移除" onPress={() => navigation.navigate('GroupMembers', { groupId, mode: 'remove' })}>{sign('minus')}</Tile>
+        <Tile label="邀请" onPress={invite}>
+          {sign('plus')}
+        </Tile>
+        <Tile
+          label="移除"
+          onPress={() => navigation.navigate('GroupMembers', { groupId, mode: 'remove' })}
+        >
+          {sign('minus')}
+        </Tile>
       </ScrollView>
     </SettingsSection>
   );
 }
 
-function Tile({ label, onPress, children }: { label: string; onPress?(): void; children: ReactNode }) {
+function Tile({
+  label,
+  onPress,
+  children,
+}: {
+  label: string;
+  onPress?(): void;
+  children: ReactNode;
+}) {
   const styles = useThemedStyles(createStyles);
   return (
-    <Pressable accessibilityRole="button" accessibilityLabel={label} disabled={!onPress} onPress={onPress} style={({ pressed }) => [styles.tile, pressed && styles.pressed]}>
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={label}
+      disabled={!onPress}
+      onPress={onPress}
+      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+    >
       {children}
-      <AppText variant="caption" tone="secondary" numberOfLines={1}>{label}</AppText>
+      <AppText variant="caption" tone="secondary" numberOfLines={1}>
+        {label}
+      </AppText>
     </Pressable>
   );
 }
@@ -51,7 +100,23 @@ function Tile({ label, onPress, children }: { label: string; onPress?(): void; c
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     strip: { paddingHorizontal: spacing.space3, paddingBottom: spacing.space3 },
-    tile: { width: 55, alignItems: 'center', gap: spacing.space1, padding: 2, borderRadius: radii.md, outlineOffset: -2 },
+    tile: {
+      width: 55,
+      alignItems: 'center',
+      gap: spacing.space1,
+      padding: 2,
+      borderRadius: radii.md,
+      outlineOffset: -2,
+    },
     pressed: { backgroundColor: colors.background.selected },
-    sign: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', borderWidth: 1, borderStyle: 'dashed', borderColor: colors.border.strong, borderRadius: radii.md },
+    sign: {
+      width: 44,
+      height: 44,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: 1,
+      borderStyle: 'dashed',
+      borderColor: colors.border.strong,
+      borderRadius: radii.md,
+    },
   });

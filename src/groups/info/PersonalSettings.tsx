@@ -22,12 +22,42 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
   const switching = useAction(preferences.setSwitch, { failure: '设置失败，请重试' });
   return (
     <SettingsSection>
-      <SettingsRow label="修改本群昵称" value={ownName || '未设置'} onPress={() => setDialog('name')} />
+      <SettingsRow
+        label="修改本群昵称"
+        value={ownName || '未设置'}
+        onPress={() => setDialog('name')}
+      />
       <SettingsRow label="设置群聊标签" value={tag || '未设置'} onPress={() => setDialog('tag')} />
-      <SwitchRow label="置顶聊天" value={isPinned} onValueChange={isOn => switching.run('top', isOn)} />
-      <SwitchRow label="消息免打扰" value={isMuted} onValueChange={isOn => switching.run('mute', isOn)} />
-      <TextDialog visible={dialog === 'name'} title="修改群昵称" placeholder="输入我在本群的昵称" initialText={ownName} maxLength={30} submitLabel="保存" onClose={close} onSubmit={name => naming.run(groupId, name)} />
-      <TextDialog visible={dialog === 'tag'} title="设置群聊标签" placeholder="输入标签（个人备注）" initialText={tag} maxLength={20} submitLabel="保存" onClose={close} onSubmit={tagging.run} />
+      <SwitchRow
+        label="置顶聊天"
+        value={isPinned}
+        onValueChange={isOn => switching.run('top', isOn)}
+      />
+      <SwitchRow
+        label="消息免打扰"
+        value={isMuted}
+        onValueChange={isOn => switching.run('mute', isOn)}
+      />
+      <TextDialog
+        visible={dialog === 'name'}
+        title="修改群昵称"
+        placeholder="输入我在本群的昵称"
+        initialText={ownName}
+        maxLength={30}
+        submitLabel="保存"
+        onClose={close}
+        onSubmit={name => naming.run(groupId, name)}
+      />
+      <TextDialog
+        visible={dialog === 'tag'}
+        title="设置群聊标签"
+        placeholder="输入标签（个人备注）"
+        initialText={tag}
+        maxLength={20}
+        submitLabel="保存"
+        onClose={close}
+        onSubmit={tagging.run}
+      />
     </SettingsSection>
   );
 }

@@ -16,7 +16,10 @@ export function usePreferences(groupId: string) {
   const wasPinned = useGroupStore(({ groupSettings }) => groupSettings[groupId]?.pinned ?? false);
   const [session, setSession] = useState<SessionRow | null>(null);
   useEffect(() => {
-    const read = () => void sessionDAO.getSessionByGroupId(ownUserId(), groupId).then(setSession, error => logWarn('[groups] Failed to read the conversation:', error));
+    const read = () =>
+      void sessionDAO
+        .getSessionByGroupId(ownUserId(), groupId)
+        .then(setSession, error => logWarn('[groups] Failed to read the conversation:', error));
     read();
     return syncEmitter.on('sessionsChanged', read);
   }, [groupId]);
@@ -39,7 +42,9 @@ export function usePreferences(groupId: string) {
     async setTag(tag: string): Promise<void> {
       const { id } = await showConversation(groupId);
       await sessionDAO.updateSessionRemark(id, tag);
-      commonApi.editSessionRemark(id, tag).catch(error => logWarn('[GroupInfo] editSessionRemark failed:', error));
+      commonApi
+        .editSessionRemark(id, tag)
+        .catch(error => logWarn('[GroupInfo] editSessionRemark failed:', error));
       syncEmitter.emit('sessionsChanged');
     },
   };

@@ -3,11 +3,25 @@ import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { changeOwner, removeAdmin, removeGroupMember, setAdmin } from '../../im/groups/groupCommands';
+import {
+  changeOwner,
+  removeAdmin,
+  removeGroupMember,
+  setAdmin,
+} from '../../im/groups/groupCommands';
 import type { GroupMember } from '../../im/groups/groupStore';
 import { roleOf } from '../../im/groups/role';
 import { showAlert } from '../../platform/screen/alert';
-import { AppText, type AppTheme, BackButton, confirm, QueryFallback, Screen, ScreenHeader, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  BackButton,
+  confirm,
+  QueryFallback,
+  Screen,
+  ScreenHeader,
+  useThemedStyles,
+} from '../../ui';
 import { HeaderAction } from '../HeaderAction';
 import { MissingGroup } from '../MissingGroup';
 import { SelectionBar } from '../SelectionBar';
@@ -15,7 +29,12 @@ import { useGroup, useGroupCommand } from '../useGroup';
 import { MemberRow } from './MemberRow';
 import { type Tap, tapOn } from './rules';
 
-const TITLES = { view: '群成员', remove: '移除成员', setAdmin: '设置管理员', unsetAdmin: '撤销管理员' };
+const TITLES = {
+  view: '群成员',
+  remove: '移除成员',
+  setAdmin: '设置管理员',
+  unsetAdmin: '撤销管理员',
+};
 
 export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'GroupMembers'>) {
   const navigation = useNavigation();
@@ -33,9 +52,11 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
   async function press({ userId, userNickname }: GroupMember, tap: Tap) {
     if (typeof tap === 'object') showAlert('提示', tap.refusal);
     else if (tap === 'open') navigation.navigate('UserProfile', { userId });
-    else if (tap === 'select') setTicked(ids => (ids.includes(userId) ? ids.filter(id => id !== userId) : [...ids, userId]));
+    else if (tap === 'select')
+      setTicked(ids => (ids.includes(userId) ? ids.filter(id => id !== userId) : [...ids, userId]));
     else if (tap === 'removeAdmin') await demotion.run(groupId, userId);
-    else if (await confirm('确认', `将 ${userNickname || userId} 设为管理员？`)) await promotion.run(groupId, userId);
+    else if (await confirm('确认', `将 ${userNickname || userId} 设为管理员？`))
+      await promotion.run(groupId, userId);
   }
 
   async function handOver({ userId, userNickname }: GroupMember) {
@@ -59,21 +80,31 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
     );
   }
 
-  const invite = () => navigation.navigate('GroupMemberPicker', { mode: 'invite', groupId, existingMemberIds: members.map(({ userId }) => userId) });
-  const beginRemoving = () => navigation.dispatch(StackActions.push('GroupMembers', { groupId, mode: 'remove' }));
-  const remove = () => (selected.length === 0 ? showAlert('提示', '至少选择 1 人') : removal.run(groupId, selected));
+  const invite = () =>
+    navigation.navigate('GroupMemberPicker', {
+      mode: 'invite',
+      groupId,
+      existingMemberIds: members.map(({ userId }) => userId),
+    });
+  const beginRemoving = () =>
+    navigation.dispatch(StackActions.push('GroupMembers', { groupId, mode: 'remove' }));
+  const remove = () =>
+    selected.length === 0 ? showAlert('提示', '至少选择 1 人') : removal.run(groupId, selected);
 
   return (
     <Screen safeArea={false}>
       <ScreenHeader
         title={TITLES[mode]}
         left={<BackButton />}
-        right={group && mode === 'view' && (
-          <>
-            <HeaderAction title="邀请" onPress={invite} />
-            <HeaderAction title="移除" onPress={beginRemoving} />
-          </>
-        )}
+        right={
+          group &&
+          mode === 'view' && (
+            <>
+              <HeaderAction title="邀请" onPress={invite} />
+              <HeaderAction title="移除" onPress={beginRemoving} />
+            </>
+          )
+        }
       />
       {group ? (
         <FlatList
@@ -83,17 +114,31 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
           initialNumToRender={14}
           contentContainerStyle={styles.content}
           ListEmptyComponent={<QueryFallback query={opening} />}
-          ListFooterComponent={role === 'owner' && mode === 'view' && members.length > 1 ? (
-            <AppText variant="footnote" tone="tertiary" style={styles.hint}>长按成员可转让群主</AppText>
-          ) : undefined}
+          ListFooterComponent={
+            role === 'owner' && mode === 'view' && members.length > 1 ? (
+              <AppText variant="footnote" tone="tertiary" style={styles.hint}>
+                长按成员可转让群主
+              </AppText>
+            ) : undefined
+          }
         />
       ) : (
         <MissingGroup opening={opening} />
       )}
-      {group && mode === 'remove' && <SelectionBar count={selected.length} label="移除" isBusy={removal.isBusy} onPress={remove} />}
+      {group && mode === 'remove' && (
+        <SelectionBar
+          count={selected.length}
+          label="移除"
+          isBusy={removal.isBusy}
+          onPress={remove}
+        />
+      )}
     </Screen>
   );
 }
 
 const createStyles = ({ spacing }: AppTheme) =>
-  StyleSheet.create({ content: { flexGrow: 1 }, hint: { padding: spacing.space6, textAlign: 'center' } });
+  StyleSheet.create({
+    content: { flexGrow: 1 },
+    hint: { padding: spacing.space6, textAlign: 'center' },
+  });

@@ -36,10 +36,18 @@ export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPr
     >
       <Avatar circle source={{ uri: member.userAvatar }} name={name} size={44} />
       <View style={styles.texts}>
-        <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>{name}</AppText>
+        <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>
+          {name}
+        </AppText>
         {groupRole !== 'member' && <Tag text={groupRole === 'owner' ? '群主' : '管理员'} />}
-        {isApplicationBotUser(member.userId, member.roleId) && <Tag text="应用机器人" tone="quiet" />}
-        {isOwn && <AppText variant="subhead" tone="tertiary">（我）</AppText>}
+        {isApplicationBotUser(member.userId, member.roleId) && (
+          <Tag text="应用机器人" tone="quiet" />
+        )}
+        {isOwn && (
+          <AppText variant="subhead" tone="tertiary">
+            （我）
+          </AppText>
+        )}
       </View>
       {isCheckbox && <CheckMark checked={checked} />}
     </Pressable>
@@ -48,7 +56,14 @@ export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPr
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space3, minHeight: 60, paddingHorizontal: spacing.space4, outlineOffset: -2 },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 60,
+      paddingHorizontal: spacing.space4,
+      outlineOffset: -2,
+    },
     pressed: { backgroundColor: colors.background.selected },
     texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
     name: { flexShrink: 1 },

@@ -11,4 +11,5 @@ test.each([
   ['unsetAdmin', 'owner', 'admin', 'removeAdmin'],
   ['unsetAdmin', 'admin', 'admin', { refusal: '仅群主可撤销管理员' }],
 ] as const)('in mode %s, the %s taps the %s: %j', (mode, role, theirs, tap) =>
-  expect(tapOn(theirs, { mode, role })).toEqual(tap));
+  expect(tapOn(theirs, { mode, role })).toEqual(tap),
+);

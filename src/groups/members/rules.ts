@@ -1,10 +1,15 @@
 /** What a tap on a member does, by the list's mode and the roles of both. */
 import type { GroupRole } from '../../im/groups/role';
-import type { MembersMode } from '../routes';
+
+export const MEMBER_MODES = ['view', 'remove', 'setAdmin', 'unsetAdmin'] as const;
+export type MembersMode = (typeof MEMBER_MODES)[number];
 
 export type Tap = 'open' | 'select' | 'setAdmin' | 'removeAdmin' | { refusal: string };
 
-export function tapOn(theirs: GroupRole, { mode, role }: { mode: MembersMode; role: GroupRole }): Tap {
+export function tapOn(
+  theirs: GroupRole,
+  { mode, role }: { mode: MembersMode; role: GroupRole },
+): Tap {
   switch (mode) {
     case 'view':
       return 'open';

@@ -2,20 +2,33 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { navigateToCompany } from '../../core/navigation/navigation';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { AppText, type AppTheme, Avatar, Button, Empty, QueryList, Screen, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  Avatar,
+  Button,
+  Empty,
+  QueryList,
+  Screen,
+  useThemedStyles,
+} from '../../ui';
 import { Tag } from '../Tag';
 import { actionLabel, type BotPlace, directoryQuery, useInstallation } from './botDirectory';
 
 export function AppBotDirectoryScreen({ groupId }: ScreenProps<'AppBotDirectory'>) {
-  const navigation = useNavigation();
   const organizationId = useAuthStore(state => state.tenantId?.trim());
   return (
     <Screen safeArea={false}>
       {organizationId ? (
         <Directory groupId={groupId} organizationId={organizationId} />
       ) : (
-        <Empty title="应用机器人由企业提供" buttonText="请先开通企业 >" onButtonPress={() => navigation.navigate('Company')} />
+        <Empty
+          title="应用机器人由企业提供"
+          buttonText="请先开通企业 >"
+          onButtonPress={navigateToCompany}
+        />
       )}
     </Screen>
   );
@@ -36,17 +49,23 @@ function Directory(place: BotPlace) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={displayName}
-            onPress={() => navigation.navigate('AppBotProfile', { ...place, appId, canManage: true, installed })}
+            onPress={() =>
+              navigation.navigate('AppBotProfile', { ...place, appId, canManage: true, installed })
+            }
             style={({ pressed }) => [styles.bot, pressed && styles.pressed]}
           >
             <Avatar source={{ uri: avatar }} name={displayName} size={48} />
             <View style={styles.texts}>
               <View style={styles.title}>
-                <AppText variant="bodyMedium" numberOfLines={1}>{displayName}</AppText>
+                <AppText variant="bodyMedium" numberOfLines={1}>
+                  {displayName}
+                </AppText>
                 <Tag text="应用机器人" />
                 {installed && <Tag text="已安装" tone="success" />}
               </View>
-              <AppText variant="footnote" tone="tertiary" numberOfLines={2}>{description || '暂无介绍'}</AppText>
+              <AppText variant="footnote" tone="tertiary" numberOfLines={2}>
+                {description || '暂无介绍'}
+              </AppText>
             </View>
           </Pressable>
           <Button
@@ -66,7 +85,15 @@ function Directory(place: BotPlace) {
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', paddingRight: spacing.space4 },
-    bot: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.space3, padding: spacing.space3, paddingLeft: spacing.space4, outlineOffset: -2 },
+    bot: {
+      flex: 1,
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      padding: spacing.space3,
+      paddingLeft: spacing.space4,
+      outlineOffset: -2,
+    },
     pressed: { backgroundColor: colors.background.selected },
     texts: { flex: 1, gap: spacing.space1 },
     title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.space1 },

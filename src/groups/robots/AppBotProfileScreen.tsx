@@ -2,7 +2,16 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { ActionBar, AppText, type AppTheme, Avatar, Button, QueryFallback, Screen, useThemedStyles } from '../../ui';
+import {
+  ActionBar,
+  AppText,
+  type AppTheme,
+  Avatar,
+  Button,
+  QueryFallback,
+  Screen,
+  useThemedStyles,
+} from '../../ui';
 import { Tag } from '../Tag';
 import { botApi } from './botApi';
 import { actionLabel, useInstallation } from './botDirectory';
@@ -10,7 +19,10 @@ import { actionLabel, useInstallation } from './botDirectory';
 export function AppBotProfileScreen(props: ScreenProps<'AppBotProfile'>) {
   const { appId, organizationId, canManage } = props;
   const styles = useThemedStyles(createStyles);
-  const bot = useQuery({ queryKey: ['bot', { appId, organizationId }], queryFn: () => botApi.getDetail(appId, organizationId) });
+  const bot = useQuery({
+    queryKey: ['bot', { appId, organizationId }],
+    queryFn: () => botApi.getDetail(appId, organizationId),
+  });
   const [isInstalled, setIsInstalled] = useState(props.installed);
   const { setInstalled, busyAppId } = useInstallation(props);
   if (!bot.data) return <QueryFallback query={bot} />;
@@ -30,11 +42,19 @@ export function AppBotProfileScreen(props: ScreenProps<'AppBotProfile'>) {
           <Tag text="应用机器人" />
           {isInstalled && <Tag text="已安装" tone="success" />}
         </View>
-        <AppText variant="callout" tone="secondary" style={styles.description}>{description || '暂无介绍'}</AppText>
+        <AppText variant="callout" tone="secondary" style={styles.description}>
+          {description || '暂无介绍'}
+        </AppText>
       </ScrollView>
       {canManage && (
         <ActionBar>
-          <Button size="large" type={isInstalled ? 'danger' : 'primary'} title={actionLabel(isInstalled, isBusy)} loading={isBusy} onPress={toggle} />
+          <Button
+            size="large"
+            type={isInstalled ? 'danger' : 'primary'}
+            title={actionLabel(isInstalled, isBusy)}
+            loading={isBusy}
+            onPress={toggle}
+          />
         </ActionBar>
       )}
     </Screen>

@@ -1,6 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { clipboard } from '../../platform/system/clipboard';
-import { AppText, type AppTheme, Button, SettingsSection, showToast, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  SettingsSection,
+  showToast,
+  useThemedStyles,
+} from '../../ui';
 import { fontFamilies } from '../../ui/theme/theme';
 import { sampleCommand, webhookUrl } from './webhookApi';
 
@@ -12,14 +19,21 @@ export function WebhookAddress({ token }: { token: string }) {
       type="secondary"
       title={`复制 ${what}`}
       containerStyle={styles.button}
-      onPress={() => clipboard.setText(text).then(() => showToast(`${what} 已复制`), () => showToast('复制失败'))}
+      onPress={() =>
+        clipboard.setText(text).then(
+          () => showToast(`${what} 已复制`),
+          () => showToast('复制失败'),
+        )
+      }
     />
   );
   return (
     <SettingsSection>
       <View style={styles.card}>
         <AppText variant="subhead">Webhook URL</AppText>
-        <AppText selectable variant="footnote" tone="secondary" style={styles.url}>{url}</AppText>
+        <AppText selectable variant="footnote" tone="secondary" style={styles.url}>
+          {url}
+        </AppText>
         <View style={styles.buttons}>
           {copyButton('URL', url)}
           {copyButton('cURL', sampleCommand(url))}
@@ -32,7 +46,14 @@ export function WebhookAddress({ token }: { token: string }) {
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     card: { gap: spacing.space3, padding: spacing.space4 },
-    url: { padding: spacing.space3, borderWidth: 1, borderColor: colors.border.default, borderRadius: radii.md, backgroundColor: colors.background.subtle, fontFamily: fontFamilies.code },
+    url: {
+      padding: spacing.space3,
+      borderWidth: 1,
+      borderColor: colors.border.default,
+      borderRadius: radii.md,
+      backgroundColor: colors.background.subtle,
+      fontFamily: fontFamilies.code,
+    },
     buttons: { flexDirection: 'row', gap: spacing.space3 },
     button: { flex: 1 },
   });

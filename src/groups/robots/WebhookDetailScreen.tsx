@@ -2,11 +2,35 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { BackButton, Button, confirm, Empty, FormColumn, GroupedScreen, ListRow, QueryView, ScreenHeader, SettingsRow, SettingsSection, SwitchRow, showToast, useAction, useAppTheme } from '../../ui';
+import {
+  BackButton,
+  Button,
+  confirm,
+  Empty,
+  FormColumn,
+  GroupedScreen,
+  ListRow,
+  QueryView,
+  ScreenHeader,
+  SettingsRow,
+  SettingsSection,
+  SwitchRow,
+  showToast,
+  useAction,
+  useAppTheme,
+} from '../../ui';
 import { HeaderAction } from '../HeaderAction';
 import { WebhookAddress } from './WebhookAddress';
 import { type Looks, WebhookLooks } from './WebhookLooks';
-import { createWebhook, deleteWebhook, type GroupWebhook, resetToken, updateWebhook, updateWebhookStatus, webhooksQuery } from './webhookApi';
+import {
+  createWebhook,
+  deleteWebhook,
+  type GroupWebhook,
+  resetToken,
+  updateWebhook,
+  updateWebhookStatus,
+  webhooksQuery,
+} from './webhookApi';
 
 export function WebhookDetailScreen(props: ScreenProps<'WebhookDetail'>) {
   return (
@@ -22,7 +46,10 @@ function NewWebhook({ groupId }: { groupId: string }) {
   const [looks, setLooks] = useState<Looks>({ name: '' });
   const [created, setCreated] = useState<GroupWebhook>();
   const name = looks.name.trim();
-  const create = useAction(() => createWebhook(groupId, name, looks.avatar), { failure: '创建失败', onDone: setCreated });
+  const create = useAction(() => createWebhook(groupId, name, looks.avatar), {
+    failure: '创建失败',
+    onDone: setCreated,
+  });
   return (
     <>
       <ScreenHeader title="添加机器人" left={<BackButton />} />
@@ -34,7 +61,12 @@ function NewWebhook({ groupId }: { groupId: string }) {
             <Button size="large" title="完成" onPress={() => navigation.goBack()} />
           </>
         ) : (
-          <Button size="large" title={create.isBusy ? '创建中...' : '创建机器人'} loading={create.isBusy} onPress={() => (name ? create.run() : showToast('名称不能为空'))} />
+          <Button
+            size="large"
+            title={create.isBusy ? '创建中...' : '创建机器人'}
+            loading={create.isBusy}
+            onPress={() => (name ? create.run() : showToast('名称不能为空'))}
+          />
         )}
       </Column>
     </>
@@ -57,16 +89,24 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
     },
   });
   const switching = useAction(updateWebhookStatus, { failure: '操作失败' });
-  const reset = useAction(resetToken, { failure: '重置失败', onDone: () => showToast('Token 已重置') });
-  const removal = useAction(deleteWebhook, { failure: '删除失败', onDone: () => navigation.goBack() });
+  const reset = useAction(resetToken, {
+    failure: '重置失败',
+    onDone: () => showToast('Token 已重置'),
+  });
+  const removal = useAction(deleteWebhook, {
+    failure: '删除失败',
+    onDone: () => navigation.goBack(),
+  });
 
   async function askToReset() {
     const warning = '重置后旧的 webhook URL 将立即失效';
-    if (await confirm('重置 Token？', warning, { danger: true })) await reset.run(groupId, webhookId);
+    if (await confirm('重置 Token？', warning, { danger: true }))
+      await reset.run(groupId, webhookId);
   }
   async function askToDelete() {
     const warning = '删除后该 webhook 将不可用，历史消息保留';
-    if (await confirm('删除机器人？', warning, { confirmText: '删除', danger: true })) await removal.run(groupId, webhookId);
+    if (await confirm('删除机器人？', warning, { confirmText: '删除', danger: true }))
+      await removal.run(groupId, webhookId);
   }
 
   return (
@@ -74,24 +114,41 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
       <ScreenHeader
         title="机器人详情"
         left={<BackButton />}
-        right={robot && <HeaderAction title={save.isBusy ? '保存中' : '完成'} onPress={() => (name ? save.run() : showToast('名称不能为空'))} />}
+        right={
+          robot && (
+            <HeaderAction
+              title={save.isBusy ? '保存中' : '完成'}
+              onPress={() => (name ? save.run() : showToast('名称不能为空'))}
+            />
+          )
+        }
       />
       <QueryView query={robots}>
-        {() => robot ? (
-          <Column>
-            <WebhookLooks looks={looks} onChange={change => setEdited(held => change(held ?? looks))} />
-            {robot.token !== '' && <WebhookAddress token={robot.token} />}
-            <SettingsSection>
-              <SwitchRow label="状态" description={robot.isEnabled ? '启用' : '禁用'} value={robot.isEnabled} onValueChange={isOn => switching.run(groupId, webhookId, isOn ? 1 : 0)} />
-              <SettingsRow label="重置 Token" onPress={askToReset} />
-            </SettingsSection>
-            <SettingsSection>
-              <ListRow title="删除机器人" danger showChevron={false} onPress={askToDelete} />
-            </SettingsSection>
-          </Column>
-        ) : (
-          <Empty title="机器人不存在或已删除" />
-        )}
+        {() =>
+          robot ? (
+            <Column>
+              <WebhookLooks
+                looks={looks}
+                onChange={change => setEdited(held => change(held ?? looks))}
+              />
+              {robot.token !== '' && <WebhookAddress token={robot.token} />}
+              <SettingsSection>
+                <SwitchRow
+                  label="状态"
+                  description={robot.isEnabled ? '启用' : '禁用'}
+                  value={robot.isEnabled}
+                  onValueChange={isOn => switching.run(groupId, webhookId, isOn ? 1 : 0)}
+                />
+                <SettingsRow label="重置 Token" onPress={askToReset} />
+              </SettingsSection>
+              <SettingsSection>
+                <ListRow title="删除机器人" danger showChevron={false} onPress={askToDelete} />
+              </SettingsSection>
+            </Column>
+          ) : (
+            <Empty title="机器人不存在或已删除" />
+          )
+        }
       </QueryView>
     </>
   );

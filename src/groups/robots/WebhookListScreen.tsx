@@ -1,7 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { Avatar, BackButton, Empty, IconButton, ListRow, QueryList, Screen, ScreenHeader } from '../../ui';
+import {
+  Avatar,
+  BackButton,
+  Empty,
+  IconButton,
+  ListRow,
+  QueryList,
+  Screen,
+  ScreenHeader,
+} from '../../ui';
 import { Tag } from '../Tag';
 import { webhooksQuery } from './webhookApi';
 
@@ -13,7 +22,13 @@ export function WebhookListScreen({ groupId }: ScreenProps<'WebhookList'>) {
       <ScreenHeader
         title="群机器人"
         left={<BackButton />}
-        right={<IconButton icon="plus" accessibilityLabel="添加机器人" onPress={() => navigation.navigate('WebhookDetail', { groupId, mode: 'create' })} />}
+        right={
+          <IconButton
+            icon="plus"
+            accessibilityLabel="添加机器人"
+            onPress={() => navigation.navigate('WebhookDetail', { groupId, mode: 'create' })}
+          />
+        }
       />
       <QueryList
         query={robots}
@@ -23,8 +38,12 @@ export function WebhookListScreen({ groupId }: ScreenProps<'WebhookList'>) {
             title={name}
             subtitle={`…/${token.slice(0, 8)}`}
             leading={<Avatar source={{ uri: avatar }} name={name} size={44} />}
-            trailing={isEnabled ? <Tag text="启用" tone="success" /> : <Tag text="禁用" tone="quiet" />}
-            onPress={() => navigation.navigate('WebhookDetail', { groupId, mode: 'manage', webhookId: id })}
+            trailing={
+              isEnabled ? <Tag text="启用" tone="success" /> : <Tag text="禁用" tone="quiet" />
+            }
+            onPress={() =>
+              navigation.navigate('WebhookDetail', { groupId, mode: 'manage', webhookId: id })
+            }
           />
         )}
         empty={<Empty title="暂无机器人，点击右上角添加" />}

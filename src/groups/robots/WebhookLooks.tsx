@@ -1,7 +1,15 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { pickSquarePhoto } from '../../media/pick/pick';
 import { uploadFile } from '../../media/upload/upload';
-import { AppText, type AppTheme, Avatar, Input, SettingsSection, useAction, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  Avatar,
+  Input,
+  SettingsSection,
+  useAction,
+  useThemedStyles,
+} from '../../ui';
 
 export interface Looks {
   name: string;
@@ -24,9 +32,19 @@ export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
   });
   return (
     <SettingsSection>
-      <Pressable accessibilityRole="button" accessibilityLabel="更换头像" disabled={isLocked} onPress={() => picking.run()} style={styles.picture}>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="更换头像"
+        disabled={isLocked}
+        onPress={() => picking.run()}
+        style={styles.picture}
+      >
         <Avatar source={{ uri: looks.avatar }} name={looks.name.trim() || '机器人'} size={64} />
-        {!isLocked && <AppText variant="footnote" tone="tertiary">{picking.isBusy ? '上传中...' : '点击更换头像'}</AppText>}
+        {!isLocked && (
+          <AppText variant="footnote" tone="tertiary">
+            {picking.isBusy ? '上传中...' : '点击更换头像'}
+          </AppText>
+        )}
       </Pressable>
       <Input
         label="名称"
@@ -49,6 +67,12 @@ async function pickAvatar(): Promise<string | undefined> {
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    picture: { alignSelf: 'center', alignItems: 'center', gap: spacing.space2, marginTop: spacing.space6, marginBottom: spacing.space2 },
+    picture: {
+      alignSelf: 'center',
+      alignItems: 'center',
+      gap: spacing.space2,
+      marginTop: spacing.space6,
+      marginBottom: spacing.space2,
+    },
     name: { marginHorizontal: spacing.space4 },
   });

@@ -6,12 +6,19 @@ import { asFields, asList, asTexts } from '../../core/read';
 export type AppBot = ReturnType<typeof readBot>;
 
 export const botApi = {
-  async getDirectory({ organizationId, keyword = '' }: { organizationId: string; keyword?: string }) {
+  async getDirectory({
+    organizationId,
+    keyword = '',
+  }: {
+    organizationId: string;
+    keyword?: string;
+  }) {
     const params = { organizationId, keyword, page: 1, pageSize: 100 };
     return { data: asList(asFields(await http.get('/bots', { params })).data).map(readBot) };
   },
 
-  getDetail: async (appId: string, organizationId: string) => readBot(await http.get(path`/bots/${appId}`, of(organizationId))),
+  getDetail: async (appId: string, organizationId: string) =>
+    readBot(await http.get(path`/bots/${appId}`, of(organizationId))),
 
   getGroupBots: async (groupId: string, organizationId: string) =>
     asList(await http.get(path`/groups/${groupId}/bots`, of(organizationId))).map(readBot),
@@ -27,4 +34,5 @@ export const botApi = {
 
 const of = (organizationId: string) => ({ params: { organizationId } });
 
-const readBot = (value: unknown) => asTexts(value, 'appId', 'displayName', 'avatar', 'description', 'botUsername');
+const readBot = (value: unknown) =>
+  asTexts(value, 'appId', 'displayName', 'avatar', 'description', 'botUsername');

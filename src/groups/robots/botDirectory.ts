@@ -14,7 +14,10 @@ export const directoryQuery = ({ groupId, organizationId }: BotPlace) =>
   queryOptions({
     queryKey: ['botDirectory', { groupId, organizationId }],
     async queryFn() {
-      const [{ data }, own] = await Promise.all([botApi.getDirectory({ organizationId }), botApi.getGroupBots(groupId, organizationId)]);
+      const [{ data }, own] = await Promise.all([
+        botApi.getDirectory({ organizationId }),
+        botApi.getGroupBots(groupId, organizationId),
+      ]);
       return data.map(bot => ({ ...bot, installed: own.some(({ appId }) => appId === bot.appId) }));
     },
     staleTime: 0,
@@ -28,11 +31,14 @@ export function useInstallation(place: BotPlace) {
       setBusyAppId(appId);
       const change = installed ? botApi.installGroup : botApi.uninstallGroup;
       await change(place.groupId, place.organizationId, appId);
-      queryClient.setQueryData(directoryQuery(place).queryKey, bots => bots?.map(bot => (bot.appId === appId ? { ...bot, installed } : bot)));
+      queryClient.setQueryData(directoryQuery(place).queryKey, bots =>
+        bots?.map(bot => (bot.appId === appId ? { ...bot, installed } : bot)),
+      );
     },
     { failure: '操作失败，请稍后重试' },
   );
   return { setInstalled: run, busyAppId: isBusy ? busyAppId : undefined };
 }
 
-export const actionLabel = (installed: boolean, isBusy: boolean) => (isBusy ? '处理中' : installed ? '卸载' : '安装');
+export const actionLabel = (installed: boolean, isBusy: boolean) =>
+  isBusy ? '处理中' : installed ? '卸载' : '安装';

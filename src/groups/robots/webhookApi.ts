@@ -9,9 +9,14 @@ import { asFields, asList, asNumber, asText, asTexts } from '../../core/read';
 export type GroupWebhook = ReturnType<typeof readWebhook>;
 
 export const webhooksQuery = (groupId: string) =>
-  queryOptions({ queryKey: ['webhooks', groupId], queryFn: () => getWebhookList(groupId), staleTime: 0 });
+  queryOptions({
+    queryKey: ['webhooks', groupId],
+    queryFn: () => getWebhookList(groupId),
+    staleTime: 0,
+  });
 
-export const getWebhookList = async (groupId: string) => asList(await http.get(path`/group/${groupId}/webhooks`)).map(readWebhook);
+export const getWebhookList = async (groupId: string) =>
+  asList(await http.get(path`/group/${groupId}/webhooks`)).map(readWebhook);
 
 // Each change also reaches the list that the screens show.
 
@@ -21,7 +26,11 @@ export async function createWebhook(groupId: string, name: string, avatar?: stri
   return created;
 }
 
-export async function updateWebhook(groupId: string, id: string, looks: { name: string; avatar?: string }) {
+export async function updateWebhook(
+  groupId: string,
+  id: string,
+  looks: { name: string; avatar?: string },
+) {
   await http.put(path`/group/${groupId}/webhooks/${id}`, looks);
   changeOne(groupId, id, { name: looks.name, avatar: looks.avatar ?? '' });
 }
@@ -60,4 +69,6 @@ const changeList = (groupId: string, change: (robots: GroupWebhook[]) => GroupWe
   queryClient.setQueryData(webhooksQuery(groupId).queryKey, robots => robots && change(robots));
 
 const changeOne = (groupId: string, id: string, patch: Partial<GroupWebhook>) =>
-  changeList(groupId, robots => robots.map(robot => (robot.id === id ? { ...robot, ...patch } : robot)));
+  changeList(groupId, robots =>
+    robots.map(robot => (robot.id === id ? { ...robot, ...patch } : robot)),
+  );
