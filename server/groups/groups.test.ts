@@ -120,11 +120,12 @@ test('only what reached a member counts as unread: nothing from before or after'
   await say('之前');
   await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.outsider] });
   await say('之间');
-  expect(await unreadAfterReading(phones.outsider)).toBe(1);
+  // The lines that tell of coming and going count too.
+  expect(await unreadAfterReading(phones.outsider)).toBe(2);
   const removal = { groupId, usernames: [people.outsider] };
   await phones.owner.ask(REMOVE_SINGLE_GROUP_MEMBER, removal);
   await say('之后');
-  expect(await unreadAfterReading(phones.outsider)).toBe(2);
+  expect(await unreadAfterReading(phones.outsider)).toBe(3);
 });
 
 test('a private group opens to its code, never to its id; who was removed has to ask', async () => {

@@ -253,7 +253,7 @@ test('a new service has weeks of conversation to show', async () => {
   const phone = await office.phone(person);
   const { value } = await phone.fetch(SESSION_PAGE, { pageNo: 1, pageSize: 10, msgSeq: '0' });
   expect(value).toMatchObject({
-    data: [{ nickname: '项目组', unreadNum: 2 }, {}, {}, { nickname: '李娜', unreadNum: 0 }],
+    data: [{ nickname: '项目组', unreadNum: 2 }, {}, {}, { nickname: '李娜', unreadNum: 0 }, {}],
   });
 
   const request = { direction: 'LATEST', limit: 200, friendId: colleague };
