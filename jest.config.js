@@ -25,6 +25,7 @@ module.exports = {
     '/node_modules/@react-native/babel-preset/',
   ],
   moduleNameMapper: {
+    '^expo-(audio|location/next|video)$': '<rootDir>/test/doubles/absent.ts',
     '^expo-crypto$': '<rootDir>/test/doubles/expo-crypto.ts',
     '^expo-secure-store$': '<rootDir>/test/doubles/expo-secure-store.ts',
     '^expo-sqlite$': '<rootDir>/test/doubles/expo-sqlite.ts',

@@ -3,6 +3,7 @@ import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { buildClassifier } from './classifier';
 
 const OUTPUT = 'dist';
 const MARK = join(OUTPUT, '.built-from');
@@ -17,6 +18,7 @@ const INPUTS = [
 ];
 
 export function buildWebApp(): void {
+  buildClassifier();
   const state = fingerprint(INPUTS);
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === state) return;
   console.log('Building the web app …');
@@ -27,6 +29,7 @@ export function buildWebApp(): void {
 
 /** Throws with the bundler's own words. */
 export function exportApp(platform: 'web' | 'android' | 'ios', output: string): void {
+  buildClassifier();
   const { status, stdout, stderr } = spawnSync(
     'expo',
     ['export', '-p', platform, '--output-dir', output],

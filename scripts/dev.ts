@@ -1,11 +1,14 @@
 /** As `npm start`, with fast refresh: the service passes on what Metro serves. */
+
 import { spawn } from 'node:child_process';
 import { start } from '../server/start';
+import { buildClassifier } from './classifier';
 import { greet } from './greet';
 
 const METRO_PORT = 8081;
 
 async function main(): Promise<void> {
+  buildClassifier();
   const metro = spawn('expo', ['start', '--web', '--port', String(METRO_PORT)], {
     // With CI set there would be no fast refresh.
     env: { ...process.env, CI: undefined, BROWSER: 'none', EXPO_NO_TELEMETRY: '1' },

@@ -1,4 +1,5 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
+import { speech } from './ai';
 import { calls } from './calls';
 import { clientLog } from './clientLog';
 import { company } from './company';
@@ -7,9 +8,12 @@ import { customerService } from './customerService';
 import type { Feature } from './feature';
 import { friends } from './friends';
 import { groups } from './groups';
+import { maps } from './maps';
 import { objects } from './objects';
 import { pages } from './pages';
+import { preview } from './preview';
 import { reminders } from './reminders';
+import { webConfig } from './webConfig';
 
 /** They are seeded in this order. */
 export const createFeatures = (context: Context): Feature[] => [
@@ -22,4 +26,8 @@ export const createFeatures = (context: Context): Feature[] => [
   reminders(context),
   calls(context),
   customerService(context),
+  speech(context),
+  maps(),
+  preview(context),
+  webConfig(context),
 ];

@@ -1,10 +1,12 @@
 /** What the seeded people sent each other besides words, by the name that a dialogue gives it. */
+
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildMsgContent, type MessageBody } from '../../src/core/messages/content';
 import { mapTypeToMsgType } from '../../src/core/messages/kinds';
 import { buildChatThumbnailUrl } from '../../src/media/upload/thumbnailUrl';
 import type { Context } from '../context';
+import { addressOf } from '../maps/city';
 import { objectsOf } from '../objects/objects';
 
 const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
@@ -12,6 +14,16 @@ const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
     const { url } = store(context, 'home-page.jpg');
     const thumbnailUrl = buildChatThumbnailUrl(url, 'image/jpeg', '') ?? undefined;
     return { type: 'image', content: url, extra: { width: 1200, height: 800, thumbnailUrl } };
+  },
+  voice: context => ({
+    type: 'voice',
+    content: store(context, 'front-desk.m4a').url,
+    extra: { duration: 3 },
+  }),
+  place() {
+    const place = { latitude: 31.2397, longitude: 121.4998 };
+    const address = addressOf(place);
+    return { type: 'location', content: address, extra: { ...place, address } };
   },
   file(context) {
     const { url, size } = store(context, 'review.txt');

@@ -1,9 +1,11 @@
 /** The app of somebody who is signed in: every screen, what floats above them, what runs behind. */
+
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { subscribeNavigationState } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { dismissForegroundMessageBannerForCurrentRoute } from '../im/messages/banner';
+import { NsfwGateHost } from '../media/moderation/NsfwGateHost';
 import { AppNavigator } from './AppNavigator';
 import { runInBackground } from './background';
 import { ForegroundMessageBanner } from './notices/ForegroundMessageBanner';
@@ -21,6 +23,7 @@ export function SignedIn() {
       <AppNavigator screens={screens} missing="暂不支持打开该页面">
         <ForegroundMessageBanner />
       </AppNavigator>
+      <NsfwGateHost />
     </QueryClientProvider>
   );
 }

@@ -1,10 +1,12 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
+
 import { accountRoutes } from '../account/routes';
 import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
 import { groupsRoutes } from '../groups/routes';
+import { locationRoutes } from '../media/location/routes';
 import type { signinRoutes } from '../signin/routes';
 import { openRoutes } from './openRoutes';
 import { MainTabs } from './tabs/MainTabs';
@@ -25,5 +27,6 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...companyRoutes,
   ...contactsRoutes,
   ...groupsRoutes,
+  ...locationRoutes,
   ...openRoutes,
 };

@@ -11,6 +11,8 @@ const STEPS: Record<string, () => unknown> = {
   'clean-up of the last account': flushPendingLocalAuthCleanup,
   announcement: () => sqliteService.isReady() && syncEmitter.emit('dbInitialized'),
   profile: restoreCachedProfile,
+  // Nothing waits for the server's answer.
+  moderation: async () => void (await import('../media/moderation/setting')).initNsfwGateConfig(),
 };
 
 export async function startUp(): Promise<void> {

@@ -1,6 +1,8 @@
 /** The open chat room, as the messages in it and the actions on them know it. */
+
 import { createContext, type ReactNode, use } from 'react';
 import type { Peer } from '../im/messages/peer';
+import type { MediaSendResult, OutgoingMedia } from '../media/upload/sendMedia';
 import type { MessageOperations } from './controller/openConversation';
 import type { DisplayMessage } from './displayMessage';
 
@@ -9,6 +11,8 @@ export interface Room extends MessageOperations {
   peer: Peer;
   /** What the conversation is called, without the number of its members. */
   title: string;
+  /** Uploads a file of this phone and sends it. Of a failure the person has been told. */
+  sendMedia(media: OutgoingMedia): Promise<MediaSendResult>;
   /** Those that are loaded, oldest first. */
   getMessages(): readonly DisplayMessage[];
   /** Scrolls to a loaded message and lets it flash. */

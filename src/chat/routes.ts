@@ -2,6 +2,7 @@ import { extractPureUserId } from '../core/ids';
 import { type MergeForwardItem, readMergeForwardItems } from '../core/messages/cards';
 import { type Routes, texts } from '../core/navigation/routes';
 import { asText, saysYes } from '../core/read';
+import { type LocationData, readLocationData } from '../media/location/locationData';
 import {
   type ForwardMessageParams,
   type ForwardParams,
@@ -18,6 +19,8 @@ interface Params {
     isGroup?: boolean;
     /** A message to show first, by id or fingerprint. */
     scrollToMessageId?: string;
+    /** From the location picker: it is sent once. */
+    locationData?: LocationData;
   };
   ForwardMessage: ForwardMessageParams;
   ForwardMulti: ForwardParams;
@@ -43,6 +46,7 @@ export const chatRoutes: Routes<keyof Params> = {
         name: asText(given.name),
         isGroup,
         scrollToMessageId: asText(given.scrollToMessageId),
+        locationData: readLocationData(given.locationData),
       };
     },
     load: async () => (await import('./room/ChatRoomScreen')).ChatRoomScreen,

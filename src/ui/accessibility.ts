@@ -15,6 +15,16 @@ export const pressOnSpace = (press: () => void) => ({
   },
 });
 
+/** The space bar holds what a finger holds, until it is let go or the focus leaves. */
+export const holdByKeyboard = (report: (what: 'press' | 'lift' | 'abort') => void) => {
+  const on = (what: 'press' | 'lift') => (event: KeyDownEvent) => {
+    if (event.nativeEvent.key !== ' ') return;
+    event.preventDefault();
+    if (!event.nativeEvent.repeat) report(what);
+  };
+  return { onKeyDown: on('press'), onKeyUp: on('lift'), onBlur: () => report('abort') };
+};
+
 /**
  * A button that is or isn't chosen: "selected" on a phone, "pressed" in a browser, which would call
  * every button with this state a toggle: leave it undefined where nothing can be chosen.

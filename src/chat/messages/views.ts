@@ -1,15 +1,20 @@
 /** How each kind of message is drawn. What has no entry says in one line what it is. */
+
 import { parseProduct } from '../../core/messages/cards';
 import type { MessageKind } from '../../core/messages/kinds';
 import { asNumber } from '../../core/read';
 import type { DisplayMessage } from '../displayMessage';
 import { recordView } from '../forward/RecordCard';
+import { locationView } from './locationView';
 import type { MessageView } from './messageView';
 import { MarkdownMessage, OneLineMessage, TextMessage } from './TextMessages';
+import { voiceView } from './voiceView';
 
 const KINDS: Partial<Record<MessageKind, MessageView>> = {
   text: { Content: TextMessage, frame: 'bubble' },
   merge_forward: recordView,
+  voice: voiceView,
+  location: locationView,
   markdown: { Content: MarkdownMessage, frame: 'bubble' },
 };
 

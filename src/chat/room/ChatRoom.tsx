@@ -1,4 +1,5 @@
 /** One conversation: its messages, and what can be done in it. */
+
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import {
   type ReactNode,
@@ -10,14 +11,17 @@ import {
   useRef,
   useState,
 } from 'react';
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, Pressable, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
 import { explain } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
+import { useHandedBack } from '../../core/navigation/results';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+import type { LocationData } from '../../media/location/locationData';
+import { sendMediaMessage } from '../../media/upload/sendMedia';
 import { IconButton, Screen, ScreenHeader, showToast } from '../../ui';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
@@ -31,16 +35,19 @@ import { CsStatusBar } from './CsStatusBar';
 import { bottomBarOf, type RoomParams } from './conversation';
 import { HEADER_BUTTONS } from './headerButtons';
 import { InputBar } from './InputBar';
+import type { Panel } from './InputPanel';
 import { MessageMenu } from './MessageMenu';
 import { MultiSelectBar, SelectBelowButton } from './MultiSelectBar';
 import { startReading } from './reading';
 import { useConversationInfo } from './useConversationInfo';
 
 interface Props extends RoomParams {
+  /** A place that was picked for this room. */
+  locationData?: LocationData;
   backButton: ReactNode;
 }
 
-export function ChatRoom({ peer, name, openAt, backButton }: Props) {
+export function ChatRoom({ peer, name, openAt, locationData, backButton }: Props) {
   const { id, isGroup } = peer;
   const { title, heading, isMuted } = useConversationInfo({ peer, name });
   const { messages, isLoadingMore, conversation } = useMessages({ id, isGroup, openAt });
@@ -48,6 +55,7 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
+  const [panel, setPanel] = useState<Panel | null>(null);
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
   const room = useMemo((): Room => {
@@ -60,6 +68,10 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
         // Once it is in the list, also for a reader who has scrolled up.
         requestAnimationFrame(() => list.current?.scrollToNewest());
         return send(message);
+      },
+      sendMedia(media) {
+        requestAnimationFrame(() => list.current?.scrollToNewest());
+        return sendMediaMessage({ id, isGroup }, media);
       },
       retry,
       recall,
@@ -97,6 +109,9 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
   const sendNew = (message: OutgoingMessage) => {
     room.send(message).catch(tellRefusal);
   };
+  useHandedBack('locationData', locationData, place =>
+    sendNew({ type: 'location', content: place.address, extra: { ...place } }),
+  );
 
   const bottomBar = bottomBarOf({ peer, isMuted, isSelecting: multiSelectMode });
   return (
@@ -125,6 +140,15 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
               onRetry={sendAgain}
             />
             {multiSelectMode && <SelectBelowButton messages={messages} />}
+            {panel && bottomBar === 'input' && (
+              <Pressable
+                accessibilityRole="button"
+                accessibilityLabel="收起面板"
+                tabIndex={-1}
+                onPress={() => setPanel(null)}
+                style={StyleSheet.absoluteFill}
+              />
+            )}
           </View>
           {bottomBar === 'none' ? (
             <SafeAreaView edges={['bottom']} />
@@ -132,7 +156,9 @@ export function ChatRoom({ peer, name, openAt, backButton }: Props) {
             <BottomBar>
               {bottomBar === 'selection' && <MultiSelectBar room={room} />}
               {bottomBar === 'muted' && <MutedNotice />}
-              {bottomBar === 'input' && <InputBar peer={peer} onSend={sendNew} />}
+              {bottomBar === 'input' && (
+                <InputBar room={room} panel={panel} onPanelChange={setPanel} onSend={sendNew} />
+              )}
             </BottomBar>
           )}
         </KeyboardAvoidingView>

@@ -9,6 +9,7 @@ export function ChatRoomScreen({
   isGroup = false,
   name = '',
   scrollToMessageId: openAt,
+  locationData,
 }: ScreenProps<'ChatRoom'>) {
   const navigation = useNavigation();
   const peer = useMemo(() => ({ id, isGroup }), [id, isGroup]);
@@ -17,6 +18,13 @@ export function ChatRoomScreen({
   );
   // The same screen may be sent on to another conversation or message: that is a new room.
   return (
-    <ChatRoom key={`${id} ${openAt}`} peer={peer} name={name} openAt={openAt} backButton={back} />
+    <ChatRoom
+      key={`${id} ${openAt}`}
+      peer={peer}
+      name={name}
+      openAt={openAt}
+      locationData={locationData}
+      backButton={back}
+    />
   );
 }

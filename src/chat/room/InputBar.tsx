@@ -4,12 +4,15 @@ import { type ComponentRef, useCallback, useEffect, useRef, useState } from 'rea
 import { StyleSheet, TextInput, View } from 'react-native';
 import { subscribeAssistantReply } from '../../core/messages/assistantReply';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
-import type { Peer } from '../../im/messages/peer';
 import { showAlert } from '../../platform/screen/alert';
 import { keyboard } from '../../platform/screen/keyboard';
 import { growingField } from '../../platform/screen/textFieldStyle';
-import { type AppTheme, Button, useThemedStyles } from '../../ui';
+import { type AppTheme, Button, IconButton, useThemedStyles } from '../../ui';
 import { matchHardBlock } from '../antiFraud/words';
+import type { Room } from '../roomContext';
+import { ChatToolbar } from '../toolbar/ChatToolbar';
+import { sendRecording } from '../voice/sendRecording';
+import { VoiceRecorder } from '../voice/VoiceRecorder';
 import {
   detectMention,
   messageOf,
@@ -19,15 +22,20 @@ import {
   withText,
 } from './draft';
 import { changeDraft, clearDraft, useDraft } from './drafts';
+import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
 
 interface Props {
-  peer: Peer;
+  room: Room;
+  /** The room keeps it, since a tap on the messages closes it. */
+  panel: Panel | null;
+  onPanelChange(panel: Panel | null): void;
   onSend(message: OutgoingMessage): void;
 }
 
-export function InputBar({ peer, onSend }: Props) {
+export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
+  const { peer } = room;
   const styles = useThemedStyles(createStyles);
   const draft = useDraft(peer.id);
   const input = useRef<ComponentRef<typeof TextInput>>(null);
@@ -35,11 +43,24 @@ export function InputBar({ peer, onSend }: Props) {
   /** The "@" whose picker was closed: it doesn't open again with the next letter. */
   const answeredAt = useRef<number>(undefined);
 
+  /** "typing" is the text field once it was asked for: it comes with the keyboard. */
+  const [mode, setMode] = useState<'text' | 'typing' | 'voice'>('text');
+  const isVoice = mode === 'voice';
+  const startTyping = useCallback(() => {
+    setMode(current => (current === 'voice' ? 'typing' : current));
+    input.current?.focus();
+  }, []);
+  const closePanel = () => onPanelChange(null);
+  const togglePanel = (wanted: Panel) => {
+    keyboard.dismiss();
+    onPanelChange(panel === wanted ? null : wanted);
+  };
+
   // The menu of the quoted message and the picker take the focus until they have gone.
   const quoteId = draft.quote?.id;
   useEffect(() => {
-    if (quoteId) input.current?.focus();
-  }, [quoteId]);
+    if (quoteId) startTyping();
+  }, [quoteId, startTyping]);
   const isPicking = mention !== null;
   useEffect(() => {
     if (isPicking) return () => input.current?.focus();
@@ -50,9 +71,9 @@ export function InputBar({ peer, onSend }: Props) {
       () =>
         subscribeAssistantReply(reply => {
           changeDraft(peer.id, current => withReply(current, reply));
-          input.current?.focus();
+          startTyping();
         }),
-      [peer.id],
+      [peer.id, startTyping],
     ),
   );
 
@@ -77,32 +98,57 @@ export function InputBar({ peer, onSend }: Props) {
   };
 
   return (
-    <View style={styles.bar}>
+    <View>
       {draft.quote && (
-        <QuoteBar
-          quote={draft.quote}
-          onClose={() => changeDraft(peer.id, ({ quote: _, ...rest }) => rest)}
-        />
+        <View style={styles.quote}>
+          <QuoteBar
+            quote={draft.quote}
+            onClose={() => changeDraft(peer.id, ({ quote: _, ...rest }) => rest)}
+          />
+        </View>
       )}
       <View style={styles.row}>
-        <TextInput
-          ref={input}
-          accessibilityLabel="消息输入框"
-          autoFocus={keyboard.hasKeys()}
-          multiline
-          value={draft.text}
-          onChangeText={write}
-          onKeyPress={event => {
-            if (!keyboard.isSendKey(event)) return;
-            event.preventDefault();
-            send();
+        <IconButton
+          icon={isVoice ? 'keyboard-outline' : 'microphone-outline'}
+          accessibilityLabel={isVoice ? '切换到文字输入' : '切换到语音输入'}
+          onPress={() => {
+            closePanel();
+            setMode(isVoice ? 'typing' : 'voice');
           }}
-          style={styles.input}
         />
-        {hasText && (
+        {isVoice ? (
+          <VoiceRecorder onRecordEnd={voice => sendRecording(voice, room)} />
+        ) : (
+          <TextInput
+            ref={input}
+            accessibilityLabel="消息输入框"
+            autoFocus={mode === 'typing' || keyboard.hasKeys()}
+            onFocus={closePanel}
+            multiline
+            value={draft.text}
+            onChangeText={write}
+            onKeyPress={event => {
+              if (!keyboard.isSendKey(event)) return;
+              event.preventDefault();
+              send();
+            }}
+            style={styles.input}
+          />
+        )}
+        {hasText && !isVoice ? (
           <Button title="发送" size="small" containerStyle={styles.send} onPress={send} />
+        ) : (
+          <IconButton
+            icon="plus-circle-outline"
+            accessibilityLabel="更多功能"
+            aria-expanded={panel === 'tools'}
+            onPress={() => togglePanel('tools')}
+          />
         )}
       </View>
+      <InputPanel panel={panel} onClose={closePanel}>
+        {() => <ChatToolbar room={room} onChosen={closePanel} />}
+      </InputPanel>
       {mention && (
         <MentionMemberModal
           groupId={peer.id}
@@ -122,8 +168,13 @@ export function InputBar({ peer, onSend }: Props) {
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
-    bar: { gap: spacing.space2, paddingHorizontal: spacing.space3 },
-    row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.space2 },
+    quote: { paddingHorizontal: spacing.space3, paddingBottom: spacing.space2 },
+    row: {
+      flexDirection: 'row',
+      alignItems: 'flex-end',
+      gap: spacing.space1,
+      paddingHorizontal: spacing.space1,
+    },
     input: {
       flex: 1,
       minWidth: 0,
@@ -141,5 +192,5 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       outlineStyle: 'solid',
       ...growingField,
     },
-    send: { borderRadius: radii.xl },
+    send: { marginHorizontal: spacing.space1, borderRadius: radii.xl },
   });

@@ -1,4 +1,5 @@
 /** What can be done with one message, and with several that are selected. */
+
 import { useAuthStore } from '../../auth/authStore';
 import { explain } from '../../core/errors';
 import { logError } from '../../core/log';
@@ -12,6 +13,7 @@ import type { DisplayMessage } from '../displayMessage';
 import { canForward, forwardEach, forwardMerged, forwardOne } from '../forward/openForward';
 import { askForReminder } from '../reminders/remind';
 import type { Room } from '../roomContext';
+import { canTranscribe, transcribe } from '../voice/transcription';
 import { withQuote } from './draft';
 import { changeDraft } from './drafts';
 import { canRecall, copiedText, quotedName } from './messageActions';
@@ -44,6 +46,7 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     icon: 'checkbox-multiple-marked',
     run: ({ id }) => useMessageStore.getState().enterMultiSelect(id),
   },
+  { label: '转文字', icon: 'text-box-outline', isOffered: canTranscribe, run: transcribe },
   { label: '提醒', icon: 'bell', run: askForReminder },
 ];
 

@@ -18,5 +18,5 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   // The gesture moves the whole screen away.
   useEffect(() => navigation.setOptions({ gestureEnabled: !canGoBack }), [navigation, canGoBack]);
 
-  return { goBack, setCanGoBack };
+  return { canGoBack, goBack, setCanGoBack };
 }

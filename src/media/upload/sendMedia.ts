@@ -1,4 +1,5 @@
 /** Sends a local file into a conversation: it shows at once, is uploaded, and then goes out. */
+
 import { NoReplyError } from '../../auth/http/restClient';
 import { syncEmitter } from '../../core/events';
 import { logError, logWarn } from '../../core/log';
@@ -14,6 +15,7 @@ import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
 import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
+import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../moderation/detect';
 import { extensionOf, resolveImageMime, UNKNOWN_TYPE } from './mimeTypes';
 import {
   type ChatUploadResult,
@@ -143,13 +145,17 @@ async function uploadWhenOnline(
 }
 
 async function tellFailure(fingerprint: string, error: unknown): Promise<void> {
+  if (isNsfwRejected(error)) {
+    await removePlaceholder(fingerprint);
+    return alertOnce('无法发送', NSFW_REJECTED_MESSAGE);
+  }
   logError('[sendMedia] file upload failed:', error);
   await recordFailure(fingerprint);
   alertOnce('发送失败', describeUploadError(error));
 }
 
 /** For a message that no retry would get through. */
-export async function removePlaceholder(fingerprint: string): Promise<void> {
+async function removePlaceholder(fingerprint: string): Promise<void> {
   await messageDAO
     .deleteMessage(fingerprint)
     .catch(error => logError('[sendMedia] delete rejected message failed:', error));

@@ -1,7 +1,9 @@
 /** Files go straight from the device to the object storage, each with credentials of its own. */
+
 import { commonApi } from '../../im/commonApi';
 import type { LocalFile } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
+import { detectMedia } from '../moderation/detect';
 import { buildObjectKey, putObjectToOss, StorageError } from './objectStorage';
 import { buildChatThumbnailUrl } from './thumbnailUrl';
 
@@ -21,12 +23,13 @@ export async function uploadFile(file: UploadSource, onProgress?: OnProgress): P
   return put(file, { isForChat: false, onProgress });
 }
 
-/** For everything that is sent into a chat. */
+/** For everything that is sent into a chat. Rejects with `NsfwRejectedError` what may not be. */
 export async function uploadChatFile(
   file: UploadSource,
   onProgress?: OnProgress,
 ): Promise<ChatUploadResult> {
   await checkFile(file);
+  await detectMedia(file.uri, file.type);
   const url = await put(file, { isForChat: true, onProgress });
   const thumbnailUrl = buildChatThumbnailUrl(url, file.type, file.name);
   return { url, ...(thumbnailUrl && { thumbnailUrl }) };

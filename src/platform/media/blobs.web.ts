@@ -1,11 +1,10 @@
 /** Between the app's files and the blobs that a browser's media work with. */
-import { files } from '../storage/files.web';
+import { files, saveBlob } from '../storage/files.web';
 
 /** Writes a new file into a folder of the cache directory. `extension` is like ".jpg", or empty. */
 export async function keepBlob(blob: Blob, folder: string, extension: string): Promise<string> {
   const path = `${files.cacheDirectory}/${folder}/${crypto.randomUUID()}${extension}`;
-  const address = URL.createObjectURL(blob);
-  await files.download(address, path).finally(() => URL.revokeObjectURL(address));
+  await saveBlob(path, blob);
   return path;
 }
 
@@ -17,9 +16,6 @@ export async function withAddress<Result>(
   const { uri, release } = await files.show(path);
   return use(uri).finally(release);
 }
-
-export const blobAt = (path: string): Promise<Blob> =>
-  withAddress(path, async address => (await fetch(address)).blob());
 
 /** What is transparent becomes white. */
 export function jpegOf(

@@ -1,4 +1,5 @@
-import { blobAt, jpegOf, keepBlob, withAddress } from './blobs.web';
+import { blobOf } from '../storage/files.web';
+import { jpegOf, keepBlob, withAddress } from './blobs.web';
 import type { Pictures, Size } from './pictures.types';
 
 export const pictures: Pictures = {
@@ -15,7 +16,7 @@ export const pictures: Pictures = {
     ),
 
   async resize(path, { width, height, crop, quality }) {
-    const original = await blobAt(path);
+    const original = await blobOf(path);
     const size = { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' } as const;
     // Decoding and scaling happen beside the page's thread.
     const bitmap = await (crop

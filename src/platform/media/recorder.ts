@@ -8,22 +8,11 @@ import { Platform } from 'react-native';
 import { PermissionRefusedError } from '../system/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
 
-const { android, ios, ...common } = RecordingPresets.HIGH_QUALITY;
-
-/** AAC in MPEG-4 at 44,100 Hz. The native class takes the system's own options beside the rest. */
-const OPTIONS = {
-  ...common,
-  ...(Platform.OS === 'ios' ? ios : android),
-  numberOfChannels: 1,
-  bitRate: BIT_RATE,
-  isMeteringEnabled: true,
-};
-
 export const startRecording: StartRecording = async onProgress => {
   if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
   await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
   // Each recorder has a file of its own.
-  const recorder = new AudioModule.AudioRecorder(OPTIONS);
+  const recorder = new AudioModule.AudioRecorder(options());
   const release = () => {
     recorder.release();
     // While it may record, an iPhone plays through the earpiece.
@@ -54,3 +43,10 @@ export const startRecording: StartRecording = async onProgress => {
     },
   };
 };
+
+/** AAC in MPEG-4 at 44,100 Hz. The native class takes the system's own options beside the rest. */
+function options() {
+  const { android, ios, ...common } = RecordingPresets.HIGH_QUALITY;
+  const own = Platform.OS === 'ios' ? ios : android;
+  return { ...common, ...own, numberOfChannels: 1, bitRate: BIT_RATE, isMeteringEnabled: true };
+}

@@ -124,3 +124,11 @@ export const immersiveColors = {
   success: palette.success,
   overlay: palette.overlay,
 } as const;
+
+/** The panel above the finger that holds to talk, in both themes. */
+export const recordingColors = {
+  panel: 'rgba(45, 45, 45, 0.94)',
+  wave: '#7BE188',
+  cancelPanel: 'rgba(88, 52, 52, 0.96)',
+  cancelText: '#FFB5B5',
+} as const;

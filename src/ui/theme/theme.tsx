@@ -3,7 +3,7 @@ import { Easing, Platform } from 'react-native';
 import { showSystemColors } from '../../platform/screen/systemColors';
 import { darkColors, lightColors, palette, type ThemeColors } from './colors';
 
-export { darkColors, immersiveColors, lightColors, palette } from './colors';
+export { darkColors, immersiveColors, lightColors, palette, recordingColors } from './colors';
 
 export const fontFamilies = {
   code: Platform.select({ ios: 'Menlo', default: 'monospace' }),

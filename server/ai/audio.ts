@@ -1,0 +1,39 @@
+/** Between sound files and samples: 16 bits, one channel. */
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import ffmpeg from '@ffmpeg-installer/ffmpeg';
+
+export const SAMPLE_RATE = 16_000;
+const MAX_SECONDS = 300;
+const RAW = `-f s16le -ac 1 -ar ${SAMPLE_RATE}`;
+
+/** Rejects what is no recording. */
+export async function decode(file: Uint8Array): Promise<Int16Array> {
+  // A playlist in disguise would make it read other files.
+  const input = '-format_whitelist mov,wav,aac,mp3,ogg,matroska';
+  const bytes = await convert(file, input, `-t ${MAX_SECONDS} ${RAW}`);
+  return new Int16Array(bytes.buffer, 0, bytes.length >> 1);
+}
+
+export const encodeMp3 = ({ buffer, byteOffset, byteLength }: Int16Array) =>
+  convert(new Uint8Array(buffer, byteOffset, byteLength), RAW, '-f mp3');
+
+/** Through a file, since the index of an MPEG-4 recording stands at its end. */
+async function convert(bytes: Uint8Array, input: string, output: string) {
+  const directory = await mkdtemp(join(tmpdir(), 'sound-'));
+  try {
+    const file = join(directory, 'input');
+    await writeFile(file, bytes);
+    const { stdout } = await promisify(execFile)(
+      ffmpeg.path,
+      ['-v', 'error', ...input.split(' '), '-i', file, ...output.split(' '), '-'],
+      { encoding: 'buffer', maxBuffer: 4 * SAMPLE_RATE * MAX_SECONDS, timeout: 20_000 },
+    );
+    return new Uint8Array(stdout);
+  } finally {
+    await rm(directory, { recursive: true });
+  }
+}

@@ -1,0 +1,64 @@
+/** What a file looks like in a page, by its extension. */
+import { html, raw } from 'hono/html';
+
+export type Markup = ReturnType<typeof html>;
+
+const MAX_CHARACTERS = 500_000;
+const MAX_ROWS = 2000;
+const MAX_COLUMNS = 100;
+
+/** Undefined for a type that has no preview. The function rejects a file that is not of its type. */
+export function rendererOf(extension: string): ((file: Buffer) => Promise<Markup>) | undefined {
+  if (extension === 'docx') return word;
+  if (extension === 'xlsx') return excel;
+  return TEXTS.includes(extension) ? text : undefined;
+}
+
+const TEXTS =
+  'txt md log csv tsv json xml yml yaml ini sql html htm css js ts py java go c h cpp sh'.split(
+    ' ',
+  );
+
+async function text(file: Buffer) {
+  const content = decode(file);
+  const isCut = content.length > MAX_CHARACTERS;
+  return html`<pre>${content.slice(0, MAX_CHARACTERS)}</pre>${isCut && CUT}`;
+}
+
+/** Windows in China still writes GBK. */
+function decode(file: Buffer): string {
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(file);
+  } catch {
+    return new TextDecoder('gb18030').decode(file);
+  }
+}
+
+async function word(buffer: Buffer) {
+  const { default: mammoth } = await import('mammoth');
+  // A document's own style map could name any element.
+  const { value } = await mammoth.convertToHtml({ buffer }, { includeEmbeddedStyleMap: false });
+  // Its texts are escaped, but its links lead anywhere, also to scripts.
+  return html`<article>${raw(value.replaceAll(/<a [^>]*>/g, '<a>'))}</article>`;
+}
+
+async function excel(file: Buffer) {
+  const { default: readSheets } = await import('read-excel-file/node');
+  const sheets = (await readSheets(file)).map(({ sheet, data }) => {
+    const rows = data.slice(0, MAX_ROWS).map(row => {
+      const cells = row.slice(0, MAX_COLUMNS).map(cell => html`<td>${cellText(cell)}</td>`);
+      return html`<tr>${cells}</tr>`;
+    });
+    const isCut = data.length > MAX_ROWS || data.some(row => row.length > MAX_COLUMNS);
+    return html`<h2>${sheet}</h2><div class="sheet"><table>${rows}</table></div>${isCut && CUT}`;
+  });
+  return html`${sheets}`;
+}
+
+/** A sheet's dates have no zone, and are read as UTC. */
+const cellText = (cell: unknown) =>
+  cell instanceof Date
+    ? cell.toISOString().slice(0, 16).replace('T', ' ').replace(' 00:00', '')
+    : String(cell ?? '');
+
+const CUT = html`<p class="note">内容过长，只显示了开头部分。请下载后查看全部。</p>`;

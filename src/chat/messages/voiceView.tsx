@@ -1,0 +1,19 @@
+import { VoiceMessage } from '../../media/voice/VoiceMessage';
+import type { MessageView } from './messageView';
+
+export const voiceView: MessageView = {
+  frame: 'bubble',
+  Content: ({ message: { id, content, extra = {}, isMe }, openMenu }) => (
+    <VoiceMessage
+      // What plays must not go on in the bubble of another message.
+      key={id}
+      uri={content}
+      duration={1000 * (extra.duration ?? 0)}
+      isMe={isMe}
+      voiceText={extra.voiceText}
+      voiceTextLoading={extra.voiceTextLoading}
+      voiceTextError={extra.voiceTextError}
+      onLongPress={openMenu}
+    />
+  ),
+};

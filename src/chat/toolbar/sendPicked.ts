@@ -1,0 +1,23 @@
+import { logWarn } from '../../core/log';
+import type { MessageExtra } from '../../core/messages/kinds';
+import { wakeClassifier } from '../../media/moderation/demand';
+import type { PickedFile, PickedMedia } from '../../media/pick/pick';
+import type { Room } from '../roomContext';
+
+type Picked = PickedMedia | PickedFile;
+
+/** Sends what the person is picking, all of it at once. Each message says how it fares. */
+export async function sendPicked(picking: Promise<Picked[] | Picked | null>, room: Room) {
+  wakeClassifier();
+  for (const picked of [(await picking) ?? []].flat()) {
+    room
+      .sendMedia({ localFile: picked.uri, kind: picked.kind, extra: extraOf(picked) })
+      .catch(error => logWarn(`[ChatRoomScreen] Send ${picked.kind} error:`, error));
+  }
+}
+
+function extraOf(picked: Picked): MessageExtra {
+  if (picked.kind === 'image') return { width: picked.width, height: picked.height };
+  const { uri: _uri, kind: _kind, ...extra } = picked;
+  return extra;
+}

@@ -1,0 +1,25 @@
+/** What the toolbar under the input offers. */
+
+import type { ComponentType } from 'react';
+import { openRoute } from '../../core/navigation/navigation';
+import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
+import type { Room } from '../roomContext';
+import { sendPicked } from './sendPicked';
+import { CameraIcon, FileIcon, LocationIcon, PhotoIcon, type ToolIconProps } from './toolIcons';
+
+export interface Tool {
+  label: string;
+  Icon: ComponentType<ToolIconProps>;
+  /** Always, when left out. */
+  isOffered?(room: Room): boolean;
+  /** The toolbar has closed by then. */
+  run(room: Room): unknown;
+}
+
+/** In the order of the grid. */
+export const TOOLS: readonly Tool[] = [
+  { label: '相册', Icon: PhotoIcon, run: room => sendPicked(pickMedia({ limit: 9 }), room) },
+  { label: '相机', Icon: CameraIcon, run: room => sendPicked(takePhoto(), room) },
+  { label: '位置', Icon: LocationIcon, run: () => openRoute('LocationPicker') },
+  { label: '文件', Icon: FileIcon, run: room => sendPicked(pickFile(), room) },
+];

@@ -1,0 +1,78 @@
+/** Runs the steps of ./recording against the microphone, for one button. */
+import { createStore } from 'zustand';
+import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
+import { logWarn } from '../../core/log';
+import { startRecording } from '../../platform/media/recorder';
+import type { Recording, RecordingProgress } from '../../platform/media/recorder.types';
+import { files } from '../../platform/storage/files';
+import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { IDLE, type RecordingEffect, type RecordingEvent, step } from './recording';
+import { createVoiceWaveLevels, FLAT_WAVE, normalizeMetering } from './wave';
+
+export interface RecordedVoice {
+  path: string;
+  /** Milliseconds. */
+  duration: number;
+  action: 'voice' | 'text';
+}
+
+interface Listener {
+  onRecorded(voice: RecordedVoice): void;
+  onNotice(text: string): void;
+}
+
+const REFUSED = { title: '无法录音', ability: '麦克风' };
+const FAILED = '录音失败，请重试';
+
+export function createRecorder({ onRecorded, onNotice }: Listener) {
+  const store = createStore(() => ({ state: IDLE, levels: FLAT_WAVE }));
+  let recording: Recording;
+
+  function dispatch(event: RecordingEvent): void {
+    const [state, effect] = step(store.getState().state, event);
+    store.setState({ state });
+    if (effect) void (effect.type === 'stop' ? stop(effect) : { ask, start }[effect.type]());
+  }
+
+  async function ask() {
+    const isAllowed = await requirePermission(['RECORD_AUDIO'], REFUSED).catch(error =>
+      logWarn('Permission error:', error),
+    );
+    dispatch({ type: isAllowed ? 'permitted' : 'ended' });
+  }
+
+  async function start() {
+    let tick = 0;
+    const onProgress = ({ position, metering }: RecordingProgress) => {
+      store.setState(({ levels }) => ({
+        levels: createVoiceWaveLevels(normalizeMetering(metering), ++tick, levels),
+      }));
+      dispatch({ type: 'progress', position });
+    };
+    store.setState({ levels: FLAT_WAVE });
+    try {
+      recording = await startRecording(onProgress);
+    } catch (error) {
+      logWarn('Start recording error:', error);
+      if (error instanceof PermissionRefusedError) showPermissionRefused(REFUSED);
+      else onNotice(FAILED);
+      return dispatch({ type: 'ended' });
+    }
+    dispatch({ type: 'started' });
+  }
+
+  async function stop({ outcome, duration }: Extract<RecordingEffect, { type: 'stop' }>) {
+    // Without its end, the file has no index and does not play.
+    const path = await recording.stop().catch(error => logWarn('Stop recording error:', error));
+    dispatch({ type: 'ended' });
+    if (outcome === 'voice' || outcome === 'text') {
+      if (path) onRecorded({ path, duration, action: outcome });
+      else onNotice(FAILED);
+      return;
+    }
+    if (outcome === 'tooShort') onNotice('说话时间太短');
+    if (path) files.remove(path).catch(() => {});
+  }
+
+  return { store, dispatch };
+}

@@ -1,0 +1,117 @@
+/** A document as the preview server shows it. */
+import { useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { WebView } from '../../platform/pages/webView';
+import type { WebViewHandle } from '../../platform/pages/webView.types';
+import { clipboard } from '../../platform/system/clipboard';
+import { openUrl } from '../../platform/system/openUrl';
+import { shareText } from '../../platform/system/share';
+import {
+  type AppTheme,
+  choose,
+  IconButton,
+  LoadingState,
+  NetworkError,
+  Screen,
+  ScreenHeader,
+  showToast,
+  useThemedStyles,
+} from '../../ui';
+import { useWebViewBack } from '../browser/useWebViewBack';
+
+export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps<'FilePreview'>) {
+  const styles = useThemedStyles(createStyles);
+  const title = fileName ?? '文件预览';
+  const webView = useRef<WebViewHandle>(null);
+  const { canGoBack, goBack, setCanGoBack } = useWebViewBack(webView);
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+
+  // After a failure there is no view: a new one begins at the start.
+  const reload = () => {
+    setState('loading');
+    webView.current?.reload();
+  };
+  const share = () => shareLink(title, previewUrl);
+  const offerMore = async () => {
+    const run = await choose('更多操作', [
+      { label: '分享', icon: 'share-variant-outline', value: share },
+      { label: '下载文件', icon: 'download-outline', value: () => open(fileUrl ?? previewUrl) },
+      { label: '在浏览器打开', icon: 'open-in-new', value: () => open(previewUrl) },
+    ]);
+    run?.();
+  };
+
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader
+        title={title}
+        left={
+          <IconButton
+            icon={canGoBack ? 'arrow-left' : 'close'}
+            accessibilityLabel={canGoBack ? '返回上一页' : '关闭预览'}
+            onPress={goBack}
+          />
+        }
+        right={
+          <>
+            <IconButton icon="refresh" size={24} accessibilityLabel="刷新预览" onPress={reload} />
+            <IconButton
+              icon="share-variant-outline"
+              size={22}
+              accessibilityLabel="分享预览"
+              onPress={share}
+            />
+            <IconButton icon="dots-horizontal" accessibilityLabel="更多操作" onPress={offerMore} />
+          </>
+        }
+      />
+      <SafeAreaView edges={['bottom']} style={styles.page}>
+        {state === 'failed' ? (
+          <NetworkError
+            title="预览加载失败"
+            description="无法加载文件预览，请检查网络连接后重试"
+            onButtonPress={reload}
+          />
+        ) : (
+          <WebView
+            ref={webView}
+            url={previewUrl}
+            onLoad={() => setState('shown')}
+            onError={() => {
+              setState('failed');
+              setCanGoBack(false);
+            }}
+            onNavigate={step => setCanGoBack(step.canGoBack && step.url !== previewUrl)}
+            onMessage={() => {}}
+          />
+        )}
+        {state === 'loading' && (
+          <View style={styles.cover}>
+            <LoadingState size="large" text="加载预览中..." style={styles.loading} />
+          </View>
+        )}
+      </SafeAreaView>
+    </Screen>
+  );
+}
+
+const open = (address: string) => openUrl(address).catch(() => showToast('无法打开链接'));
+
+async function shareLink(title: string, message: string): Promise<void> {
+  try {
+    if (await shareText({ title, message })) return;
+    await clipboard.setText(message);
+    showToast('链接已复制');
+  } catch {
+    showToast('分享失败');
+  }
+}
+
+const createStyles = ({ colors }: AppTheme) =>
+  StyleSheet.create({
+    page: { flex: 1 },
+    cover: { ...StyleSheet.absoluteFill, backgroundColor: colors.background.canvas },
+    loading: { flex: 1, flexDirection: 'column' },
+  });

@@ -1,0 +1,14 @@
+import type { Coordinates } from '../system/location.types';
+
+/** A street map that fills its parent. Plain values only: on a phone they cross into a web view. */
+export interface MapProps {
+  /** Of a tile, with {z}, {x} and {y}. */
+  tileUrl: string;
+  /** The map moves there when this changes. */
+  center: Coordinates;
+  marker?: Coordinates & { title: string };
+  /** Where the person is. */
+  dot?: Coordinates;
+  /** The person has moved the map, and it has come to rest around this. */
+  onSettle?(center: Coordinates): void;
+}
