@@ -143,7 +143,7 @@ export function groupHandlers(context: Context): Handlers {
     const users = friendsOf(userId, fields.users);
     if (group.role === 'member' && group.approval) {
       for (const id of users) apply(group, id, asText(fields.inviteRemark) ?? '');
-    } else admit(group, users, userId);
+    } else admit(group, users, { invitedBy: userId });
   }
 
   function join({ userId, fields }: Command): void {
@@ -159,7 +159,7 @@ export function groupHandlers(context: Context): Handlers {
     if (!groups.settleRequest(group.id, applicant)) {
       throw new Refusal('404', '该申请不存在或已处理');
     }
-    if (accepted) admit(group, [applicant]);
+    if (accepted) admit(group, [applicant], { approvedBy: command.userId });
     tellManagers(group, command.typeu, { userId: applicant });
     im.send([applicant], command.typeu, { groupId: BigInt(group.id) });
   };

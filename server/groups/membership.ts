@@ -40,7 +40,11 @@ export const membershipOf = shared(context => {
     },
 
     /** Those who are in already are passed over. */
-    admit(group: Group, userIds: readonly string[], invitedBy = ''): void {
+    admit(
+      group: Group,
+      userIds: readonly string[],
+      { invitedBy = '', approvedBy = '' } = {},
+    ): void {
       const before = groups.memberIds(group.id);
       const added = userIds.filter(id => !groups.roleIn(group, id));
       if (added.length === 0) return;
@@ -54,7 +58,7 @@ export const membershipOf = shared(context => {
       im.send(before, TypeuEnum.INVITE_TO_GROUP, { groupId, users: added, members });
       // With a text it tells newcomers that there is a group to load.
       im.send(added, TypeuEnum.INVITE_TO_GROUP, { groupId, msgContent: line });
-      note(group.id, invitedBy || (added[0] ?? ''), line);
+      note(group.id, invitedBy || approvedBy || (added[0] ?? ''), line);
     },
 
     expel(group: Group, users: readonly string[], by: string): void {

@@ -45,7 +45,7 @@ export function addBotRoutes(api: Api, context: Context): void {
       if (request.req.method === 'DELETE') {
         if (isInstalled) membership.expel(group, [botUsername], userId);
       } else if (!isInstalled) {
-        membership.admit(group, [botUsername], userId);
+        membership.admit(group, [botUsername], { invitedBy: userId });
         im.post({ from: botUsername, to: { groupId: group.id }, content: greeting });
       }
     });

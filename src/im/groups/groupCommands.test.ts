@@ -1,0 +1,57 @@
+import { groupsOf } from '../../../server/groups/groups';
+import { startPhone } from '../../../test/phone';
+import { groupDAO, sessionDAO } from '../../storage';
+import { findGroup } from './groupStore';
+import { openGroup, refreshGroups } from './groupSync';
+
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
+jest.mock('../messages/notificationSounds', () => ({ playSound: jest.fn() }));
+
+let commands: typeof import('./groupCommands');
+let phone: Awaited<ReturnType<typeof startPhone>>;
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockImplementation();
+  phone = await startPhone();
+  commands = await import('./groupCommands');
+  await refreshGroups();
+});
+afterAll(() => phone.stop());
+
+function friendsGroup(settings: { isPublic: number }): string {
+  const groups = groupsOf(phone.service.context);
+  const id = groups.create('读书会', phone.friend);
+  groups.change(id, settings);
+  groups.addMember(id, phone.friend);
+  return id;
+}
+
+test('a new group is told from an older one of the same name', async () => {
+  const details = { groupName: '张伟、李娜', members: [phone.friend] };
+  const ids = [
+    (await commands.createGroup(details))?.id,
+    (await commands.createGroup(details))?.id,
+  ];
+  expect(ids).toEqual([expect.any(String), expect.any(String)]);
+  expect(ids[0]).not.toBe(ids[1]);
+});
+
+test.each([
+  { isPublic: 1, isMember: true },
+  { isPublic: 0, isMember: false },
+])('joining makes a conversation, applying makes none: %j', async ({ isPublic, isMember }) => {
+  const id = friendsGroup({ isPublic });
+  expect(await commands.joinGroup(id)).toBe(isMember);
+  expect((await sessionDAO.getSessionByGroupId(phone.own, id)) !== null).toBe(isMember);
+});
+
+test('a group that was left unheard goes when it is opened, and its conversation does not bring it back', async () => {
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  groupsOf(phone.service.context).removeMember(id, phone.own);
+  await expect(openGroup(id)).rejects.toThrow('你不在该群聊中');
+  await openGroup(id);
+  expect([findGroup(id), await groupDAO.getGroupById(id)]).toEqual([undefined, null]);
+});
