@@ -5,26 +5,30 @@ import { openOffice, type TestOffice } from '../server/im/testPhone';
 import { inTurn, type Measure } from './measure';
 import { addModule, exportedApp, withBrowser } from './page';
 
+const LARGE = 2_000;
+const SMALL = 20;
+const nameOf = (size: number) => `${size} 人群`;
+
 export async function run(): Promise<Measure[]> {
   const office = await openOffice({ webRoot: exportedApp() });
-  const [large, small] = [foundGroup(office, 2_000), foundGroup(office, 20)];
+  for (const size of [LARGE, SMALL]) foundGroup(office, size);
   const times = await withBrowser(async page => {
     await page.goto(office.service.httpUrl);
     await page.getByRole('button', { name: '同意并继续' }).click();
     await signIn(page, '张伟');
-    await page.getByRole('button', { name: `${small}会话` }).waitFor();
+    await page.getByRole('button', { name: `${nameOf(SMALL)}会话` }).waitFor();
     const screen = await addModule<typeof import('./screen')>(page, 'bench/screen.ts');
 
-    async function openMembers(name: string): Promise<number> {
-      await screen('openChat', name);
+    async function openMembers(size: number): Promise<number> {
+      await screen('openChat', nameOf(size));
       await screen('press', '更多', '群聊名称');
-      const time = await screen('press', '群成员', '（我）');
+      const time = await screen('press', `群成员 (${size})`, '（我）');
       await screen('press', '返回', '群聊名称');
       await screen('press', '返回', '大家好');
       await screen('leaveChat');
       return time;
     }
-    return inTurn(9, { value: () => openMembers(large), limit: () => openMembers(small) });
+    return inTurn(9, { value: () => openMembers(LARGE), limit: () => openMembers(SMALL) });
   });
   await office.service.stop();
   return [
@@ -37,13 +41,10 @@ export async function run(): Promise<Measure[]> {
   ];
 }
 
-/** Returns its name. */
-function foundGroup({ service: { context }, ids: [owner] }: TestOffice, size: number): string {
+function foundGroup({ service: { context }, ids: [owner] }: TestOffice, size: number): void {
   const groups = groupsOf(context);
-  const name = `${size} 人群`;
-  const groupId = groups.create(name, owner);
+  const groupId = groups.create(nameOf(size), owner);
   groups.addMember(groupId, owner);
   context.im.post({ from: owner, to: { groupId }, content: '大家好' });
   for (let count = 1; count < size; count += 1) groups.addMember(groupId, context.nextId());
-  return name;
 }

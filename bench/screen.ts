@@ -15,10 +15,10 @@ export async function leaveChat(): Promise<void> {
   await until(() => !findInput());
 }
 
-/** Presses the button whose label begins so, and waits until a text shows. */
+/** Presses the button with this label, and waits until a text shows. */
 export const press = (label: string, awaited: string): Promise<number> =>
   timeOf(async () => {
-    find('[role="button"]', ({ ariaLabel }) => ariaLabel?.startsWith(label) ?? false)?.click();
+    find('[role="button"]', ({ ariaLabel }) => ariaLabel === label)?.click();
     await untilShown(awaited);
   });
 

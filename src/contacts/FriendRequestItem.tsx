@@ -96,7 +96,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       alignItems: 'center',
       gap: spacing.space2,
       paddingRight: spacing.space4,
-      backgroundColor: colors.surface.primary,
     },
     person: {
       flex: 1,

@@ -104,7 +104,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       paddingLeft: spacing.space4,
       // Clear of the letters at the side.
       paddingRight: spacing.space8,
-      backgroundColor: colors.surface.primary,
       // Rows fill the list from edge to edge: outside of them the focus would not be seen.
       outlineOffset: -2,
     },

@@ -91,7 +91,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       minHeight: 56,
       paddingHorizontal: spacing.space4,
       paddingVertical: spacing.space2,
-      backgroundColor: colors.surface.primary,
       // Rows fill their list from edge to edge: outside of them the focus would not be seen.
       outlineOffset: -2,
     },
