@@ -1,0 +1,44 @@
+/** A photo of twelve megapixels goes through the gate, with a classifier that has yet to load. */
+import sharp from 'sharp';
+import { pickWith } from '../e2e/devices';
+import { signIn } from '../e2e/fixtures';
+import { startService } from '../server/service';
+import { type Measure, median } from './measure';
+import { exportedApp, withBrowser } from './page';
+
+const ROUNDS = 3;
+
+export async function run(): Promise<Measure[]> {
+  const service = await startService({ webRoot: exportedApp(), seed: 'people and conversations' });
+  const noise = { type: 'gaussian', mean: 128, sigma: 20 } as const;
+  const create = { width: 4000, height: 3000, channels: 3, background: 'grey', noise } as const;
+  const buffer = await sharp({ create }).jpeg().toBuffer();
+
+  const holds = await withBrowser(async page => {
+    await page.goto(service.httpUrl);
+    await page.getByRole('button', { name: '同意并继续' }).click();
+    await signIn(page, '张伟');
+    const longest: number[] = [];
+    while (longest.length < ROUNDS) {
+      await page.reload();
+      await page.getByRole('button', { name: '李娜会话' }).click();
+      // The credentials are asked for as soon as the gate has let it pass.
+      const passed = page.waitForRequest('**/getStsToken');
+      await pickWith(page, '相册', { name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+      const watch = await page.evaluateHandle(() => {
+        const seen = { longest: 0, last: performance.now() };
+        setInterval(() => {
+          seen.longest = Math.max(seen.longest, performance.now() - seen.last);
+          seen.last = performance.now();
+        });
+        return seen;
+      });
+      await passed;
+      longest.push((await watch.jsonValue()).longest);
+    }
+    return longest;
+  });
+  await service.stop();
+  const what = 'longest hold of the page while a photo is moderated';
+  return [{ what, value: median(holds), limit: 100, unit: 'ms', atMost: 1 }];
+}

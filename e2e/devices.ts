@@ -1,0 +1,38 @@
+/** What a phone's hardware and pickers give, played by the test. */
+import type { FileChooser, Page } from '@playwright/test';
+
+/** A microphone that hears a tone and a camera that sees green. Both are allowed. */
+export async function plugInDevices(phone: Page): Promise<void> {
+  await phone.context().grantPermissions(['microphone', 'camera']);
+  await phone.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = async wanted => {
+      if (wanted?.audio) {
+        const context = new AudioContext();
+        const microphone = context.createMediaStreamDestination();
+        const tone = context.createOscillator();
+        tone.connect(new GainNode(context, { gain: 0.2 })).connect(microphone);
+        tone.start();
+        return microphone.stream;
+      }
+      const canvas = Object.assign(document.createElement('canvas'), { width: 480, height: 640 });
+      const scene = Object.assign(canvas.getContext('2d') ?? {}, { fillStyle: 'seagreen' });
+      setInterval(() => (scene as CanvasRenderingContext2D).fillRect(0, 0, 480, 640), 100);
+      return canvas.captureStream(10);
+    };
+  });
+}
+
+/** In the conversation that is open. */
+export async function openTool(phone: Page, tool: string): Promise<void> {
+  await phone.getByRole('button', { name: '更多功能' }).click();
+  await phone.getByRole('button', { name: tool, exact: true }).click();
+}
+
+export async function pickWith(
+  phone: Page,
+  tool: '相册' | '文件',
+  files: Parameters<FileChooser['setFiles']>[0],
+): Promise<void> {
+  const [chooser] = await Promise.all([phone.waitForEvent('filechooser'), openTool(phone, tool)]);
+  await chooser.setFiles(files);
+}
