@@ -1,5 +1,5 @@
 /** Exports the web app to dist/ when something that goes into it has changed since the last time. */
-import { spawnSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
@@ -7,6 +7,8 @@ import { buildClassifier } from './classifier';
 
 const OUTPUT = 'dist';
 const MARK = join(OUTPUT, '.built-from');
+/** Made by the build itself, from what is among its inputs. */
+const GENERATED = join('public', 'emoji');
 const INPUTS = [
   'src',
   'assets',
@@ -30,6 +32,7 @@ export function buildWebApp(): void {
 /** Throws with the bundler's own words. */
 export function exportApp(platform: 'web' | 'android' | 'ios', output: string): void {
   buildClassifier();
+  prepareEmoji();
   const { status, stdout, stderr } = spawnSync(
     'expo',
     ['export', '-p', platform, '--output-dir', output],
@@ -42,9 +45,14 @@ export function exportApp(platform: 'web' | 'android' | 'ios', output: string): 
     throw new Error(`The ${platform} bundle could not be built:\n${stdout}${stderr}`);
 }
 
+export function prepareEmoji(): void {
+  execFileSync('tsx', [join(__dirname, 'emoji/index.ts')], { stdio: 'inherit' });
+}
+
 function fingerprint(paths: readonly string[]): string {
   const hash = createHash('sha256');
   const add = (path: string) => {
+    if (path === GENERATED) return;
     if (statSync(path).isDirectory()) {
       for (const name of readdirSync(path).sort()) add(join(path, name));
     } else if (!/\.test\.tsx?$/.test(path)) {

@@ -2,6 +2,7 @@
 
 import { spawn } from 'node:child_process';
 import { start } from '../server/start';
+import { prepareEmoji } from './build';
 import { buildClassifier } from './classifier';
 import { greet } from './greet';
 
@@ -9,6 +10,7 @@ const METRO_PORT = 8081;
 
 async function main(): Promise<void> {
   buildClassifier();
+  prepareEmoji();
   const metro = spawn('expo', ['start', '--web', '--port', String(METRO_PORT)], {
     // With CI set there would be no fast refresh.
     env: { ...process.env, CI: undefined, BROWSER: 'none', EXPO_NO_TELEMETRY: '1' },

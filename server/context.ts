@@ -71,6 +71,8 @@ export interface ImServer {
     payload: string | object,
     options?: { except?: Login },
   ): void;
+  /** Gives a message another content. Phones are not told: they get it when they next ask for it. */
+  replace(seq: string, message: { content: string; ext: object }): void;
   /** Takes a conversation off the user's list until the next message comes. */
   hide(userId: string, place: Place): void;
   /** A message as phones get it; undefined when this person can't see one with the fingerprint. */

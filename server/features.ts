@@ -1,6 +1,7 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
 import { speech } from './ai';
 import { calls } from './calls';
+import { cards } from './cards';
 import { clientLog } from './clientLog';
 import { company } from './company';
 import type { Context } from './context';
@@ -8,6 +9,7 @@ import { customerService } from './customerService';
 import type { Feature } from './feature';
 import { friends } from './friends';
 import { groups } from './groups';
+import { linkPreview } from './linkPreview';
 import { maps } from './maps';
 import { objects } from './objects';
 import { pages } from './pages';
@@ -30,4 +32,6 @@ export const createFeatures = (context: Context): Feature[] => [
   maps(),
   preview(context),
   webConfig(context),
+  cards(context),
+  linkPreview(context),
 ];

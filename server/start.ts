@@ -4,11 +4,13 @@
  *   --port 8085 --port 8086   an address for each phone
  *   --im-port 8903
  *   --host 127.0.0.1          0.0.0.0 lets the app on real phones in the same network use it
+ *   --env test                "dev" and "test" show the developer tools in the Mine tab
  *   --data .data/service.sqlite
  */
 import { mkdirSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { parseArgs } from 'node:util';
+import { asOneOf } from '../src/core/read';
 import { type Service, type ServiceOptions, startService } from './service';
 
 /** Rejects with what to do, in words for the person at the terminal. */
@@ -22,6 +24,7 @@ export async function start(
       port: { type: 'string', multiple: true, default: ['8085', '8086'] },
       'im-port': { type: 'string', default: '8903' },
       host: { type: 'string', default: '127.0.0.1' },
+      env: { type: 'string', default: 'prod' },
       data: { type: 'string', default: '.data/service.sqlite' },
     },
   });
@@ -35,6 +38,7 @@ export async function start(
       webRoot: 'dist',
       seed: 'people and conversations',
       log: console.log,
+      settings: { env: asOneOf(values.env, ['dev', 'test', 'prod']) ?? 'prod' },
       ...options,
     });
   } catch (error) {

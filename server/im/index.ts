@@ -88,6 +88,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
         typeof payload === 'string' ? payload : toJson(payload),
         options,
       ),
+    replace: chat.messages.replace,
     hide: conversations.hide,
     message(userId, fingerprint) {
       const json = chat.messages.shownTo(userId, fingerprint);

@@ -44,6 +44,9 @@ export function createMessages(database: DatabaseSync) {
   const recall = database.prepare(
     `UPDATE im_message SET recalled = 1, content = '', ext = NULL WHERE seq = ?`,
   );
+  const replace = database.prepare(
+    'UPDATE im_message SET content = ?, ext = ? WHERE seq = ? AND NOT recalled',
+  );
   const remove = database.prepare('INSERT OR IGNORE INTO im_deleted_message VALUES (?, ?)');
   const shown = database.prepare(
     `SELECT ${MESSAGE} AS json FROM im_message m WHERE fingerprint = ?1 AND ${isShownTo('?2')}`,
@@ -90,6 +93,9 @@ export function createMessages(database: DatabaseSync) {
     /** The message as it is pushed: with the phone that it comes from. */
     liveJson: (seq: string, senderLoginId: string): string =>
       String(live.get(senderLoginId, seq)?.json),
+
+    replace: (seq: string, { content, ext }: { content: string; ext: object }) =>
+      void replace.run(content, JSON.stringify(ext), seq),
 
     recall: (seq: string) => void recall.run(seq),
 

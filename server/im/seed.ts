@@ -1,7 +1,7 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
 
 import { MsgTypeCode } from '../../src/core/messages/kinds';
-import type { Account, Context, Place } from '../context';
+import type { Account, Context, OutgoingMessage, Place } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { createChat } from './chat';
@@ -118,6 +118,21 @@ export function seedConversations(context: Context, people: readonly Account[]):
     talkInGroup();
     foundGuardedGroup();
   });
+}
+
+/** For what the service's assistants said a month ago: it has been read, and phones hear nothing of it. */
+export function postedLongAgo(context: Context) {
+  let clock = context.now() - 30 * DAY;
+  const past: Context = { ...context, now: () => clock, push: { notify() {} } };
+  const conversations = createConversations(past);
+  const chat = createChat(past, conversations, { push() {}, withdraw() {} });
+  return (message: OutgoingMessage & { to: { friendId: string } }): string =>
+    context.changes.run(() => {
+      clock += 10 * 60 * SECOND;
+      const seq = chat.post(message);
+      conversations.read(message.to.friendId, { friendId: message.from }, LAST);
+      return seq;
+    });
 }
 
 function longHistory(): Dialogue[] {

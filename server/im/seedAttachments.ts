@@ -3,7 +3,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { buildMsgContent, type MessageBody } from '../../src/core/messages/content';
-import { mapTypeToMsgType } from '../../src/core/messages/kinds';
+import { CustomMsgType, mapTypeToMsgType } from '../../src/core/messages/kinds';
 import { buildChatThumbnailUrl } from '../../src/media/upload/thumbnailUrl';
 import type { Context } from '../context';
 import { addressOf } from '../maps/city';
@@ -29,6 +29,16 @@ const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
     const { url, size } = store(context, 'review.txt');
     const extra = { fileName: '评审要点.txt', fileSize: size, mimeType: 'text/plain' };
     return { type: 'file', content: url, extra };
+  },
+  contact({ accounts }) {
+    const { id, nickname = '' } = accounts.byPhone('13800000005') ?? {};
+    const extra = { customType: CustomMsgType.PERSONAL_CARD, userId: id, username: id, nickname };
+    return { type: 'custom', content: nickname, extra };
+  },
+  call() {
+    const call = { callType: 'audio', result: 'completed', duration: 312 };
+    const extra = { customType: CustomMsgType.CALL_RESULT, ...call };
+    return { type: 'custom', content: '[语音通话]', extra };
   },
 };
 

@@ -15,6 +15,7 @@ import {
   SettingsSection,
   useThemedStyles,
 } from '../ui';
+import { ContactServiceRow } from './ContactServiceRow';
 
 export function HelpCenterScreen() {
   const navigation = useNavigation();
@@ -58,6 +59,9 @@ export function HelpCenterScreen() {
           ))}
           {articles.isLoading && <LoadingState text="加载中..." style={styles.note} />}
           {articles.isSuccess && found.length === 0 && <SearchEmpty style={styles.note} />}
+        </SettingsSection>
+        <SettingsSection>
+          <ContactServiceRow />
         </SettingsSection>
       </ScrollView>
     </GroupedScreen>

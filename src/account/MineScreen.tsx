@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../auth/authStore';
+import { APP_CONFIG } from '../core/config';
 import {
   AppText,
   type AppTheme,
@@ -38,6 +39,13 @@ export function MineScreen() {
             leading={<Icon name="help-circle-outline" />}
             onPress={() => navigation.navigate('HelpCenter')}
           />
+          {APP_CONFIG.env !== 'prod' && (
+            <ListRow
+              title="开发"
+              leading={<Icon name="code-tags" />}
+              onPress={() => navigation.navigate('DeveloperTools')}
+            />
+          )}
           <ListRow
             title="设置"
             leading={<Icon name="cog-outline" />}

@@ -1,6 +1,7 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
 
 import { accountRoutes } from '../account/routes';
+import { developerRoutes } from '../chat/developer/routes';
 import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
@@ -28,5 +29,6 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...contactsRoutes,
   ...groupsRoutes,
   ...locationRoutes,
+  ...developerRoutes,
   ...openRoutes,
 };

@@ -49,6 +49,8 @@ export function getCurrentConfig() {
     approvalUrl,
     previewUrl,
     shareWebUrl,
+    /** Stands in a card that names no picture. */
+    defaultPictureUrl: `${baseURL}/resources/avatar/avatar10.png`,
     tcpHost,
     tcpPort,
     ...APP_CONFIG.tcp,

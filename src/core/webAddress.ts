@@ -12,4 +12,7 @@ export const extractUrlFragments = (text: string): { text: string; isUrl: boolea
     .map((piece, index) => ({ text: piece, isUrl: index % 2 === 1 }))
     .filter(piece => piece.text !== '');
 
+export const extractFirstUrl = (text: string): string | null =>
+  text.match(WEB_ADDRESS)?.[0] ?? null;
+
 export const isWebAddress = (text: string) => /^https?:\/\/.+$/i.test(text.trim());

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
+import { EmojiText } from '../../media/emoji/EmojiText';
 import type { SessionRow } from '../../storage';
 import { AppText, type AppTheme, Avatar, choose, useThemedStyles } from '../../ui';
 import { openMenuByMouse, useDescription } from '../../ui/accessibility';
@@ -86,7 +87,7 @@ function Content({
           accessibilityLabel={summary}
           {...described.text}
         >
-          {lastMessage}
+          <EmojiText text={session.content ?? ''} size={18} />
         </AppText>
       </View>
     </Pressable>

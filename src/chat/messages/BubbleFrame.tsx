@@ -31,7 +31,7 @@ export function BubbleFrame({
 }: BubbleFrameProps) {
   const styles = useThemedStyles(createStyles);
   const room = useRoom();
-  const { Content, frame: framing, onPress } = viewOf(message);
+  const { Content, frame: framing, isCentred, hasNoMenu, onPress } = viewOf(message);
   const { isMe, extra } = message;
   const frame = useRef<ComponentRef<typeof View>>(null);
   const openMenu = () =>
@@ -42,18 +42,21 @@ export function BubbleFrame({
     ? { onPress: () => onToggleSelect?.(message.id) }
     : {
         onPress: room && onPress ? () => onPress(message, room) : undefined,
-        onLongPress: openMenu,
-        ...openMenuByMouseAndKeyboard(openMenu),
+        ...(!hasNoMenu && { onLongPress: openMenu, ...openMenuByMouseAndKeyboard(openMenu) }),
       };
+  const isStill = hasNoMenu && !touches.onPress;
   return (
     <Pressable
       ref={frame}
       {...touches}
+      role={hasNoMenu && onPress && room ? 'button' : undefined}
+      {...(isStill && { accessible: false, tabIndex: -1 })}
       style={({ pressed }) => [
         styles.frame,
         framing === 'bubble' && [styles.bubble, isMe ? styles.mine : styles.theirs],
+        isCentred && styles.wide,
         !touches.onPress && styles.still,
-        pressed && styles.pressed,
+        pressed && !isStill && styles.pressed,
       ]}
     >
       <BubbleBoundary message={message}>
@@ -110,6 +113,7 @@ const createStyles = ({ colors, radii }: AppTheme) =>
       borderTopLeftRadius: radii.sm,
       backgroundColor: colors.chat.receivedBubble,
     },
+    wide: { width: '100%' },
     untouchable: { pointerEvents: 'none' },
     still: { cursor: 'auto' },
     pressed: { opacity: 0.8 },

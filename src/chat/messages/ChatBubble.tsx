@@ -1,6 +1,9 @@
 /** One message: the sender's picture, the bubble, and what became of it. */
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { extractPureUserId } from '../../core/ids';
+import { useCsStore } from '../../im/customerService/csStore';
+import { csBubbleSpeakerLabel } from '../../im/customerService/speakers';
 import { device } from '../../platform/system/device';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
@@ -10,6 +13,7 @@ import { SelectionMark } from '../SelectionMark';
 import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
 import { MessageStatus } from './MessageStatus';
 import { useSender } from './sender';
+import { viewOf } from './views';
 
 /** What all bubbles of a conversation share. */
 export interface BubbleContext extends Omit<BubbleFrameProps, 'message' | 'isHighlighted'> {
@@ -35,8 +39,24 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
   const { message, groupId, isMultiSelectMode = false, isSelected, onAvatarPress } = props;
   const styles = useThemedStyles(createStyles);
   const sender = useSender(message, groupId);
+  const selectedGround = isMultiSelectMode && isSelected && styles.selectedRow;
+  const selectButton = isMultiSelectMode && (
+    <SelectButton isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
+  );
+  if (viewOf(message).isCentred) {
+    return (
+      <View style={[styles.row, selectedGround]}>
+        {selectButton}
+        <View style={styles.centre}>
+          <BubbleFrame {...props} />
+        </View>
+      </View>
+    );
+  }
+
   const { isMe, extra } = message;
   const isInGroup = groupId !== undefined;
+  const speaker = isInGroup ? sender.name : csSpeakerOf(message);
   const warning = resolveRiskWarning(message);
   const picture = (
     <Picture
@@ -54,17 +74,15 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
         styles.row,
         isMe && styles.ownRow,
         props.continuesRun && styles.closeRow,
-        isMultiSelectMode && isSelected && styles.selectedRow,
+        selectedGround,
       ]}
     >
-      {isMultiSelectMode && (
-        <SelectButton isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
-      )}
+      {selectButton}
       {!isMe && picture}
       <View style={[styles.column, isMe && styles.ownColumn]}>
-        {isInGroup && !isMe && sender.name !== '' && (
+        {!isMe && speaker !== '' && (
           <AppText variant="caption" tone="tertiary" numberOfLines={1}>
-            {sender.name}
+            {speaker}
           </AppText>
         )}
         <BubbleFrame {...props} />
@@ -86,6 +104,10 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
     </View>
   );
 });
+
+/** In the talk with customer service, people and the system speak through one account. */
+const csSpeakerOf = ({ senderId, extra }: DisplayMessage) =>
+  useCsStore.getState().isCsPeer(extractPureUserId(senderId)) ? csBubbleSpeakerLabel(extra) : '';
 
 function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
   const picture = <Avatar source={{ uri: props.avatar }} name={props.name} />;
@@ -126,6 +148,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     closeRow: { paddingTop: 0 },
     selectedRow: { backgroundColor: colors.background.accentSoft },
     column: { flexShrink: 1, maxWidth: '76%', alignItems: 'flex-start', gap: spacing.space1 },
+    centre: { flex: 1 },
     ownColumn: { alignItems: 'flex-end' },
     warning: {
       paddingHorizontal: spacing.space2,

@@ -1,8 +1,10 @@
 /** Draws Markdown as native texts. Tags are text, pictures are links: nothing loads by itself. */
 import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
 import { type AppTheme, useThemedStyles } from '../../ui';
+import { ColouredCode } from './code/ColouredCode';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
 import { type MarkdownNode, readMarkdown } from './markdownTree';
 
@@ -10,14 +12,19 @@ interface Props {
   source: string;
   /** Left out, links are plain text. */
   links?: LinkHandlers;
+  /** As inside a card: font tags stay, and code has no colours. */
+  isPlain?: boolean;
 }
 
-export function Markdown({ source, links }: Props) {
+export function Markdown({ source, links, isPlain = false }: Props) {
   const styles = useThemedStyles(createStyles);
-  const { nodes, rest } = useMemo(() => readMarkdown(source), [source]);
+  const { nodes, rest } = useMemo(
+    () => readMarkdown(isPlain ? source : stripFontTags(source)),
+    [source, isPlain],
+  );
   return (
     <View style={styles.blocks}>
-      {drawAll(nodes, { styles, links })}
+      {drawAll(nodes, { styles, links, isPlain })}
       {rest !== '' && <Text style={styles.text}>{rest}</Text>}
     </View>
   );
@@ -26,6 +33,7 @@ export function Markdown({ source, links }: Props) {
 interface Looks {
   styles: ReturnType<typeof createStyles>;
   links?: LinkHandlers;
+  isPlain?: boolean;
 }
 
 const drawAll = (nodes: readonly MarkdownNode[], looks: Looks): ReactNode[] =>
@@ -71,7 +79,12 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
     case 'code_block':
       return (
         <View key={key} style={styles.codeBlock}>
-          <Text style={[styles.text, styles.code]}>{token.content.replace(/\n$/, '')}</Text>
+          <Text style={[styles.text, styles.code]}>
+            <ColouredCode
+              code={token.content.replace(/\n$/, '')}
+              info={looks.isPlain ? '' : token.info}
+            />
+          </Text>
         </View>
       );
     case 'hr':

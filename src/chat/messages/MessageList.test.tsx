@@ -5,6 +5,8 @@ import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';
 
+jest.mock('./linkPreview/LinkPreviewCard', () => ({ LinkPreviewCard: () => null }));
+
 /** Opens the list, 800 high, with rows of 30. Nothing can be seen or tapped before it is laid out. */
 async function open(messages: DisplayMessage[], props: Partial<MessageListProps> = {}) {
   await render(<MessageList messages={messages} {...props} />);

@@ -8,11 +8,11 @@ import {
   useMemo,
   useRef,
 } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
+import { AppText, useAppTheme } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 import { type BubbleContext, ChatBubble } from './ChatBubble';
 import { ChatList, type ChatListHandle } from './ChatList';
+import { Notice } from './Notice';
 import { isSameRow, toRows } from './rows';
 
 /** Callbacks must stay the same between draws: a new one draws every bubble again. */
@@ -114,32 +114,3 @@ function TimeLine({ text }: { text: string }) {
     </AppText>
   );
 }
-
-function Notice({ text }: { text: string }) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.notice}>
-      <AppText tone="tertiary" style={styles.chip}>
-        {text}
-      </AppText>
-    </View>
-  );
-}
-
-const createStyles = ({ colors, radii, spacing }: AppTheme) =>
-  StyleSheet.create({
-    notice: {
-      alignItems: 'center',
-      paddingHorizontal: spacing.space8,
-      paddingVertical: spacing.space2,
-    },
-    chip: {
-      paddingHorizontal: spacing.space2,
-      paddingVertical: 2,
-      borderRadius: radii.sm,
-      backgroundColor: colors.background.selected,
-      fontSize: 12,
-      lineHeight: 18,
-      textAlign: 'center',
-    },
-  });

@@ -1,24 +1,43 @@
 /** The messages that are nothing but words. */
+import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
+import { hasBigEmojiMarker } from '../../core/messages/content';
 import { mapTypeToMsgType } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { summarizeMessage } from '../../core/messages/summary';
 import { AppText } from '../../ui';
+import { LinkPreviewCard } from './linkPreview/LinkPreviewCard';
+import { previewAddressOf } from './linkPreview/linkPreview';
 import { Markdown } from './Markdown';
 import { MessageText } from './MessageText';
 import type { MessageViewProps } from './messageView';
 
-export function TextMessage({ message, links }: MessageViewProps) {
+export function TextMessage(props: MessageViewProps) {
+  const { content } = props.message;
   return (
-    <AppText style={styles.text}>
-      <MessageText text={message.content} links={links} />
-    </AppText>
+    <>
+      <AppText style={[styles.text, hasBigEmojiMarker(content) && styles.aroundBigEmoji]}>
+        <MessageText text={content} links={props.links} size={24} bigSize={64} />
+      </AppText>
+      <FirstLink {...props} />
+    </>
   );
 }
 
-export function MarkdownMessage({ message, links }: MessageViewProps) {
-  // A table keeps how far it was scrolled, and the list uses bubbles again.
-  return <Markdown key={message.id} source={message.content} links={links} />;
+export function MarkdownMessage(props: MessageViewProps) {
+  const { id, content } = props.message;
+  return (
+    <>
+      {/* A table keeps how far it was scrolled, and the list uses bubbles again. */}
+      <Markdown key={id} source={content} links={props.links} />
+      <FirstLink {...props} />
+    </>
+  );
+}
+
+function FirstLink({ message: { type, content, isMe }, openMenu }: MessageViewProps) {
+  const url = useMemo(() => previewAddressOf(type, content), [type, content]);
+  return url !== null && <LinkPreviewCard url={url} isMe={isMe} onLongPress={openMenu} />;
 }
 
 /** As the conversation list says it, with what a quote says where that is nothing. */
@@ -30,4 +49,8 @@ export function OneLineMessage({ message }: MessageViewProps) {
   return <AppText style={styles.text}>{preview || summarizeMessage(message)}</AppText>;
 }
 
-const styles = StyleSheet.create({ text: { fontSize: 18, lineHeight: 26 } });
+const styles = StyleSheet.create({
+  text: { fontSize: 18, lineHeight: 26 },
+  // A phone would cut the picture to the height of a line.
+  aroundBigEmoji: { lineHeight: undefined },
+});

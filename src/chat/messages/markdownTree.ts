@@ -1,6 +1,5 @@
 /** Reads Markdown into a tree that is small enough to draw, whatever somebody has sent. */
 import MarkdownIt, { type Token } from 'markdown-it';
-import { stripFontTags } from '../../core/messages/preview';
 
 export interface MarkdownNode {
   token: Token;
@@ -14,7 +13,7 @@ const MOST_CHARACTERS = 30_000;
 
 /** `rest` is what lies beyond those bounds, from the start of a line: it is shown as it was typed. */
 export function readMarkdown(source: string): { nodes: MarkdownNode[]; rest: string } {
-  const text = stripFontTags(source).replace(/\r\n?/g, '\n');
+  const text = source.replace(/\r\n?/g, '\n');
   const isLong = text.length > MOST_CHARACTERS;
   let head = isLong ? text.slice(0, text.lastIndexOf('\n', MOST_CHARACTERS) + 1) : text;
   let tokens = parser.parse(head, {});

@@ -9,6 +9,10 @@ export interface MessageView {
   Content: ComponentType<MessageViewProps>;
   /** "bubble": in the coloured frame. "bare": it brings its own ground, as pictures and cards do. */
   frame: 'bubble' | 'bare';
+  /** Stands in the middle of the conversation, without its sender. */
+  isCentred?: boolean;
+  /** A long press on it asks for nothing: it has buttons and fields of its own. */
+  hasNoMenu?: boolean;
   /** A tap on the message as a whole. */
   onPress?(message: DisplayMessage, room: Room): void;
 }

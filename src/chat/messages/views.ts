@@ -5,8 +5,10 @@ import type { MessageKind } from '../../core/messages/kinds';
 import { asNumber } from '../../core/read';
 import type { DisplayMessage } from '../displayMessage';
 import { recordView } from '../forward/RecordCard';
+import { CARDS, interactiveViewOf, PRODUCT_TEXT, UNKNOWN_CARD } from './cards/cardViews';
 import { locationView } from './locationView';
 import type { MessageView } from './messageView';
+import { StickerMessage } from './StickerMessage';
 import { MarkdownMessage, OneLineMessage, TextMessage } from './TextMessages';
 import { voiceView } from './voiceView';
 
@@ -15,16 +17,15 @@ const KINDS: Partial<Record<MessageKind, MessageView>> = {
   merge_forward: recordView,
   voice: voiceView,
   location: locationView,
+  sticker: { Content: StickerMessage, frame: 'bare' },
   markdown: { Content: MarkdownMessage, frame: 'bubble' },
 };
-
-/** The cards of custom messages, by their `CustomMsgType`. */
-const CARDS: Partial<Record<number, MessageView>> = {};
 
 const ONE_LINE: MessageView = { Content: OneLineMessage, frame: 'bubble' };
 
 export function viewOf({ type, content, extra }: DisplayMessage): MessageView {
-  if (type === 'custom') return CARDS[asNumber(extra?.customType) ?? -1] ?? ONE_LINE;
-  if (type === 'text' && parseProduct(content)) return ONE_LINE;
+  if (type === 'custom') return CARDS[asNumber(extra?.customType) ?? -1] ?? UNKNOWN_CARD;
+  if (type === 'card') return interactiveViewOf(content);
+  if (type === 'text' && parseProduct(content)) return PRODUCT_TEXT;
   return KINDS[type] ?? ONE_LINE;
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
@@ -8,9 +8,14 @@ import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */
 export function CsStatusBar({ conversationId }: { conversationId: string }) {
   const styles = useThemedStyles(createStyles);
-  const { sessionId, status, botUsername, agentName, handoff, close } = useCsStore();
+  const { sessionId, status, botUsername, agentName, handoff, close, refresh } = useCsStore();
   const [isBusy, setIsBusy] = useState(false);
-  if (botUsername !== conversationId || sessionId === null || status === null) return null;
+  const isWithService = botUsername === conversationId;
+  // After a restart nothing is known of the session, and the chat may be opened from the list.
+  useEffect(() => {
+    if (isWithService) void refresh();
+  }, [isWithService, refresh]);
+  if (!isWithService || sessionId === null || status === null) return null;
 
   /** What came of it shows in the status. */
   const run = async (action: () => Promise<unknown>) => {

@@ -1,7 +1,7 @@
 /** Where messages are written. A keystroke draws nothing but this. */
 import { useFocusEffect } from '@react-navigation/native';
-import { type ComponentRef, useCallback, useEffect, useRef, useState } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
+import { lazy, Suspense, useCallback, useEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../core/messages/assistantReply';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import { showAlert } from '../../platform/screen/alert';
@@ -9,6 +9,7 @@ import { keyboard } from '../../platform/screen/keyboard';
 import { growingField } from '../../platform/screen/textFieldStyle';
 import { type AppTheme, Button, IconButton, useThemedStyles } from '../../ui';
 import { matchHardBlock } from '../antiFraud/words';
+import { RichTextInput, type RichTextInputHandle } from '../emoji/RichTextInput';
 import type { Room } from '../roomContext';
 import { ChatToolbar } from '../toolbar/ChatToolbar';
 import { sendRecording } from '../voice/sendRecording';
@@ -26,6 +27,10 @@ import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
 
+const EmojiPicker = lazy(async () => ({
+  default: (await import('../emoji/EmojiPicker')).EmojiPicker,
+}));
+
 interface Props {
   room: Room;
   /** The room keeps it, since a tap on the messages closes it. */
@@ -38,7 +43,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const { peer } = room;
   const styles = useThemedStyles(createStyles);
   const draft = useDraft(peer.id);
-  const input = useRef<ComponentRef<typeof TextInput>>(null);
+  const input = useRef<RichTextInputHandle>(null);
   const [mention, setMention] = useState<OpenMention | null>(null);
   /** The "@" whose picker was closed: it doesn't open again with the next letter. */
   const answeredAt = useRef<number>(undefined);
@@ -94,8 +99,16 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     }
     onSend(messageOf(draft));
     clearDraft(peer.id);
-    input.current?.focus();
+    if (panel !== 'emoji') input.current?.focus();
   };
+  const insertEmoji = useCallback(
+    (key: string, isBig: boolean) => input.current?.insertEmoji(key, isBig),
+    [],
+  );
+  const sendSticker = useCallback(
+    (content: string) => onSend({ type: 'sticker', content }),
+    [onSend],
+  );
 
   return (
     <View>
@@ -119,12 +132,11 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
         {isVoice ? (
           <VoiceRecorder onRecordEnd={voice => sendRecording(voice, room)} />
         ) : (
-          <TextInput
+          <RichTextInput
             ref={input}
             accessibilityLabel="消息输入框"
             autoFocus={mode === 'typing' || keyboard.hasKeys()}
             onFocus={closePanel}
-            multiline
             value={draft.text}
             onChangeText={write}
             onKeyPress={event => {
@@ -133,6 +145,14 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
               send();
             }}
             style={styles.input}
+          />
+        )}
+        {!isVoice && (
+          <IconButton
+            icon="emoticon-outline"
+            accessibilityLabel="表情"
+            aria-expanded={panel === 'emoji'}
+            onPress={() => togglePanel('emoji')}
           />
         )}
         {hasText && !isVoice ? (
@@ -147,7 +167,15 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
         )}
       </View>
       <InputPanel panel={panel} onClose={closePanel}>
-        {() => <ChatToolbar room={room} onChosen={closePanel} />}
+        {shown =>
+          shown === 'tools' ? (
+            <ChatToolbar room={room} onChosen={closePanel} />
+          ) : (
+            <Suspense>
+              <EmojiPicker onEmoji={insertEmoji} onSticker={sendSticker} />
+            </Suspense>
+          )
+        }
       </InputPanel>
       {mention && (
         <MentionMemberModal

@@ -6,9 +6,9 @@ import { onBackPress } from '../../platform/screen/backButton';
 import { device } from '../../platform/system/device';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 
-export type Panel = 'tools';
+export type Panel = 'tools' | 'emoji';
 
-const HEIGHT = device.os === 'ios' ? 280 : 260;
+const HEIGHTS = { tools: device.os === 'ios' ? 280 : 260, emoji: 340 };
 
 interface Props {
   /** Null closes it. */
@@ -49,8 +49,14 @@ export function InputPanel({ panel, onClose, children }: Props) {
   const upTo = (end: number) => openness.interpolate({ inputRange: [0, 1], outputRange: [0, end] });
   if (!shown) return null;
   return (
-    <Animated.View style={[styles.clip, { height: upTo(HEIGHT), marginBottom: upTo(-edge) }]}>
-      <View style={[styles.panel, { paddingBottom: edge }]}>{children(shown)}</View>
+    <Animated.View
+      style={[styles.clip, { height: upTo(HEIGHTS[shown]), marginBottom: upTo(-edge) }]}
+    >
+      <View
+        style={[styles.panel, { height: HEIGHTS[shown] - spacing.space2, paddingBottom: edge }]}
+      >
+        {children(shown)}
+      </View>
     </Animated.View>
   );
 }
@@ -59,7 +65,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     clip: { overflow: 'hidden' },
     panel: {
-      height: HEIGHT - spacing.space2,
       marginTop: spacing.space2,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border.default,

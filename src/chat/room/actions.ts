@@ -10,6 +10,7 @@ import { clipboard } from '../../platform/system/clipboard';
 import { confirm, showToast } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
+import { canBeSticker, isSticker, keepAsSticker } from '../emoji/stickerAction';
 import { canForward, forwardEach, forwardMerged, forwardOne } from '../forward/openForward';
 import { askForReminder } from '../reminders/remind';
 import type { Room } from '../roomContext';
@@ -47,6 +48,13 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     run: ({ id }) => useMessageStore.getState().enterMultiSelect(id),
   },
   { label: '转文字', icon: 'text-box-outline', isOffered: canTranscribe, run: transcribe },
+  {
+    label: '贴图',
+    icon: 'sticker-plus-outline',
+    isOffered: canBeSticker,
+    done: { label: '贴图', applies: isSticker },
+    run: keepAsSticker,
+  },
   { label: '提醒', icon: 'bell', run: askForReminder },
 ];
 

@@ -93,8 +93,14 @@ export const readScheduleCard = (extra: Fields) => ({
 export type RatingCardExtra = ReturnType<typeof readRatingCard>;
 export const readRatingCard = (extra: Fields) => ({
   ...asTexts(extra, 'agentName', 'agentAvatar'),
-  csSessionId: asNumber(extra.csSessionId),
+  csSessionId: asSessionId(extra.csSessionId),
 });
+
+/** It goes into the path of a request as soon as the card is shown. */
+function asSessionId(value: unknown): number | undefined {
+  const digits = asText(value) ?? '';
+  return /^[1-9]\d{0,14}$/.test(digits) ? Number(digits) : undefined;
+}
 
 export type PersonalCardExtra = ReturnType<typeof readPersonalCard>;
 export const readPersonalCard = (extra: Fields) =>

@@ -166,6 +166,11 @@ export const EMOJI_MARKER_SUFFIX = ']\u200b';
 export const BIGEMOJI_MARKER_PREFIX = '\u200b[BIGEMOJI:';
 export const BIGEMOJI_MARKER_SUFFIX = ']\u200b';
 
+export const emojiMarker = (key: string, isBig = false) =>
+  isBig
+    ? BIGEMOJI_MARKER_PREFIX + key + BIGEMOJI_MARKER_SUFFIX
+    : EMOJI_MARKER_PREFIX + key + EMOJI_MARKER_SUFFIX;
+
 const MARKER = /\u200b\[(BIG)?EMOJI:([a-f0-9_]+)\]\u200b/g;
 
 export type RenderSegment =

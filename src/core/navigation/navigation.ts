@@ -4,7 +4,7 @@
  */
 
 import { isHttpUrl } from '../webAddress';
-import type { RouteParams } from './routes';
+import type { RouteName, RouteParams } from './routes';
 
 export interface RouteSnapshot {
   name: string;
@@ -18,6 +18,7 @@ export interface NavigationContainer {
   getRootState(): { routeNames: readonly string[] } | undefined;
   /** By name, since some of the routes asked for here may not exist yet. */
   navigate(name: string, params?: object): void;
+  dispatch?(action: { type: 'PUSH'; payload: { name: string; params: object } }): void;
 }
 
 let container: NavigationContainer | null = null;
@@ -47,6 +48,11 @@ export function openRoute(name: string, params?: object): boolean {
   if (!isNavigationReady()) return false;
   container?.navigate(name, params);
   return true;
+}
+
+/** Above the current screen also when that is of the same route, so that the way back leads to it. */
+export function pushRoute<Name extends RouteName>(name: Name, params: RouteParams[Name] & object) {
+  if (isNavigationReady()) container?.dispatch?.({ type: 'PUSH', payload: { name, params } });
 }
 
 /** For what must not get lost while the app starts. */

@@ -31,6 +31,7 @@ export interface CsSession {
 export const csApi = {
   /** Null when no session could be opened. */
   entry: async () => readCsSession(await http.post('/cs/entry')),
+  currentSession: async () => readCsSession(await http.get('/cs/session/current')),
   session: async (sessionId: number) =>
     readCsSession(await http.get(path`/cs/session/${sessionId}`)),
   /** Asks for a person. */

@@ -1,6 +1,7 @@
 /** The user's customer-service session and the ratings they gave. Nothing of it is stored. */
 import { create } from 'zustand';
 import { registerSignOutStep } from '../../auth/signOut';
+import { logWarn } from '../../core/log';
 import { CS_STATUS, type CsSession, csApi, readCsSession } from './csApi';
 
 /** The bot's user id when the server names no other. */
@@ -26,6 +27,9 @@ interface CsStore extends CsState {
    * while one is being opened.
    */
   entry(): Promise<string | null>;
+  /** Asks how the session stands. Never rejects. */
+  refresh(): Promise<void>;
+  isCsPeer(userId: string): boolean;
   /** Resolves to whether a person was asked for. */
   handoff(): Promise<boolean>;
   /** Resolves to whether the session ended. */
@@ -78,6 +82,11 @@ export const useCsStore = create<CsStore>()((set, get) => ({
       set({ entering: false });
     }
   },
+
+  refresh: () =>
+    csApi.currentSession().then(get().apply, error => logWarn('[cs] Refresh failed:', error)),
+
+  isCsPeer: userId => userId === get().botUsername,
 
   async handoff() {
     const session = await csApi.handoff();

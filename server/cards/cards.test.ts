@@ -1,0 +1,16 @@
+import { collection } from '../collection';
+import { openOffice } from '../im/testPhone';
+
+test('a card is answered by its reader alone, and not from an older version of it', async () => {
+  const { service, ids, request } = await openOffice({ seed: 'people and conversations' });
+  const [reader, other] = ids;
+  const [card] = collection(service.context.database, 'interactive_cards').find();
+  const tap = (userId: string, elementId: string) =>
+    request(userId, '/message/card/action', { messageId: card?.id, elementId, cardVersion: 1 });
+  const joined = { value: { card: expect.stringContaining('已报名'), cardVersion: 2 } };
+
+  expect(await tap(other, 'decline')).toMatchObject({ code: '000404' });
+  expect(await tap(reader, 'join')).toMatchObject(joined);
+  expect(await tap(reader, 'decline')).toMatchObject(joined);
+  await service.stop();
+});

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { FlatList, Image, Pressable, StyleSheet, View } from 'react-native';
+import { rememberSession } from '../../auth/authStore';
+import { logError } from '../../core/log';
+import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
+import { pickPhotos } from '../../media/pick/pick';
+import { describeUploadError, uploadChatFile } from '../../media/upload/upload';
+import { AppText, type AppTheme, confirm, showToast, useThemedStyles } from '../../ui';
+import { openMenuByMouse } from '../../ui/accessibility';
+import { type SavedSticker, useStickerStore } from './stickerStore';
+
+const COLUMNS = 4;
+
+export function StickerGrid({ onPick }: { onPick(url: string): void }) {
+  const stickers = useStickerStore(state => state.stickers);
+  return (
+    <FlatList
+      data={[null, ...stickers]}
+      numColumns={COLUMNS}
+      keyExtractor={sticker => sticker?.id ?? 'add'}
+      renderItem={({ item }) => (item ? <Sticker {...item} onPick={onPick} /> : <AddTile />)}
+    />
+  );
+}
+
+function Sticker({ id, url, onPick }: SavedSticker & { onPick(url: string): void }) {
+  const styles = useThemedStyles(createStyles);
+  const askToDelete = async () => {
+    const answers = { confirmText: '删除', danger: true };
+    if (await confirm('删除贴图', '确定要删除这个贴图吗？', answers)) {
+      useStickerStore.getState().removeSticker(id);
+    }
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="发送贴图"
+      onPress={() => onPick(url)}
+      onLongPress={askToDelete}
+      {...openMenuByMouse(askToDelete)}
+      style={styles.cell}
+    >
+      <Image source={{ uri: url }} resizeMode="contain" style={styles.tile} />
+    </Pressable>
+  );
+}
+
+function AddTile() {
+  const styles = useThemedStyles(createStyles);
+  const [isBusy, setIsBusy] = useState(false);
+  const add = async () => {
+    const [photo] = await pickPhotos({ limit: 1 });
+    if (!photo) return;
+    setIsBusy(true);
+    // Somebody else may have signed in by the time the picture is up.
+    const isSameSession = rememberSession();
+    try {
+      const { url } = await uploadChatFile({
+        uri: photo.uri,
+        name: photo.fileName,
+        type: photo.mimeType ?? 'image/jpeg',
+      });
+      if (isSameSession()) useStickerStore.getState().addSticker(url);
+    } catch (error) {
+      logError('Add sticker error:', error);
+      showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
+    }
+    setIsBusy(false);
+  };
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel="添加贴图"
+      disabled={isBusy}
+      onPress={add}
+      style={styles.cell}
+    >
+      <View style={[styles.tile, styles.addTile]}>
+        <AppText variant="title2" tone="tertiary">
+          {isBusy ? '...' : '+'}
+        </AppText>
+        <AppText variant="caption" tone="tertiary">
+          添加
+        </AppText>
+      </View>
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    cell: {
+      width: `${100 / COLUMNS}%`,
+      alignItems: 'center',
+      paddingVertical: spacing.space2,
+      outlineOffset: -2,
+    },
+    tile: { width: 72, height: 72, borderRadius: radii.md },
+    addTile: {
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderWidth: 1,
+      borderStyle: 'dashed',
+      borderColor: colors.border.strong,
+    },
+  });

@@ -1,0 +1,62 @@
+import { useAuthStore } from '../../../auth/authStore';
+import { flowableHttp } from '../../../auth/http/flowableHttp';
+import { getCurrentConfig } from '../../../core/config';
+import { readApprovalCard } from '../../../core/messages/cards';
+import { setNavigationRef } from '../../../core/navigation/navigation';
+import { showAlert } from '../../../platform/screen/alert';
+import { openApproval, openInvitation } from './cardLinks';
+
+jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+
+const OWN = `${getCurrentConfig().approvalUrl}/p`;
+const OTHER = 'https://evil.example/p';
+const navigate = jest.fn();
+const mint = jest.spyOn(flowableHttp, 'post').mockResolvedValue({ code: 'c/1' });
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  setNavigationRef({
+    isReady: () => true,
+    getCurrentRoute: jest.fn(),
+    getRootState: jest.fn(),
+    navigate,
+  });
+  useAuthStore.setState({
+    saasToken: 't+1',
+    tenantId: '7',
+    user: { id: '1', username: 'u 1', phone: '138' },
+  });
+});
+
+const link = (terminal: string, url: string) => ({ terminal, url });
+
+test.each([
+  [
+    { tenantId: 7, urls: [link('fallback', OWN), link('mobile', `${OWN}?id=1`)] },
+    { url: `${OWN}?id=1&token=t%2B1&tenantId=7`, saasToken: 't+1', tenantId: '7' },
+    0,
+  ],
+  [{ urls: [link('fallback', OWN)] }, { url: `${OWN}?code=c%2F1` }, 1],
+  [{ url: OWN }, { url: OWN }, 0],
+  [{ urls: [link('mobile', OTHER)] }, { url: OTHER }, 0],
+  [{ urls: [link('fallback', OTHER)] }, { url: OTHER }, 0],
+])('the approval %j opens %j', async (extra, opened, codes) => {
+  await openApproval(readApprovalCard(extra));
+  expect(navigate.mock.calls).toEqual([['WebView', opened]]);
+  expect(mint).toHaveBeenCalledTimes(codes);
+});
+
+test('an approval of another company opens nothing', () => {
+  void openApproval(readApprovalCard({ tenantId: '8', urls: [link('mobile', OWN)] }));
+  expect(jest.mocked(showAlert).mock.calls[0]?.[0]).toBe('企业不匹配');
+  expect(navigate).not.toHaveBeenCalled();
+});
+
+test.each([
+  [`${OWN}?a=1`, `${OWN}?a=1&veyUserId=u%201&phone=138`],
+  [`${OWN}?a=1#/join`, `${OWN}?a=1#/join?veyUserId=u%201&phone=138`],
+  [OTHER, OTHER],
+])('the invitation %s opens %s', (given, url) => {
+  openInvitation(given);
+  expect(navigate.mock.calls).toEqual([['WebView', { url }]]);
+});

@@ -1,0 +1,75 @@
+/**
+ * Links of cards that carry something of the reader's. Anybody can send a card, so a token, a code
+ * or a phone number goes only to the company's own pages; every other link opens as it is.
+ */
+import { useAuthStore } from '../../../auth/authStore';
+import { flowableHttp } from '../../../auth/http/flowableHttp';
+import { ensureSaasToken } from '../../../auth/workspace/saasSession';
+import { logWarn } from '../../../core/log';
+import type { ApprovalCardExtra } from '../../../core/messages/cards';
+import { navigateToCompany, openCardUrl } from '../../../core/navigation/navigation';
+import { mayGetCredentials } from '../../../core/ownPages';
+import { asTexts } from '../../../core/read';
+import { confirm, showToast } from '../../../ui';
+
+export async function openApproval(card: ApprovalCardExtra): Promise<void> {
+  if (card.tenantId && card.tenantId !== useAuthStore.getState().tenantId) {
+    return offerOtherCompany(card.companyName || '其他企业');
+  }
+  const linkFor = (terminal: string) => card.urls.find(link => link.terminal === terminal)?.url;
+  const mobile = linkFor('mobile');
+  const link = (mobile || linkFor('fallback'))?.trim();
+  if (!link || !mayGetCredentials(link)) return openCardUrl(link || card.url);
+  if (!(await ensureSaasToken())) return;
+  return mobile ? openWithToken(link) : openWithCode(link);
+}
+
+/** The page fills in who is invited. It reads them from its fragment when it has one. */
+export function openInvitation(address: string): void {
+  const link = address.trim();
+  const { user } = useAuthStore.getState();
+  const reader = { veyUserId: user?.username ?? '', phone: user?.phone ?? '' };
+  const fragmentAt = Math.max(link.indexOf('#'), 0);
+  openCardUrl(
+    mayGetCredentials(link)
+      ? link.slice(0, fragmentAt) + withQuery(link.slice(fragmentAt), reader)
+      : link,
+  );
+}
+
+/** A code with which one page may sign the user in, once. */
+export const mintSsoCode = async () => asTexts(await flowableHttp.post('/vey/sso/code'), 'code');
+
+async function offerOtherCompany(name: string): Promise<void> {
+  const message = `该审批属于「${name}」，请先切换到对应企业后再操作。`;
+  if (await confirm('企业不匹配', message, { confirmText: '去切换' })) navigateToCompany();
+}
+
+function openWithToken(link: string): void {
+  const { saasToken, tenantId } = useAuthStore.getState();
+  if (saasToken && tenantId) {
+    openCardUrl(withQuery(link, { token: saasToken, tenantId }), saasToken, tenantId);
+  } else {
+    reportFailure('[approval-card] saasToken 或 tenantId 缺失，无法打开审批详情');
+  }
+}
+
+async function openWithCode(link: string): Promise<void> {
+  try {
+    const { code } = await mintSsoCode();
+    if (!code) throw new Error('The reply holds no code');
+    openCardUrl(withQuery(link, { code }));
+  } catch (error) {
+    reportFailure('[approval-card] 签发一次性 code 失败，无法跳转审批详情', error);
+  }
+}
+
+function reportFailure(line: string, error?: unknown): void {
+  logWarn(line, error);
+  showToast('操作失败，请重试');
+}
+
+function withQuery(link: string, values: Record<string, string>): string {
+  const pairs = Object.entries(values).map(([name, text]) => `${name}=${encodeURIComponent(text)}`);
+  return link + (link.includes('?') ? '&' : '?') + pairs.join('&');
+}

@@ -1,0 +1,41 @@
+/** Where the cards lead that point to something in the app. */
+import { readPersonalCard, readReminderCard, readScheduleCard } from '../../../core/messages/cards';
+import { navigateToCall, openRoute, pushRoute } from '../../../core/navigation/navigation';
+import { useFriendStore } from '../../../im/people/friendStore';
+import type { DisplayMessage } from '../../displayMessage';
+import type { Room } from '../../roomContext';
+
+export function openReminded({ extra = {} }: DisplayMessage): void {
+  const card = readReminderCard(extra);
+  if (!card.sourceConversationId) return;
+  pushRoute('ChatRoom', {
+    sessionId: card.sourceConversationId,
+    name: card.sourceConversationName || '聊天',
+    isGroup: card.sourceIsGroup,
+    scrollToMessageId: card.sourceMessageId,
+  });
+}
+
+export function openSchedule({ extra = {} }: DisplayMessage): void {
+  const { eventId } = readScheduleCard(extra);
+  if (eventId) openRoute('ScheduleDetail', { eventId });
+}
+
+export function openPerson({ extra = {} }: DisplayMessage): void {
+  const { username, userId } = readPersonalCard(extra);
+  if (username || userId) openRoute('UserProfile', { userId: username || userId });
+}
+
+/** The same kind of call once more; not in a group. */
+export function callAgain({ extra }: DisplayMessage, { peer, title }: Room): void {
+  const callType = extra?.callType;
+  if (peer.isGroup || (callType !== 'audio' && callType !== 'video')) return;
+  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === peer.id);
+  navigateToCall({
+    remoteUserId: peer.id,
+    remoteUserName: title,
+    remoteUserAvatar: friend?.avatar,
+    callType,
+    callMode: 'single',
+  });
+}
