@@ -11,6 +11,8 @@ const STEPS: Record<string, () => unknown> = {
   'clean-up of the last account': flushPendingLocalAuthCleanup,
   announcement: () => sqliteService.isReady() && syncEmitter.emit('dbInitialized'),
   profile: restoreCachedProfile,
+  'file cache': async () =>
+    (await import('../storage/fileCache/fileCacheManager')).fileCacheManager.init(),
   // Nothing waits for the server's answer.
   moderation: async () => void (await import('../media/moderation/setting')).initNsfwGateConfig(),
 };

@@ -1,2 +1,4 @@
 /** For a native module that screens import and no test uses: a test that does mocks its file in platform/. */
-export {};
+
+/** Called when the notification sounds are loaded, which the connection does. */
+export const setAudioModeAsync = async () => {};

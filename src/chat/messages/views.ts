@@ -7,6 +7,7 @@ import type { DisplayMessage } from '../displayMessage';
 import { recordView } from '../forward/RecordCard';
 import { CARDS, interactiveViewOf, PRODUCT_TEXT, UNKNOWN_CARD } from './cards/cardViews';
 import { locationView } from './locationView';
+import { FileBubble, PictureBubble, VideoBubble } from './MediaMessages';
 import type { MessageView } from './messageView';
 import { StickerMessage } from './StickerMessage';
 import { MarkdownMessage, OneLineMessage, TextMessage } from './TextMessages';
@@ -14,6 +15,9 @@ import { voiceView } from './voiceView';
 
 const KINDS: Partial<Record<MessageKind, MessageView>> = {
   text: { Content: TextMessage, frame: 'bubble' },
+  image: { Content: PictureBubble, frame: 'bare' },
+  video: { Content: VideoBubble, frame: 'bare' },
+  file: { Content: FileBubble, frame: 'bare' },
   merge_forward: recordView,
   voice: voiceView,
   location: locationView,

@@ -1,15 +1,12 @@
 /** Sends a local file into a conversation: it shows at once, is uploaded, and then goes out. */
 
-import { NoReplyError } from '../../auth/http/restClient';
 import { syncEmitter } from '../../core/events';
 import { logError, logWarn } from '../../core/log';
 import { parseFileContent } from '../../core/messages/content';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { isHttpUrl } from '../../core/webAddress';
-import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import type { Peer } from '../../im/messages/peer';
 import { holdPlace, recordFailure, sendMessage } from '../../im/messages/sendMessage';
-import { TransferError } from '../../platform/network/sendFile';
 import { showAlert } from '../../platform/screen/alert';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
@@ -17,13 +14,9 @@ import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../moderation/detect';
 import { extensionOf, resolveImageMime, UNKNOWN_TYPE } from './mimeTypes';
-import {
-  type ChatUploadResult,
-  describeUploadError,
-  type UploadSource,
-  uploadChatFile,
-} from './upload';
-import { trackProgress, type UploadProgress } from './uploadProgress';
+import { describeUploadError, type UploadSource, uploadChatFile } from './upload';
+import { trackProgress } from './uploadProgress';
+import { whenOnline } from './whenOnline';
 
 const CACHE_KINDS = {
   image: FileCacheType.IMAGE,
@@ -54,7 +47,7 @@ const underWay = new Map<string, Promise<MediaSendResult>>();
 
 /**
  * Resolves when the file is uploaded and the connection has the message; from there on it fares as
- * a text does. Rejects when the file did not get that far, which the person has been told by then.
+ * a text does. Without a network it waits. Rejects when the file did not get that far, which the person has been told by then.
  */
 export function sendMediaMessage(peer: Peer, media: OutgoingMedia): Promise<MediaSendResult> {
   const { fingerprint = uuid() } = media;
@@ -75,7 +68,10 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
   try {
     const placeholder = { ...media.extra, uploading: true };
     await holdPlace(peer, { type, content: source.uri, extra: placeholder, fingerprint });
-    const { url, thumbnailUrl } = await uploadWhenOnline(source, progress);
+    const { url, thumbnailUrl } = await whenOnline(() => {
+      if (!progress.isWanted()) throw new Withdrawn();
+      return uploadChatFile(source, progress.report);
+    }, progress.pause);
     const extra = thumbnailUrl ? { ...media.extra, thumbnailUrl } : media.extra;
     await fileCacheManager.recordSenderFile(url, source.uri, CACHE_KINDS[type], extra);
     const isStored = (await messageDAO.getMessageByFingerprint(fingerprint)) !== null;
@@ -118,30 +114,6 @@ function sourceOf({ localFile, kind, extra }: OutgoingMedia): UploadSource {
     file: UNKNOWN_TYPE,
   }[kind];
   return { uri: toFileUri(localFile), name, type: extra?.mimeType || usualType };
-}
-
-/** Without a connection the file waits for the next login, as a text does. */
-async function uploadWhenOnline(
-  source: UploadSource,
-  progress: UploadProgress,
-): Promise<ChatUploadResult> {
-  const connection = getGlobalTCPManager();
-  for (;;) {
-    try {
-      return await uploadChatFile(source, progress.report);
-    } catch (error) {
-      const gotNoReply = error instanceof NoReplyError || error instanceof TransferError;
-      if (!gotNoReply || connection.isLoggedIn) throw error;
-    }
-    progress.pause();
-    await new Promise<void>(resolve => {
-      const stop = connection.on('loginAck', () => {
-        stop();
-        resolve();
-      });
-    });
-    if (!progress.isWanted()) throw new Withdrawn();
-  }
 }
 
 async function tellFailure(fingerprint: string, error: unknown): Promise<void> {

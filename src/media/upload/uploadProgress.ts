@@ -5,7 +5,7 @@ const TICK = 150;
 const AFTERGLOW = 400;
 
 /** For an upload that reports nothing: 0.6 after 3 s, 0.9 from 13 s on. */
-export const simulatedProgress = (seconds: number) =>
+const simulatedProgress = (seconds: number) =>
   Math.min(0.9, seconds < 3 ? (seconds / 3) * 0.6 : 0.6 + ((seconds - 3) / 10) * 0.3);
 
 /**
@@ -45,5 +45,3 @@ export function trackProgress(fingerprint: string) {
     },
   };
 }
-
-export type UploadProgress = ReturnType<typeof trackProgress>;

@@ -1,0 +1,130 @@
+/** Pictures, videos and files from one phone to the other. */
+import { execFileSync } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import ffmpeg from '@ffmpeg-installer/ffmpeg';
+import type { Page } from '@playwright/test';
+import { expect, type Person, test } from './fixtures';
+
+const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
+const pictures = (phone: Page) => button(phone, '查看图片');
+
+async function inChat(phone: Page | Promise<Page>, friend: Person): Promise<Page> {
+  await button(await phone, `${friend}会话`).click();
+  return phone;
+}
+
+/** ffmpeg's test card, as a picture or as a film of two seconds. */
+function drawn(name: string, size = '640x400') {
+  const path = test.info().outputPath(name);
+  const [mimeType, frames] = name.endsWith('.png') ? ['image/png', '1'] : ['video/webm', '50'];
+  const input = ['-v', 'error', '-f', 'lavfi', '-i', `testsrc=size=${size}`];
+  execFileSync(ffmpeg.path, [...input, '-frames:v', frames, '-deadline', 'realtime', path]);
+  return { name, mimeType, buffer: readFileSync(path) };
+}
+
+async function send(phone: Page, tool: '相册' | '文件', files: ReturnType<typeof drawn>[]) {
+  await button(phone, '更多功能').click();
+  const choosing = phone.waitForEvent('filechooser');
+  await button(phone, tool).click();
+  await (await choosing).setFiles(files);
+}
+
+async function saved(phone: Page): Promise<Buffer> {
+  const downloading = phone.waitForEvent('download');
+  await button(phone, '下载').click();
+  const bytes = readFileSync(await (await downloading).path());
+  await button(phone, '确定').click();
+  return bytes;
+}
+
+async function drag(phone: Page, dx: number, dy: number): Promise<void> {
+  await phone.mouse.move(200, 400);
+  await phone.mouse.down();
+  await phone.mouse.move(200 + dx, 400 + dy, { steps: 5 });
+  await phone.mouse.up();
+}
+
+test('pictures arrive, are swiped through, saved and forwarded, and stay without a network', async ({
+  phoneOf,
+  service,
+}) => {
+  const [zhang, li] = await Promise.all([
+    inChat(phoneOf('张伟'), '李娜'),
+    inChat(phoneOf('李娜'), '张伟'),
+  ]);
+  const [wide, tall] = [drawn('wide.png'), drawn('tall.png', '400x800')];
+  await send(zhang, '相册', [wide]);
+  await expect(pictures(li)).toHaveCount(1);
+  await send(zhang, '相册', [tall]);
+  await expect(pictures(li)).toHaveCount(2);
+  expect(await pictures(li).last().boundingBox()).toMatchObject({ width: 120, height: 240 });
+
+  await pictures(li).last().click();
+  await expect(li.getByText('2 / 2')).toBeVisible();
+  await drag(li, 150, 0);
+  await expect(li.getByText('1 / 2')).toBeVisible();
+  expect((await saved(li)).equals(wide.buffer)).toBe(true);
+  await button(li, '转发').click();
+  await button(li, '转发给张伟').click();
+  await button(li, '确定').click();
+  await expect(pictures(zhang)).toHaveCount(3);
+
+  service.faults.onRequest(({ path }) =>
+    path.startsWith('/objects/') ? { status: 404, body: null } : undefined,
+  );
+  await li.reload();
+  await inChat(li, '张伟');
+  await expect(pictures(li).last().locator('img')).toHaveAttribute('src', /^blob:/);
+  await pictures(li).last().click();
+  expect((await saved(li)).equals(wide.buffer)).toBe(true);
+  await drag(li, 0, 200);
+  await expect(button(li, '关闭预览')).toBeHidden();
+});
+
+test('a video is fetched by one tap and played by the next', async ({ phoneOf }) => {
+  const [zhang, li] = await Promise.all([
+    inChat(phoneOf('张伟'), '李娜'),
+    inChat(phoneOf('李娜'), '张伟'),
+  ]);
+  const video = drawn('演示.webm');
+  await send(zhang, '相册', [video]);
+  await expect(button(li, '下载视频 演示.webm')).toContainText('00:02');
+  await button(li, '下载视频 演示.webm').click();
+  await button(li, '播放视频 演示.webm').click();
+  const played = () => li.locator('video').evaluate((it: HTMLVideoElement) => it.currentTime);
+  await expect.poll(played).toBeGreaterThan(0);
+  expect((await saved(li)).equals(video.buffer)).toBe(true);
+});
+
+test('a file survives a reload in mid-upload and a time without a network', async ({
+  phoneOf,
+  service,
+}) => {
+  const [zhang, li] = await Promise.all([
+    inChat(phoneOf('张伟'), '李娜'),
+    inChat(phoneOf('李娜'), '张伟'),
+  ]);
+  const file = { name: '#1 报告.c#', mimeType: 'application/zip', buffer: randomBytes(200_000) };
+  const stopDelaying = service.faults.onRequest(({ method }) =>
+    method === 'PUT' ? { delay: 3000 } : undefined,
+  );
+  await send(zhang, '文件', [file]);
+  await expect(zhang.getByRole('progressbar')).toBeAttached();
+  await zhang.reload();
+  stopDelaying();
+  await inChat(zhang, '李娜');
+
+  const retry = button(zhang, '发送失败，重新发送');
+  await retry.waitFor();
+  await zhang.context().setOffline(true);
+  await retry.click();
+  await expect(zhang.getByText('发送中...')).toBeVisible();
+  const fetching = li.waitForResponse(/\/objects\/chat\//);
+  await zhang.context().setOffline(false);
+
+  await expect(button(li, `打开文件 ${file.name}`)).toContainText('195.3 KB');
+  const stored = await fetch((await fetching).url());
+  expect(Buffer.from(await stored.arrayBuffer()).equals(file.buffer)).toBe(true);
+  await expect(button(zhang, `打开文件 ${file.name}`)).toHaveCount(1);
+});

@@ -1,0 +1,137 @@
+import { waitFor } from '@testing-library/react-native';
+import '../../../test/doubles/transfers';
+import { startPhone } from '../../../test/phone';
+import { parseFileContent } from '../../core/messages/content';
+import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
+import { buildObjectKey } from '../../media/upload/objectStorage';
+import { showAlert } from '../../platform/screen/alert';
+import { files } from '../../platform/storage/files';
+import { MessageLocalStatus, messageDAO } from '../../storage';
+
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
+jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../platform/screen/alert', () => ({
+  showAlert: jest.fn((_title, _text, buttons) => buttons?.[0].onPress()),
+}));
+
+let phone: Awaited<ReturnType<typeof startPhone>>;
+let ahead = 0;
+
+beforeAll(async () => {
+  phone = await startPhone({ seed: 'people and conversations', clock: () => Date.now() + ahead });
+  for (const level of ['error', 'warn', 'debug'] as const)
+    jest.spyOn(console, level).mockReturnValue();
+});
+afterEach(() => {
+  ahead = 0;
+  phone.service.faults.clear();
+  jest.mocked(showAlert).mockClear();
+});
+afterAll(() => phone.stop());
+
+async function send(fingerprint: string, text = '季度报告') {
+  const { sendMediaMessage } = await import('../../media/upload/sendMedia');
+  const localFile = `${files.cacheDirectory}/${fingerprint}`;
+  await files.writeText(localFile, text);
+  const extra = { fileName: '报告.c#', fileSize: 12 };
+  const peer = { id: phone.friend, isGroup: false };
+  return sendMediaMessage(peer, { localFile, kind: 'file', extra, fingerprint });
+}
+
+const statusOf = async (fingerprint: string) =>
+  (await messageDAO.getMessageByFingerprint(fingerprint))?.local_status;
+const atFriend = (fingerprint: string) =>
+  phone.service.context.im.message(phone.friend, fingerprint);
+const untilSent = (fingerprint: string) =>
+  waitFor(async () => expect(await statusOf(fingerprint)).toBe(MessageLocalStatus.COMPLETED), {
+    timeout: 10_000,
+  });
+
+test.each([
+  ['IMG_1.JPEG', 'image/jpeg', '.jpg', 'image/jpeg'],
+  ['IMG_2.HEIC', 'image/heic', '.heic', 'application/octet-stream'],
+  ['a', 'image/bmp', '.bmp', 'application/x-bmp'],
+  ['a.docx', '', '.docx', 'application/msword'],
+  ['a.100%', '', '', 'application/octet-stream'],
+])('the key of %s (%s) ends in "%s"', (name, type, extension, contentType) => {
+  expect(buildObjectKey({ name, type }, true, new Date(2026, 0, 5, 0, 1))).toEqual({
+    key: expect.stringMatching(new RegExp(`^chat/2026-01-05/[0-9a-f]{32}${extension}$`)),
+    contentType,
+  });
+});
+
+test('a file reaches the friend with its bytes and its name, and is sent only once', async () => {
+  const { remoteUrl } = await send('first');
+  await untilSent('first');
+  const { msgContent, ext } = atFriend('first') ?? {};
+  expect(parseFileContent(String(msgContent))).toMatchObject({ url: remoteUrl, name: '报告.c#' });
+  expect(ext).not.toContain('uploading');
+  expect(await (await fetch(remoteUrl)).text()).toBe('季度报告');
+  expect((await send('first')).remoteUrl).toBe(remoteUrl);
+});
+
+test('a failed upload says why, and a retry in the chat delivers it', async () => {
+  await expect(send('empty', '')).rejects.toThrow();
+  ahead = 16 * 60_000;
+  await expect(send('skewed')).rejects.toThrow('RequestTimeTooSkewed');
+  expect(jest.mocked(showAlert).mock.calls.map(([, text]) => text)).toEqual([
+    '不能上传空文件',
+    '设备时间不准确，请在系统设置中校准时间后重试',
+  ]);
+  expect([await statusOf('skewed'), atFriend('skewed')]).toEqual([
+    MessageLocalStatus.FAILED,
+    undefined,
+  ]);
+
+  ahead = 0;
+  await (await openChat()).retry('skewed');
+  await untilSent('skewed');
+  expect(atFriend('skewed')?.msgContent).toContain('/objects/chat/');
+});
+
+test('what is deleted while it is uploaded is never sent', async () => {
+  phone.service.faults.onRequest(({ method }) => (method === 'PUT' ? { delay: 400 } : undefined));
+  const sending = send('regretted').catch(() => 'withdrawn');
+  await waitFor(async () => expect(await statusOf('regretted')).toBe(MessageLocalStatus.PENDING));
+  await (await openChat()).remove(['regretted']);
+  expect([await sending, atFriend('regretted')]).toEqual(['withdrawn', undefined]);
+  expect(showAlert).not.toHaveBeenCalled();
+});
+
+test('an expired file is forwarded from its copy under a new address, or not at all', async () => {
+  const { prepareForwardMessage, prepareMergeForwardMessage } = await import(
+    '../../media/forwarding'
+  );
+  const { remoteUrl: url } = await send('old');
+  const content = JSON.stringify({ url, name: 'a.mp4', size: 12, coverUrl: 'old' });
+  const message = { type: 'video', content, timestamp: 0 } as const;
+  expect(await prepareForwardMessage(message, CHAT_FILE_EXPIRY_MS)).toEqual({
+    content: url,
+    extra: { fileName: 'a.mp4', fileSize: 12, thumbnailUrl: 'old' },
+  });
+
+  const renewed = await prepareForwardMessage(message, CHAT_FILE_EXPIRY_MS + 1);
+  expect(renewed?.content).not.toBe(url);
+  expect(await (await fetch(renewed?.content ?? '')).text()).toBe('季度报告');
+  expect(renewed?.extra?.thumbnailUrl).toContain(`${renewed?.content}?x-oss-process=video/`);
+
+  const [tail, ext] = ['__MSG_EXT__{ "a": 1 }', '{ "b": 2 }'];
+  const item = { msgType: 4, msgContent: content + tail, ext, sendTime: 0 };
+  const merged = await prepareMergeForwardMessage(item);
+  expect(merged).toEqual({ msgContent: expect.stringContaining(`m_fast"}${tail}`), ext });
+  expect(merged?.msgContent).not.toContain(url);
+
+  await files.remove(`${files.cacheDirectory}/old`);
+  expect(await prepareForwardMessage(message)).toBeNull();
+  expect(await prepareMergeForwardMessage(item)).toBeNull();
+});
+
+async function openChat() {
+  const { conversationWith } = await import('./openConversation');
+  const conversation = conversationWith({ id: phone.friend, isGroup: false });
+  await conversation.load();
+  return conversation;
+}

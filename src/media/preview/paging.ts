@@ -1,0 +1,27 @@
+/** Where the strip of pages stands. Page i is in view at the offset -i × width. */
+
+interface Strip {
+  index: number;
+  count: number;
+  width: number;
+}
+
+/** Points per millisecond. */
+const FLICK = 0.6;
+
+/** During a swipe: at most the neighbour shows, and nothing beyond the first or the last page. */
+export function clampCarouselTranslate(offset: number, { index, count, width }: Strip): number {
+  const [first, last] = [Math.max(0, index - 1), Math.max(0, Math.min(count - 1, index + 1))];
+  return clamp(offset, -last * width, -first * width) || 0;
+}
+
+export function resolvePageAfterSwipe(dx: number, vx: number, { index, count, width }: Strip) {
+  const isLeftward = dx < -width / 4 || vx < -FLICK;
+  const isRightward = dx > width / 4 || vx > FLICK;
+  return clampPage(index + (isLeftward ? 1 : isRightward ? -1 : 0), count);
+}
+
+export const clampPage = (index: number, count: number) => clamp(index, 0, Math.max(0, count - 1));
+
+export const clamp = (value: number, least: number, most: number) =>
+  Math.min(most, Math.max(least, value));

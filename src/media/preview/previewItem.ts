@@ -1,0 +1,42 @@
+import { isHttpUrl } from '../../core/webAddress';
+import { toPlainPath } from '../../platform/storage/paths';
+import { FileCacheType } from '../../storage';
+import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
+
+/** One page of the preview. All but the first two are what a forward or a favourite passes on. */
+export interface MediaPreviewItem {
+  type: 'image' | 'video';
+  /** What is shown: a remote address or a local file. */
+  uri: string;
+  /** Where others find it, when `uri` is a local file. Missing while it is being uploaded. */
+  remoteUrl?: string;
+  thumbnailUrl?: string;
+  name?: string;
+  size?: number;
+  mimeType?: string;
+  /** Seconds. */
+  duration?: number;
+  width?: number;
+  height?: number;
+  /** When its message was sent, in epoch milliseconds. */
+  timestamp?: number;
+  /** In place of the preview's own, where the pages come from several messages. */
+  sourceMessage?: PreviewSourceMessage;
+}
+
+export interface PreviewSourceMessage {
+  id: string;
+  /** The group's id, or the key of the two users. */
+  combineId: string;
+  /** 1 in a group. */
+  sessionType: 0 | 1;
+  displayName?: string;
+}
+
+export const remoteUrlOf = ({ remoteUrl, uri }: MediaPreviewItem) =>
+  [remoteUrl, uri].find(address => address && isHttpUrl(address));
+
+/** The plain path of the file, or of its copy, which is downloaded if need be. */
+export async function resolveMediaPath(uri: string, kind = FileCacheType.IMAGE): Promise<string> {
+  return toPlainPath(isHttpUrl(uri) ? await fileCacheManager.downloadFile(uri, kind) : uri);
+}

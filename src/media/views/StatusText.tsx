@@ -1,0 +1,15 @@
+import { AppText, useAppTheme } from '../../ui';
+import type { StatusLine } from './transferState';
+
+/** Keeps its line when there is nothing to say. */
+export function StatusText({ text, tone }: StatusLine) {
+  const { colors } = useAppTheme();
+  const color = { ...colors.status, accent: colors.action.accent, muted: colors.text.tertiary }[
+    tone
+  ];
+  return (
+    <AppText variant="caption" style={{ color, minHeight: 16 }}>
+      {text}
+    </AppText>
+  );
+}

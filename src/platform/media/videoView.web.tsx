@@ -1,0 +1,17 @@
+import { useEffect, useRef } from 'react';
+import type { VideoViewProps } from './videoView.types';
+
+export function VideoView({ uri, isPlaying, onError }: VideoViewProps) {
+  const video = useRef<HTMLVideoElement>(null);
+  useEffect(() => {
+    // Where the browser won't start it, its controls are there.
+    if (isPlaying) video.current?.play().catch(() => {});
+    else video.current?.pause();
+  }, [isPlaying]);
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: people's own videos have none
+    <video ref={video} src={uri} controls playsInline onError={onError} style={FILL} />
+  );
+}
+
+const FILL = { position: 'absolute', width: '100%', height: '100%' } as const;

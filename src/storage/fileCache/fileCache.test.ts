@@ -1,0 +1,147 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { waitFor } from '@testing-library/react-native';
+import '../../../test/doubles/transfers';
+import { files } from '../../platform/storage/files';
+import { toPlainPath } from '../../platform/storage/paths';
+import { DownloadStatus, FileCacheType, fileCacheDAO, sqliteService } from '..';
+import { getExtensionFromUrl, hashUrl, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
+import { cleanUp } from './cleanUp';
+import { DownloadQueue } from './downloadQueue';
+import { FileCacheManager } from './fileCacheManager';
+
+const { FILE, VIDEO, AVATAR } = FileCacheType;
+let asked: string[] = [];
+let trouble: 'gone' | 'half' | 'empty' | undefined;
+let origin = '';
+let cache: FileCacheManager;
+
+const server = createServer(({ url = '' }, reply) => {
+  asked.push(url);
+  if (trouble === 'gone') reply.writeHead(404).end('not found');
+  else if (trouble === 'empty') reply.end();
+  else if (trouble === 'half')
+    reply.writeHead(200, { 'Content-Length': 99 }).write(url, () => reply.destroy());
+  else reply.end(url);
+});
+
+beforeAll(async () => {
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  for (const level of ['error', 'warn'] as const) jest.spyOn(console, level).mockReturnValue();
+});
+beforeEach(() => {
+  [asked, trouble, cache] = [[], undefined, new FileCacheManager()];
+});
+afterAll(async () => {
+  server.close().closeAllConnections();
+  await sqliteService.deleteDatabase();
+});
+
+const statusOf = async (url: string) => (await fileCacheDAO.getByUrl(url))?.download_status;
+
+test('files are named by their address, or by a harmless form of their own name', () => {
+  expect(hashUrl('abc')).toBe('1ac18c8d7a91f9f9');
+  const addresses = ['http://a.cn/b.JPG?c=d.png', 'http://a.cn/b.c/d', 'http://a.cn'];
+  expect(addresses.map(getExtensionFromUrl)).toEqual(['.jpg', '', '']);
+
+  const names = ['a/b:c.txt', '...', '.bashrc', ' ../../x', '#1 100%.c', `${'长'.repeat(300)}.pdf`];
+  const stored = names.map(name => {
+    const [path = ''] = namedPathsOf(name, FILE, new Date(2026, 0, 5));
+    return path.split('/files/2026-01/')[1];
+  });
+  expect(stored).toEqual([
+    ...['a_b_c.txt', 'file', 'file.bashrc', '_.._x', '_1 100_.c'],
+    `${'长'.repeat(56)}.pdf`,
+  ]);
+});
+
+test('one address is fetched once; files of one name that end together stay apart', async () => {
+  const wanted = ['/one', '/one', '/two', '/three'];
+  const paths = await Promise.all(
+    wanted.map(path => cache.downloadFile(origin + path, FILE, 'report.pdf')),
+  );
+  expect(await Promise.all(paths.map(files.readText))).toEqual(wanted);
+  expect(await cache.downloadFile(`${origin}/one`, FILE)).toBe(paths[0]);
+  expect(asked.sort()).toEqual(['/one', '/three', '/two']);
+});
+
+test('three run at once, and an avatar overtakes what waits', async () => {
+  const queue = new DownloadQueue();
+  const started: number[] = [];
+  const gate = Promise.withResolvers<void>();
+  const runs = [FILE, FILE, FILE, FILE, VIDEO, AVATAR, VIDEO].map((kind, at) =>
+    queue.run(kind, async () => {
+      started.push(at);
+      await gate.promise;
+    }),
+  );
+  await waitFor(() => expect(started).toEqual([0, 1, 2]));
+  gate.resolve();
+  await Promise.all(runs);
+  expect(started).toEqual([0, 1, 2, 5, 4, 6, 3]);
+});
+
+test.each(['gone', 'half', 'empty'] as const)(
+  'nothing is kept of a reply that is %s',
+  async kind => {
+    const url = `${origin}/${kind}.mp4`;
+    await files.remove(await cache.downloadFile(url, VIDEO));
+    trouble = kind;
+    await expect(cache.downloadFile(url, VIDEO)).rejects.toThrow();
+    expect(await statusOf(url)).toBe(DownloadStatus.FAILED);
+    expect(await cache.getLocalPath(url, VIDEO, false)).toBeNull();
+    expect(await files.list(STAGING_DIRECTORY)).toEqual([]);
+  },
+);
+
+test('a copy that vanished is told as expired, and fetched again on demand', async () => {
+  const url = `${origin}/vanishing.mp4`;
+  await files.remove(await cache.downloadFile(url, VIDEO));
+  const heard: unknown[] = [];
+  cache.subscribe(url, row => heard.push(row?.download_status));
+  expect(await cache.getLocalPath(url, VIDEO)).toBeNull();
+  const { COMPLETED, CACHE_EXPIRED, DOWNLOADING } = DownloadStatus;
+  await waitFor(() => expect(heard).toEqual([COMPLETED, CACHE_EXPIRED, DOWNLOADING, COMPLETED]));
+});
+
+test('a download of the last run is not waited for, that of another writer is', async () => {
+  const [dead, alive] = [`${origin}/dead`, `${origin}/alive`];
+  const downloading = { file_type: FILE, download_status: DownloadStatus.DOWNLOADING };
+  await fileCacheDAO.insert({ url: dead, ...downloading });
+  await cache.downloadFile(dead, FILE);
+
+  await fileCacheDAO.insert({ url: alive, ...downloading });
+  const waiting = cache.downloadFile(alive, FILE);
+  setTimeout(() => fileCacheDAO.updateLocalPath(alive, '/received', 1), 50);
+  expect([await waiting, asked]).toEqual(['/received', ['/dead']]);
+});
+
+test('the clean-up frees the least recently used, but deletes only what the app owns', async () => {
+  const own = toPlainPath(files.cacheDirectory);
+  const remove = jest.spyOn(files, 'remove').mockResolvedValue();
+  const rows = [
+    ['/gallery/original.mp4', 0, 31],
+    [`${own}/../../original.mp4`, 0, 31],
+    [`${own}/idle`, 0, 31],
+    [`${own}/oldest`, 60, 3],
+    [`${own}/older`, 60, 2],
+    [`${own}/recent`, 390, 1],
+  ] as const;
+  for (const [path, mebibytes, days] of rows) {
+    await fileCacheDAO.insert({
+      ...{ url: path, local_path: path, file_type: VIDEO, file_size: mebibytes * 2 ** 20 },
+      ...{
+        download_status: DownloadStatus.COMPLETED,
+        last_accessed: Date.now() - days * 86_400_000,
+      },
+    });
+  }
+  const evicted: string[] = [];
+  await cleanUp(url => evicted.push(url));
+  const paths = rows.map(([path]) => path);
+  expect(evicted.sort()).toEqual(paths.slice(0, 5).sort());
+  expect(remove.mock.calls.flat()).toEqual(paths.slice(2, 5));
+  remove.mockRestore();
+});
