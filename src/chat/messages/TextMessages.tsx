@@ -5,11 +5,11 @@ import { hasBigEmojiMarker } from '../../core/messages/content';
 import { mapTypeToMsgType } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { summarizeMessage } from '../../core/messages/summary';
+import { Markdown } from '../../media/markdown/Markdown';
+import { MessageText } from '../../media/markdown/MessageText';
 import { AppText } from '../../ui';
 import { LinkPreviewCard } from './linkPreview/LinkPreviewCard';
 import { previewAddressOf } from './linkPreview/linkPreview';
-import { Markdown } from './Markdown';
-import { MessageText } from './MessageText';
 import type { MessageViewProps } from './messageView';
 
 export function TextMessage(props: MessageViewProps) {

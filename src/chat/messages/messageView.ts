@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react';
+import type { LinkHandlers } from '../../media/markdown/MessageText';
 import type { DisplayMessage } from '../displayMessage';
 import type { Room } from '../roomContext';
-import type { LinkHandlers } from './MessageText';
 
 /** How one kind of message is drawn. ./views has the table. */
 export interface MessageView {

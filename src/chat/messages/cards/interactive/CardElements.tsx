@@ -1,8 +1,8 @@
 /** The elements of a card's body or of a container in it. */
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { openCardUrl } from '../../../../core/navigation/navigation';
+import { Markdown } from '../../../../media/markdown/Markdown';
 import { AppText, type AppTheme, Divider, useThemedStyles } from '../../../../ui';
-import { Markdown } from '../../Markdown';
 import { CardButton, type OnAction, OptionList, TextField, Toggle } from './controls';
 import { Chart, News, People, Pictures, Table, Tags, WholePicture } from './displays';
 import { inPlace } from './inPlace';

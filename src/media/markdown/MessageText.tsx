@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { extractUrlFragments } from '../../core/webAddress';
-import { EmojiText } from '../../media/emoji/EmojiText';
 import { useAppTheme } from '../../ui';
 import { linkByKeyboard } from '../../ui/accessibility';
+import { EmojiText } from '../emoji/EmojiText';
 
 export interface LinkHandlers {
   onLink(address: string): void;
