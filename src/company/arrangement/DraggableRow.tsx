@@ -41,17 +41,21 @@ export function DraggableRow(props: Props) {
     setIsDragged(true);
     onDragging(true);
   };
+  /** Beyond the first and the last row it would leave its card. */
+  const within = (distance: number) =>
+    Math.min(Math.max(distance, -index * height), (itemCount - 1 - index) * height);
+  const follow = (distance: number) => offset.setValue(within(distance));
   const drop = (distance: number, { moves }: { moves: boolean }) => {
     // It settles from where the finger left it, whichever place it has by then.
-    offset.setValue(distance - (moves ? moveBy(distance / height) : 0) * height);
+    offset.setValue(within(distance) - (moves ? moveBy(distance / height) : 0) * height);
     Animated.spring(offset, { toValue: 0, bounciness: 0, useNativeDriver: false }).start();
     setIsDragged(false);
     onDragging(false);
   };
   // A gesture outlives the drawing in which it began.
-  const latest = useRef({ start, drop });
+  const latest = useRef({ start, follow, drop });
   useLayoutEffect(() => {
-    latest.current = { start, drop };
+    latest.current = { start, follow, drop };
   });
   const [gesture] = useState(() =>
     PanResponder.create({
@@ -59,7 +63,7 @@ export function DraggableRow(props: Props) {
       onMoveShouldSetPanResponder: () => true,
       onPanResponderTerminationRequest: () => false,
       onPanResponderGrant: () => latest.current.start(),
-      onPanResponderMove: (_, { dy }) => offset.setValue(dy),
+      onPanResponderMove: (_, { dy }) => latest.current.follow(dy),
       onPanResponderRelease: (_, { dy }) => latest.current.drop(dy, { moves: true }),
       onPanResponderTerminate: (_, { dy }) => latest.current.drop(dy, { moves: false }),
     }),
