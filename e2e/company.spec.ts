@@ -105,6 +105,7 @@ test('an arrangement made by dragging survives a reload', async ({ phoneOf }) =>
   await press(phone, '添加更多');
   await phone.getByRole('checkbox', { name: '公司公告' }).click();
   await press(phone, '确定');
+  await expect(phone.getByRole('dialog')).toHaveCount(0);
   await handles.last().dragTo(handles.first());
   await Promise.all([phone.waitForResponse('**/workbench/config'), press(phone, '完成')]);
 
