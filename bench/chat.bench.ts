@@ -3,10 +3,13 @@ import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/fixtures';
 import { openOffice, type TestOffice, textTo } from '../server/im/testPhone';
 import { TypeuEnum } from '../src/im/connection/protocol';
+import { EMOJI_FONT } from '../src/platform/screen/emojiField.types';
 import { inTurn, type Measure, median } from './measure';
 import { addModule, exportedApp, openBlankPage, withBrowser } from './page';
 
 const PAGE = 20;
+/** Six rows of eight. */
+const EMOJI_IN_SIGHT = 48;
 
 interface Chat {
   name: string;
@@ -64,6 +67,7 @@ async function measureChats(page: Page, office: TestOffice): Promise<Measure[]> 
   const writing = await inTurn(5, { value: () => write(long, 500), limit: () => write(empty, 0) });
   const pages = await inChat(long, () => screen('readBack', 2000 / PAGE));
   const burst = await inTurn(3, { value: () => receive(long), limit: () => receive(empty) });
+  const { panel, pictures, withEmoji } = await inChat(short, () => measureEmoji(page, screen));
   const paging = { value: median(pages.slice(-10)), limit: median(pages.slice(0, 10)) };
 
   const unit = 'ms';
@@ -78,7 +82,25 @@ async function measureChats(page: Page, office: TestOffice): Promise<Measure[]> 
       atMost: 1.5,
     },
     { what: '100 messages arriving in a long chat, against a new one', ...burst, unit, atMost: 2 },
+    { what: 'opening the emoji panel, against the toolbar', ...panel, unit, atMost: 2 },
+    { what: 'emoji fetched for it, against those in sight', ...pictures, unit: 'files', atMost: 2 },
+    { what: 'a letter typed behind 20 emoji, against none', ...withEmoji, unit, atMost: 1.5 },
   ];
+}
+
+async function measureEmoji(page: Page, screen: Awaited<ReturnType<typeof openApp>>) {
+  const fetched = new Set<string>();
+  page.on('request', request => request.url().includes('/3d_64/') && fetched.add(request.url()));
+  const panel = await inTurn(7, {
+    value: () => screen('openPanel', '表情', '嘿嘿'),
+    limit: () => screen('openPanel', '更多功能', '相册'),
+  });
+  const emoji = String.fromCodePoint(EMOJI_FONT.small).repeat(20);
+  const withEmoji = await inTurn(5, {
+    value: () => screen('writeLetter', emoji),
+    limit: () => screen('writeLetter'),
+  });
+  return { panel, pictures: { value: fetched.size, limit: EMOJI_IN_SIGHT }, withEmoji };
 }
 
 /** The server knows nothing of these messages. */

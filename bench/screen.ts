@@ -22,6 +22,21 @@ export const press = (label: string, awaited: string): Promise<number> =>
     await untilShown(awaited);
   });
 
+/** Until the panel under the input has its content; then it is closed again. */
+export async function openPanel(label: string, awaited: string): Promise<number> {
+  const buttonOf = (name: string) => document.querySelector<HTMLElement>(`[aria-label="${name}"]`);
+  const time = await timeOf(async () => {
+    buttonOf(label)?.click();
+    await until(() => buttonOf(awaited));
+    // The frame after the one that draws it.
+    await nextFrame();
+    await nextFrame();
+  });
+  buttonOf(label)?.click();
+  await until(() => !buttonOf(awaited));
+  return time;
+}
+
 export const untilShown = (text: string): Promise<number> =>
   timeOf(() => until(() => find('div', element => element.textContent === text)));
 
@@ -43,11 +58,12 @@ export async function readBack(pages: number): Promise<number[]> {
 }
 
 /** Until everything that a letter changes is drawn and laid out. */
-export async function writeLetter(): Promise<number> {
+export async function writeLetter(begunWith = ''): Promise<number> {
   const input = findInput();
   if (!(input instanceof HTMLTextAreaElement)) throw new Error('no input');
   // React overwrites the property on the element itself, to notice who else writes.
   const text = Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value');
+  text?.set?.call(input, begunWith);
   const times: number[] = [];
   while (times.length < 50) {
     await nextFrame();

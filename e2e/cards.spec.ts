@@ -17,8 +17,9 @@ test('an interactive card changes with its buttons, and stays changed', async ({
 });
 
 test('customer service answers, hands over to a person and is rated', async ({ phoneOf }) => {
-  const phone = await phoneOf('张伟');
+  const phone = await phoneOf('李娜');
   const button = (name: string) => phone.getByRole('button', { name, exact: true });
+  await button('张伟会话').waitFor();
   await phone.getByRole('tab', { name: '我的' }).click();
   await button('帮助').click();
   await button('联系客服').click();

@@ -48,7 +48,7 @@ function customCards(
       title: '入职礼包',
       name: '入职礼包',
       price: 0,
-      image: `${address}/pages/pictures/banner-onboarding.png`,
+      image: `${address}/pages/pictures/onboarding.png`,
     },
     {
       customType: CustomMsgType.CUSTOMER_INVITE_CARD,

@@ -9,6 +9,7 @@ import { asNumber } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
+import { postedLongAgo } from '../im/seed';
 import { CUSTOMER_SERVICE, nameOf } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
 
@@ -24,6 +25,7 @@ interface Session {
 }
 
 const AGENT = '小满';
+const RATE = '请为本次服务评价';
 const AGENT_ARRIVES_AFTER = 3_000;
 
 /** The first rule that fits answers. */
@@ -39,7 +41,8 @@ const NO_ANSWER = {
   agent: '收到，我先为您记录下来，处理后会在这里回复您。',
 };
 
-export function customerService({ database, accounts, changes, im }: Context): Feature {
+export function customerService(context: Context): Feature {
+  const { database, accounts, changes, im } = context;
   database.exec(`
     CREATE TABLE IF NOT EXISTS im_service_session (
       /** Short on purpose: clients compare these as numbers. */
@@ -124,10 +127,7 @@ export function customerService({ database, accounts, changes, im }: Context): F
     if (session.status === 'CLOSED') return;
     const { agent } = change(session, { status: 'CLOSED' });
     say(session, 'system', '会话已结束，感谢您的咨询。');
-    if (!agent) return;
-    const customType = CustomMsgType.CS_EVALUATE_CARD;
-    const card = { customType, csSessionId: session.id, agentName: agent, agentAvatar: '' };
-    say(session, 'system', '请为本次服务评价', card);
+    if (agent) say(session, 'system', RATE, ratingCard(session.id, agent));
   }
 
   function answer(userId: string, content: string): void {
@@ -145,6 +145,15 @@ export function customerService({ database, accounts, changes, im }: Context): F
   }
 
   return {
+    seed({ people: [person], hasHistory }) {
+      if (!hasHistory || !person) return;
+      const { id } = toSession(insert.get(person.id) ?? {});
+      update.run('CLOSED', AGENT, null, id);
+      const to = { friendId: person.id };
+      const card = { kind: MsgTypeCode.custom, content: RATE, ext: ratingCard(id, AGENT) };
+      postedLongAgo(context)({ from: CUSTOMER_SERVICE, to, ...card });
+    },
+
     assistants: { [CUSTOMER_SERVICE]: answer },
 
     stop() {
@@ -200,6 +209,13 @@ export function customerService({ database, accounts, changes, im }: Context): F
     };
   }
 }
+
+const ratingCard = (csSessionId: number, agentName: string) => ({
+  customType: CustomMsgType.CS_EVALUATE_CARD,
+  csSessionId,
+  agentName,
+  agentAvatar: '',
+});
 
 const toSession = (row: Record<string, SQLOutputValue>): Session => ({
   id: Number(row.id),

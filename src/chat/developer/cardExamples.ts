@@ -1,6 +1,6 @@
 /** Interactive cards: three whole ones, then one for each element and setting of the layout. */
 import { body, columns, hr, linkButton, md, note, plain, tags, words } from './cardJson';
-import { example, MsgType, samplePage, samplePicture } from './example';
+import { example, MsgType, sampleIcon, samplePage, samplePicture } from './example';
 
 const notice = (title: string, ...elements: object[]) => ({
   schema: '2.0',
@@ -119,7 +119,10 @@ export const allFeishuMessageExamples = [
     'img_combination 横向展示多图',
     body({
       tag: 'img_combination',
-      img_list: [picture('guide', '使用指南'), picture('onboarding', '入职指引')],
+      img_list: [
+        { img_url: sampleIcon(), alt: words('使用指南') },
+        { img_url: sampleIcon('onboarding'), alt: words('入职指引') },
+      ],
     }),
   ),
   cardExample(
@@ -134,7 +137,7 @@ export const allFeishuMessageExamples = [
       tag: 'person',
       user_id: '10001',
       name: words('张伟'),
-      avatar_url: samplePicture('appearance'),
+      avatar_url: sampleIcon('help'),
     }),
   ),
   cardExample(
@@ -194,7 +197,7 @@ export const allFeishuMessageExamples = [
     config: { locales: ['zh_cn'] },
     header: {
       title: { i18n: { zh_cn: '发布通知' } },
-      icon: { img_url: samplePicture() },
+      icon: { img_url: sampleIcon('notices') },
       text_tag_list: tags('正式环境'),
     },
     ...body(),
@@ -314,13 +317,13 @@ export const allFeishuMessageExamples = [
         {
           tag: 'news_item',
           title: '新同事入职指引',
-          img_url: samplePicture('onboarding'),
+          img_url: sampleIcon('onboarding'),
           url: samplePage(),
         },
         {
           tag: 'news_item',
           title: '谨防冒充同事的消息',
-          img_url: samplePicture('impostors'),
+          img_url: sampleIcon('notices'),
           url: samplePage(),
         },
       ],

@@ -1,6 +1,6 @@
 /** One example of each custom card. */
 import { CustomMsgType } from '../../core/messages/kinds';
-import { EXAMPLE_SENDER, example, MsgType, samplePage, samplePicture } from './example';
+import { EXAMPLE_SENDER, example, MsgType, sampleIcon, samplePage } from './example';
 
 const EVENT = {
   eventId: '40001',
@@ -123,7 +123,7 @@ export const customCardExamples = [
       customType: CustomMsgType.PRODUCT_CARD,
       name: '澄语使用手册',
       price: 93.9,
-      image: samplePicture(),
+      image: sampleIcon(),
       relateId: '1900000000000000001',
     },
     contentDesc: '卡片简要文本',

@@ -77,6 +77,7 @@ export const example = ({ content, extra = {}, ...item }: ExampleData): MessageE
 export const onServer = (path: string) => getCurrentConfig().baseURL + path;
 export const samplePage = (name = 'guide') => onServer(`/pages/${name}`);
 export const samplePicture = (name = 'guide') => onServer(`/pages/pictures/banner-${name}.png`);
+export const sampleIcon = (name = 'guide') => onServer(`/pages/pictures/${name}.png`);
 
 export const buildMessageExampleJson = ({
   message: { type, content, extra },

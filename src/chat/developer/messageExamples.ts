@@ -1,7 +1,7 @@
 /** One example of each kind of message but the interactive cards. */
 import { emojiMarker } from '../../core/messages/content';
 import { customCardExamples } from './customCardExamples';
-import { example, MsgType, onServer, samplePage, samplePicture } from './example';
+import { example, MsgType, onServer, sampleIcon, samplePage, samplePicture } from './example';
 
 const ADDRESS = '上海市黄浦区人民大道 200 号';
 
@@ -66,11 +66,7 @@ export const messageExamples = [
     msgType: MsgType.STICKER,
     label: '贴图',
     description: '贴图消息，大尺寸表情图',
-    content: svg(
-      240,
-      240,
-      '<rect width="240" height="240" fill="#fff7ea"/><text x="40" y="170" font-size="140">🎉</text>',
-    ),
+    content: sampleIcon('feedback'),
     contentDesc: '贴图图片地址，直接渲染为大图，不带缩放',
   }),
   example({

@@ -4,6 +4,7 @@
  */
 import { parseOrNothing } from '../../../../core/json';
 import { asFields, asList, asNumber, type Fields, isFields } from '../../../../core/read';
+import { Allowance } from './allowance';
 import {
   type Alignment,
   type Article,
@@ -28,8 +29,6 @@ import {
 } from './readValues';
 
 const DEEPEST = 10;
-/** Elements, options, cells and the like, all counted together. */
-const MOST_PIECES = 600;
 const MOST_ARTICLES = 8;
 const MOST_BARS = 8;
 
@@ -39,33 +38,25 @@ export function readCard(content: string): Card | null {
   if (!isFields(card)) return null;
   const config = asFields(card.config);
   const body = asFields(card.body);
-  const take = createAllowance();
+  const allowance = new Allowance();
   return {
     fillsWidth: config.width_mode === 'fill',
     isCentred: [card.align, config.align, config.horizontal_align].includes('center'),
-    header: readHeader(asFields(card.header), asList(config.locales), take),
-    body: { ...readLayout(body), elements: readElements(objectsIn(body.elements), take, 0) },
+    header: readHeader(asFields(card.header), asList(config.locales), allowance),
+    body: { ...readLayout(body), elements: readElements(objectsIn(body.elements), allowance, 0) },
     link: linkOf(asFields(card.card_link).url),
   };
 }
 
-/** Gives as much of a list as the card has room left for. */
-type Take = <Item>(list: readonly Item[]) => Item[];
-
-function createAllowance(): Take {
-  let left = MOST_PIECES;
-  return list => {
-    const taken = list.slice(0, left);
-    left -= taken.length;
-    return taken;
-  };
-}
-
-function readHeader(header: Fields, locales: readonly unknown[], take: Take): Header | undefined {
+function readHeader(
+  header: Fields,
+  locales: readonly unknown[],
+  allowance: Allowance,
+): Header | undefined {
   const { icon } = header;
   const title = localizedText(header.title, locales);
   const subtitle = localizedText(header.subtitle, locales);
-  const tags = take(asList(header.text_tag_list)).map(readTag);
+  const tags = allowance.take(asList(header.text_tag_list)).map(readTag);
   if (!title && !subtitle && !isFields(icon) && tags.length === 0) return undefined;
   return {
     icon: isFields(icon)
@@ -95,10 +86,13 @@ function readAlignment(value: unknown, end: string): Alignment | undefined {
   return value === 'center' ? value : undefined;
 }
 
-const readElements = (elements: readonly Fields[], take: Take, depth: number): Element[] =>
-  take(elements).map(element => readElement(element, take, depth));
+const readElements = (
+  elements: readonly Fields[],
+  allowance: Allowance,
+  depth: number,
+): Element[] => allowance.take(elements).map(element => readElement(element, allowance, depth));
 
-function readElement(element: Fields, take: Take, depth: number): Element {
+function readElement(element: Fields, allowance: Allowance, depth: number): Element {
   const tag = isString(element.tag) ? element.tag : 'unknown';
   const text = firstText(element.content, element.text, element.text_tag);
   switch (tag) {
@@ -107,7 +101,7 @@ function readElement(element: Fields, take: Take, depth: number): Element {
       return { kind: 'text', text };
     case 'markdown':
     case 'lark_md':
-      return { kind: 'markdown', text };
+      return { kind: allowance.mayFormat(text) ? 'markdown' : 'text', text };
     case 'note':
       return { kind: 'note', text };
     case 'hr':
@@ -120,7 +114,7 @@ function readElement(element: Fields, take: Take, depth: number): Element {
     case 'text_tag_list':
       return {
         kind: 'tags',
-        tags: take(firstList(element.items, element.text_tag_list) ?? []).map(readTag),
+        tags: allowance.take(firstList(element.items, element.text_tag_list) ?? []).map(readTag),
       };
     case 'img':
     case 'image':
@@ -128,23 +122,23 @@ function readElement(element: Fields, take: Take, depth: number): Element {
     case 'img_combination': {
       const children = childrenOf(element);
       const pictures = children.length > 0 ? children : objectsIn(element.img_list);
-      return { kind: 'pictures', pictures: take(pictures).map(readPicture) };
+      return { kind: 'pictures', pictures: allowance.take(pictures).map(readPicture) };
     }
     case 'news':
-      return { kind: 'news', articles: take(readArticles(element)) };
+      return { kind: 'news', articles: allowance.take(readArticles(element)) };
     case 'person':
     case 'person_list': {
       const isList = tag === 'person_list' && Array.isArray(element.persons);
-      const people = isList ? take(objectsIn(element.persons)) : [element];
+      const people = isList ? allowance.take(objectsIn(element.persons)) : [element];
       return { kind: 'people', people: people.map(readPerson) };
     }
     case 'table':
-      return { kind: 'table', ...readTable(element, take) };
+      return { kind: 'table', ...readTable(element, allowance) };
     case 'chart':
       return {
         kind: 'chart',
         title: localizedText(element.title) || '图表',
-        bars: take(chartData(element.data).slice(0, MOST_BARS)).map(readBar),
+        bars: allowance.take(chartData(element.data).slice(0, MOST_BARS)).map(readBar),
       };
     case 'button':
       return {
@@ -169,16 +163,21 @@ function readElement(element: Fields, take: Take, depth: number): Element {
     case 'multi_select_static':
     case 'multi_select_person': {
       const control = readControl(tag, element);
-      const given = take(asList(element.options));
+      const given = allowance.take(asList(element.options));
       const options = (given.length > 0 ? given : [control.label]).map(readOption);
       return { kind: 'options', ...control, options };
     }
     default:
-      return readContainer(tag, element, take, depth);
+      return readContainer(tag, element, allowance, depth);
   }
 }
 
-function readContainer(name: string, element: Fields, take: Take, depth: number): Element {
+function readContainer(
+  name: string,
+  element: Fields,
+  allowance: Allowance,
+  depth: number,
+): Element {
   const tag = CONTAINER_TAGS.find(known => known === name);
   if (!tag) return { kind: 'note', text: `暂不支持的卡片组件：${name}` };
   if (depth >= DEEPEST) return { kind: 'note', text: '卡片内容无法显示' };
@@ -186,7 +185,7 @@ function readContainer(name: string, element: Fields, take: Take, depth: number)
     kind: 'container',
     tag,
     title: localizedText(element.header ?? element.title),
-    elements: readElements(childrenOf(element), take, depth + 1),
+    elements: readElements(childrenOf(element), allowance, depth + 1),
     ...readLayout(element),
   };
 }
@@ -233,8 +232,8 @@ const readPerson = (person: Fields) => ({
   avatar: pictureOf(person.avatar_url, person.avatar, person.avatar_src),
 });
 
-function readTable(table: Fields, take: Take) {
-  const columns = take(asList(table.columns).filter(isFields));
+function readTable(table: Fields, allowance: Allowance) {
+  const columns = allowance.take(asList(table.columns).filter(isFields));
   const cellsOf = (row: unknown): readonly unknown[] => {
     if (!isFields(row)) return asList(row);
     const listed = firstList(row.values, row.cells, row.data);
@@ -247,7 +246,9 @@ function readTable(table: Fields, take: Take) {
   );
   return {
     head: head.length > 0 ? head : undefined,
-    rows: take(asList(table.rows)).map(row => take(cellsOf(row)).map(nestedText)),
+    rows: allowance
+      .take(asList(table.rows))
+      .map(row => allowance.take(cellsOf(row)).map(nestedText)),
   };
 }
 
