@@ -16,6 +16,15 @@ test('an interactive card changes with its buttons, and stays changed', async ({
   await expect(phone.getByText('报名中')).toBeVisible();
 });
 
+test('an approval card opens its page signed in, whichever phone it was made for', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  await phone.getByRole('button', { name: '消息助手会话' }).click();
+  await phone.getByRole('button', { name: '请假申请' }).click();
+  await expect(phone.frameLocator('iframe').getByText('澄语科技')).toBeVisible();
+});
+
 test('customer service answers, hands over to a person and is rated', async ({ phoneOf }) => {
   const phone = await phoneOf('李娜');
   const button = (name: string) => phone.getByRole('button', { name, exact: true });

@@ -86,7 +86,13 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   const started = Promise.withResolvers<void>();
 
   let imPort = 0;
-  const settings = (address: string) => settingsFor(address, imPort, options.settings ?? {});
+  const httpUrls: string[] = [];
+  const settings = (address: string) =>
+    settingsFor(address, imPort, {
+      // A link that was made for one phone is opened on the other, whose port is another.
+      otherOwnPages: [context.address, ...httpUrls.map(url => onHostOf(address, url))],
+      ...options.settings,
+    });
   const app = createRoutes(context, accountsSide, im, features, {
     settings,
     started: started.promise,
@@ -112,7 +118,6 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   }
 
   try {
-    const httpUrls: string[] = [];
     for (const port of httpPorts) httpUrls.push(await http.listen(port, host));
     const [httpUrl = ''] = httpUrls;
     // The seed's files have addresses, so the port comes first.
@@ -131,5 +136,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     throw error;
   }
 }
+
+const onHostOf = (address: string, url: string) =>
+  `http://${new URL(`http://${address}`).hostname}:${new URL(url).port}`;
 
 const isLoopback = (host: string) => host === 'localhost' || host === '::1' || /^127\./.test(host);

@@ -47,6 +47,7 @@ export function getCurrentConfig() {
     /** The SaaS back end. */
     flowableUrl,
     approvalUrl,
+    otherOwnPages: environment.otherOwnPages ?? [],
     previewUrl,
     shareWebUrl,
     /** Stands in a card that names no picture. */

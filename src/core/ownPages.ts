@@ -3,9 +3,11 @@ import { getCurrentConfig } from './config';
 
 /** Whether a token or a sign-on code may go there: only to the SaaS and approval servers. */
 export function mayGetCredentials(address: string): boolean {
-  const { flowableUrl, approvalUrl } = getCurrentConfig();
+  const { flowableUrl, approvalUrl, otherOwnPages } = getCurrentConfig();
   const origin = originOf(address);
-  return origin !== null && [flowableUrl, approvalUrl].map(originOf).includes(origin);
+  return (
+    origin !== null && [flowableUrl, approvalUrl, ...otherOwnPages].map(originOf).includes(origin)
+  );
 }
 
 /** For copying, sharing and keeping. Pages also take parameters behind the "#". */

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { FlatList, Image, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { rememberSession } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { pickPhotos } from '../../media/pick/pick';
 import { describeUploadError, uploadChatFile } from '../../media/upload/upload';
+import { CachedImage } from '../../media/views/CachedImage';
 import { AppText, type AppTheme, confirm, showToast, useThemedStyles } from '../../ui';
 import { openMenuByMouse } from '../../ui/accessibility';
 import { type SavedSticker, useStickerStore } from './stickerStore';
@@ -40,7 +41,7 @@ function Sticker({ id, url, onPick }: SavedSticker & { onPick(url: string): void
       {...openMenuByMouse(askToDelete)}
       style={styles.cell}
     >
-      <Image source={{ uri: url }} resizeMode="contain" style={styles.tile} />
+      <CachedImage uri={url} style={styles.tile} />
     </Pressable>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, Pressable, StyleSheet } from 'react-native';
 import { getEmojiImage } from '../../media/emoji/pictures';
+import { CachedImage } from '../../media/views/CachedImage';
 import { useAppTheme } from '../../ui';
 import { Overlay } from '../../ui/overlays/Overlay';
 import type { MessageViewProps } from './messageView';
@@ -42,7 +43,7 @@ export function StickerMessage({ message, openMenu }: MessageViewProps) {
 /** The content is a picture's address or an emoji's key. */
 function Sticker({ content, style }: { content: string; style: ImageStyle }) {
   return /^https?:\/\//.test(content) ? (
-    <Image source={{ uri: content }} resizeMode="contain" style={style} />
+    <CachedImage uri={content} style={style} />
   ) : (
     <Image source={getEmojiImage(content)} resizeMode="contain" style={style} />
   );

@@ -4,6 +4,8 @@ export interface EnvironmentSettings {
   baseURL: string;
   flowableUrl: string;
   approvalUrl: string;
+  /** Further servers whose pages may be told who the person is. */
+  otherOwnPages?: readonly string[];
   previewUrl: string;
   tcpHost: string;
   tcpPort: number;
