@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
 import { useCsStore } from '../../im/customerService/csStore';
-import { AppText, type AppTheme, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, showToast, useThemedStyles } from '../../ui';
 
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */
 export function CsStatusBar({ conversationId }: { conversationId: string }) {
@@ -18,9 +18,10 @@ export function CsStatusBar({ conversationId }: { conversationId: string }) {
   if (!isWithService || sessionId === null || status === null) return null;
 
   /** What came of it shows in the status. */
-  const run = async (action: () => Promise<unknown>) => {
+  const run = async (action: () => Promise<boolean>) => {
     setIsBusy(true);
-    await action().catch(error => logWarn('[CsStatusBar] Request failed:', error));
+    const isDone = await action().catch(error => logWarn('[CsStatusBar] Request failed:', error));
+    if (!isDone) showToast('操作失败，请重试');
     setIsBusy(false);
   };
 
