@@ -20,7 +20,6 @@ export async function run(): Promise<Measure[]> {
     await signIn(page, '张伟');
     const longest: number[] = [];
     while (longest.length < ROUNDS) {
-      await page.reload();
       await page.getByRole('button', { name: '李娜会话' }).click();
       // The credentials are asked for as soon as the gate has let it pass.
       const passed = page.waitForRequest('**/getStsToken');
@@ -35,6 +34,7 @@ export async function run(): Promise<Measure[]> {
       });
       await passed;
       longest.push((await watch.jsonValue()).longest);
+      await page.reload();
     }
     return longest;
   });

@@ -1,3 +1,5 @@
+import { execFileSync } from 'node:child_process';
+import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import type { Service } from '../server/service';
@@ -11,6 +13,16 @@ async function photoOf(name: 'necktie' | 'dog') {
   const emoji = sharp(`node_modules/@lobehub/fluent-emoji-3d/assets/${key}.webp`);
   const buffer = await emoji.resize(224).flatten({ background: '#fff' }).jpeg().toBuffer();
   return { name: `${name}.jpg`, mimeType: 'image/jpeg', buffer };
+}
+
+async function videoOf(name: 'necktie' | 'dog') {
+  const command = '-f image2pipe -c:v mjpeg -i - -vf loop=40:1,setpts=N/25/TB -crf 4 -b:v 2M -y';
+  const path = test.info().outputPath(`${name}.webm`);
+  execFileSync(ffmpeg.path, [...command.split(' '), path], {
+    input: (await photoOf(name)).buffer,
+    stdio: 'pipe',
+  });
+  return path;
 }
 
 const setGate = (service: Service, setting: object) =>
@@ -45,6 +57,10 @@ test('of what is picked, the refused and the unreadable stay on the phone', asyn
     await zhang.getByRole('button', { name: '确定' }).click();
   }
   await expect.poll(() => uploaded.length).toBe(1);
+
+  await pickWith(zhang, '文件', await videoOf('necktie'));
+  await expect(zhang.getByRole('alertdialog', { name: '无法发送' })).toBeVisible();
+  expect(uploaded).toHaveLength(1);
 });
 
 test('a photo is taken and sent; a gate that is off loads nothing', async ({

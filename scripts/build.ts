@@ -2,13 +2,12 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { buildClassifier } from './classifier';
+import { join, normalize } from 'node:path';
 
 const OUTPUT = 'dist';
 const MARK = join(OUTPUT, '.built-from');
 /** Made by the build itself, from what is among its inputs. */
-const GENERATED = join('public', 'emoji');
+const GENERATED = ['public/emoji', 'public/nsfw', 'assets/nsfw/index.html'].map(normalize);
 const INPUTS = [
   'src',
   'assets',
@@ -20,7 +19,6 @@ const INPUTS = [
 ];
 
 export function buildWebApp(): void {
-  buildClassifier();
   const state = fingerprint(INPUTS);
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === state) return;
   console.log('Building the web app …');
@@ -31,8 +29,7 @@ export function buildWebApp(): void {
 
 /** Throws with the bundler's own words. */
 export function exportApp(platform: 'web' | 'android' | 'ios', output: string): void {
-  buildClassifier();
-  prepareEmoji();
+  generateFiles();
   const { status, stdout, stderr } = spawnSync(
     'expo',
     ['export', '-p', platform, '--output-dir', output],
@@ -45,14 +42,14 @@ export function exportApp(platform: 'web' | 'android' | 'ios', output: string): 
     throw new Error(`The ${platform} bundle could not be built:\n${stdout}${stderr}`);
 }
 
-export function prepareEmoji(): void {
-  execFileSync('tsx', [join(__dirname, 'emoji/index.ts')], { stdio: 'inherit' });
+export function generateFiles(): void {
+  execFileSync('tsx', [join(__dirname, 'generate.ts')], { stdio: 'inherit' });
 }
 
 function fingerprint(paths: readonly string[]): string {
   const hash = createHash('sha256');
   const add = (path: string) => {
-    if (path === GENERATED) return;
+    if (GENERATED.includes(path)) return;
     if (statSync(path).isDirectory()) {
       for (const name of readdirSync(path).sort()) add(join(path, name));
     } else if (!/\.test\.tsx?$/.test(path)) {

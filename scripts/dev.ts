@@ -2,15 +2,13 @@
 
 import { spawn } from 'node:child_process';
 import { start } from '../server/start';
-import { prepareEmoji } from './build';
-import { buildClassifier } from './classifier';
+import { generateFiles } from './build';
 import { greet } from './greet';
 
 const METRO_PORT = 8081;
 
 async function main(): Promise<void> {
-  buildClassifier();
-  prepareEmoji();
+  generateFiles();
   const metro = spawn('expo', ['start', '--web', '--port', String(METRO_PORT)], {
     // With CI set there would be no fast refresh.
     env: { ...process.env, CI: undefined, BROWSER: 'none', EXPO_NO_TELEMETRY: '1' },

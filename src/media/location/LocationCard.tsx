@@ -1,7 +1,8 @@
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { Coordinates } from '../../platform/system/location.types';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
+import { CachedImage } from '../views/CachedImage';
 import { AddressLine } from './AddressLine';
 import { getStaticMapUrl } from './places';
 
@@ -16,10 +17,7 @@ export function LocationCard(props: Partial<Coordinates> & { address: string }) 
     <View style={styles.card}>
       <View style={styles.map}>
         {latitude !== undefined && longitude !== undefined ? (
-          <Image
-            source={{ uri: getStaticMapUrl(latitude, longitude) }}
-            style={StyleSheet.absoluteFill}
-          />
+          <CachedImage uri={getStaticMapUrl(latitude, longitude)} style={StyleSheet.absoluteFill} />
         ) : (
           <Icon name="map-marker" size={36} color={colors.icon.secondary} />
         )}

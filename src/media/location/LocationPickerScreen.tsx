@@ -1,4 +1,5 @@
 /** Picks a place to send: where the phone is, or wherever the map is moved. */
+import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -23,6 +24,7 @@ import { coordinateText, reverseGeocode } from './places';
 export function LocationPickerScreen() {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
+  const navigation = useNavigation();
   const handBack = useHandBack('ChatRoom');
   /** Undefined until the first attempt to locate has ended. */
   const [center, setCenter] = useState<Coordinates>();
@@ -48,8 +50,11 @@ export function LocationPickerScreen() {
       </Screen>
     );
   }
-  const send = () =>
+  const send = () => {
+    // A second tap, while the screen slides away, would send it again.
+    if (!navigation.isFocused()) return;
     handBack({ locationData: { ...center, address: address ?? coordinateText(center) } });
+  };
   return (
     <Screen safeArea={false}>
       <MapView
