@@ -1,4 +1,5 @@
 /** What opens under the input, where the keyboard would be. */
+import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -42,7 +43,9 @@ export function InputPanel({ panel, onClose, children }: Props) {
     onClose();
     return true;
   });
-  useEffect(() => (isOpen ? onBackPress(() => close()) : undefined), [isOpen]);
+  // Under another screen, the key is that one's.
+  const takesBackKey = useIsFocused() && isOpen;
+  useEffect(() => (takesBackKey ? onBackPress(() => close()) : undefined), [takesBackKey]);
 
   // Its ground reaches down to the edge, over the room that the bar leaves there.
   const edge = Math.max(useSafeAreaInsets().bottom, spacing.space2);

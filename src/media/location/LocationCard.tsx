@@ -17,7 +17,11 @@ export function LocationCard(props: Partial<Coordinates> & { address: string }) 
     <View style={styles.card}>
       <View style={styles.map}>
         {latitude !== undefined && longitude !== undefined ? (
-          <CachedImage uri={getStaticMapUrl(latitude, longitude)} style={StyleSheet.absoluteFill} />
+          <CachedImage
+            resizeMode="cover"
+            uri={getStaticMapUrl(latitude, longitude)}
+            style={StyleSheet.absoluteFill}
+          />
         ) : (
           <Icon name="map-marker" size={36} color={colors.icon.secondary} />
         )}
