@@ -44,7 +44,7 @@ test('every kind of message says something', async () => {
     '粗体',
     '二',
     '撤回了一条消息',
-    '[语音]7s',
+    '7"',
     '[视频]',
     '好看',
   ]) {
