@@ -9,10 +9,16 @@ import { expect, type Person, test } from './fixtures';
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 const pictures = (phone: Page) => button(phone, '查看图片');
 
-async function inChat(phone: Page | Promise<Page>, friend: Person): Promise<Page> {
-  await button(await phone, `${friend}会话`).click();
+async function inChat(phone: Page, friend: Person): Promise<Page> {
+  await button(phone, `${friend}会话`).click();
   return phone;
 }
+
+const inTheirChat = (phoneOf: (person: Person) => Promise<Page>) =>
+  Promise.all([
+    phoneOf('张伟').then(phone => inChat(phone, '李娜')),
+    phoneOf('李娜').then(phone => inChat(phone, '张伟')),
+  ]);
 
 /** ffmpeg's test card, as a picture or as a film of two seconds. */
 function drawn(name: string, size = '640x400') {
@@ -49,10 +55,7 @@ test('pictures arrive, are swiped through, saved and forwarded, and stay without
   phoneOf,
   service,
 }) => {
-  const [zhang, li] = await Promise.all([
-    inChat(phoneOf('张伟'), '李娜'),
-    inChat(phoneOf('李娜'), '张伟'),
-  ]);
+  const [zhang, li] = await inTheirChat(phoneOf);
   const [wide, tall] = [drawn('wide.png'), drawn('tall.png', '400x800')];
   await send(zhang, '相册', [wide]);
   await expect(pictures(li)).toHaveCount(1);
@@ -83,10 +86,7 @@ test('pictures arrive, are swiped through, saved and forwarded, and stay without
 });
 
 test('a video is fetched by one tap and played by the next', async ({ phoneOf }) => {
-  const [zhang, li] = await Promise.all([
-    inChat(phoneOf('张伟'), '李娜'),
-    inChat(phoneOf('李娜'), '张伟'),
-  ]);
+  const [zhang, li] = await inTheirChat(phoneOf);
   const video = drawn('演示.webm');
   await send(zhang, '相册', [video]);
   await expect(button(li, '下载视频 演示.webm')).toContainText('00:02');
@@ -101,10 +101,7 @@ test('a file survives a reload in mid-upload and a time without a network', asyn
   phoneOf,
   service,
 }) => {
-  const [zhang, li] = await Promise.all([
-    inChat(phoneOf('张伟'), '李娜'),
-    inChat(phoneOf('李娜'), '张伟'),
-  ]);
+  const [zhang, li] = await inTheirChat(phoneOf);
   const file = { name: '#1 报告.c#', mimeType: 'application/zip', buffer: randomBytes(200_000) };
   const stopDelaying = service.faults.onRequest(({ method }) =>
     method === 'PUT' ? { delay: 3000 } : undefined,

@@ -13,8 +13,8 @@ import { cleanUp, removeLeftovers, SIZE_LIMIT } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { forgetShown } from './shownFiles';
 import { storeDownload, type Wanted } from './storeDownload';
+import { writeThumbnail } from './thumbnail';
 
-const THUMBNAIL = { side: 200, quality: 0.7 };
 /** Milliseconds: how a file is waited for that someone else is writing. */
 const OTHER_WRITER = { askEvery: 500, giveUpAfter: 30_000 };
 
@@ -161,8 +161,7 @@ export class FileCacheManager {
     const make = async () => {
       const thumbnail = thumbnailPathOf(url);
       if (!(await files.exists(thumbnail))) {
-        const { writeThumbnail } = await import('../../platform/media/thumbnail');
-        await writeThumbnail(picture, thumbnail, THUMBNAIL);
+        await writeThumbnail(toFileUri(picture), thumbnail);
         forgetShown(thumbnail);
       }
       await fileCacheDAO.updateThumbPath(url, thumbnail);

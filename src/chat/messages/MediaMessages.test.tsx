@@ -1,0 +1,92 @@
+import { render, screen, userEvent } from '@testing-library/react-native';
+import type { ComponentType } from 'react';
+import { openRoute } from '../../core/navigation/navigation';
+import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
+import { handOver } from '../../platform/media/handOver';
+import { showAlert } from '../../platform/screen/alert';
+import { files } from '../../platform/storage/files';
+import { FileCacheType, sqliteService } from '../../storage';
+import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
+import type { DisplayMessage } from '../displayMessage';
+import { aMessage } from '../testMessage';
+import { FileBubble, PictureBubble, VideoBubble } from './MediaMessages';
+import type { MessageViewProps } from './messageView';
+
+jest.mock(
+  'react-native-safe-area-context',
+  () => require('react-native-safe-area-context/jest/mock').default,
+);
+jest.mock('../../core/log');
+jest.mock('../../core/navigation/navigation');
+jest.mock('../../im/people/friendSync');
+jest.mock('../../platform/media/handOver', () => ({ handOver: { open: jest.fn() } }));
+jest.mock('../../platform/media/videoView', () => ({ VideoView: () => null }));
+jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+
+afterEach(() => jest.clearAllMocks());
+afterAll(() => sqliteService.deleteDatabase());
+
+const show = (Bubble: ComponentType<MessageViewProps>, message: Partial<DisplayMessage>) =>
+  render(<Bubble message={aMessage({ timestamp: Date.now(), ...message })} openMenu={() => {}} />);
+
+const press = async (name: string | RegExp) =>
+  userEvent.press(await screen.findByRole('button', { name }));
+
+test('a video whose copy went away is fetched again, and forwarded by its remote address', async () => {
+  const content = 'https://a.cn/a.mp4';
+  await files.remove(await fileCacheManager.downloadFile(content, FileCacheType.VIDEO));
+  await show(VideoBubble, { type: 'video', content, extra: { duration: 125.7 } });
+  expect(await screen.findByText('02:05')).toBeVisible();
+
+  await press(/播放视频/);
+  expect(screen.queryByRole('button', { name: '转发' })).toBeNull();
+  await press(/播放视频/);
+  await press('转发');
+  await press('转发给朋友');
+  expect(openRoute).toHaveBeenCalledWith(
+    'ForwardMessage',
+    expect.objectContaining({ messageContent: content }),
+  );
+});
+
+test('a picture that is not uploaded yet is not forwarded', async () => {
+  await show(PictureBubble, {
+    type: 'image',
+    content: 'file:///a.jpg',
+    isMe: true,
+    status: 'failed',
+  });
+  await press('查看图片');
+  await press('转发');
+  await press('转发给朋友');
+  expect(showAlert).toHaveBeenCalledWith('提示', '文件尚未上传完成');
+  expect(openRoute).not.toHaveBeenCalled();
+});
+
+test('an expired file opens from its copy, and says so when there is none', async () => {
+  const content = 'https://a.cn/a.pdf';
+  const path = await fileCacheManager.downloadFile(content, FileCacheType.FILE);
+  await show(FileBubble, {
+    type: 'file',
+    content,
+    timestamp: Date.now() - CHAT_FILE_EXPIRY_MS - 1,
+  });
+  await press(/打开文件/);
+  expect(handOver.open).toHaveBeenCalledWith(`file://${path}`, expect.anything());
+
+  await files.remove(path);
+  await press(/打开文件/);
+  expect(await screen.findByText('已过期')).toBeVisible();
+  expect(showAlert).toHaveBeenCalledWith('文件已过期', '该文件已过期，无法预览');
+});
+
+test('nobody else can name a file of this device', async () => {
+  await show(FileBubble, {
+    type: 'file',
+    content: `${files.documentDirectory}/database`,
+    isMe: false,
+  });
+  await press(/打开文件/);
+  expect(handOver.open).not.toHaveBeenCalled();
+  expect(showAlert).toHaveBeenCalledWith('下载失败', expect.any(String));
+});
