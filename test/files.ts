@@ -3,7 +3,7 @@ import type { FileSystem } from '../src/platform/storage/files.types';
 
 export async function useFiles(files: FileSystem) {
   const photos = `${files.cacheDirectory}/photos`;
-  const [one, two] = [`${photos}/one`, `${photos}/deep/two`];
+  const [one, two] = [`${photos}/one`, `${photos}/deep/二 号`];
   await files.writeText(one, 'old');
   await files.writeText(one, '你好');
   await files.copy(one, two);

@@ -1,4 +1,4 @@
-import { render, screen, userEvent } from '@testing-library/react-native';
+import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
@@ -39,6 +39,9 @@ test('a video whose copy went away is fetched again, and forwarded by its remote
   expect(await screen.findByText('02:05')).toBeVisible();
 
   await press(/播放视频/);
+  await waitFor(async () => {
+    expect(await fileCacheManager.getLocalPath(content, FileCacheType.VIDEO, false)).not.toBeNull();
+  });
   expect(screen.queryByRole('button', { name: '转发' })).toBeNull();
   await press(/播放视频/);
   await press('转发');

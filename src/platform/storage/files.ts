@@ -60,7 +60,8 @@ export const files: FileSystem = {
 
 const fileAt = (path: string) => new File(toFileUri(path));
 const directoryAt = (path: string) => new Directory(toFileUri(path));
-const infoOf = (path: string) => Paths.info(toFileUri(path));
+/** Joining escapes blanks and Chinese, as the other two do by themselves. */
+const infoOf = (path: string) => Paths.info(Paths.join(toFileUri(path)));
 
 /** A file to be written, in a directory that exists by then. */
 function target(path: string): File {

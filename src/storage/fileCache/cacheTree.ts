@@ -45,9 +45,9 @@ export function* namedPathsOf(name: string, kind: FileCacheType, today: Date): G
   }
 }
 
-/** "#" and "%" go too: paths are also used as URIs. */
+/** Beside what file systems refuse goes what a URI can't hold: paths are also used as such. */
 function sanitizeName(stem: string): string {
-  const harmless = stem.replace(/[/\\:*?"<>|#%\p{Cc}]/gu, '_').replace(/^[.\s]+/, '');
+  const harmless = stem.replace(/[/\\:*?"<>|#%^[\]\p{Cc}]/gu, '_').replace(/^[.\s]+/, '');
   return [...harmless].slice(0, LONGEST_STEM).join('').trim() || 'file';
 }
 
