@@ -27,6 +27,9 @@ const BOTS = new Map<string, { nickname: string; roleId: number }>(
 
 export const isAssistant = (id: string) => ASSISTANTS.has(id);
 
+/** Its name stays for the conversations of others, but nobody is behind it. */
+export const isClosed = (account: Account) => account.phone === '';
+
 export type Person = Omit<Account, 'id' | 'phone'>;
 
 export function findPerson(accounts: Accounts, id: string): Person | undefined {

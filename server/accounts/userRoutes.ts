@@ -1,5 +1,6 @@
 /** What the signed-in user sees and changes of the own account. */
 import { asList, asText } from '../../src/core/read';
+import { isHttpUrl } from '../../src/core/webAddress';
 import type { Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
 import { bodyOf, Refusal, success } from '../replies';
@@ -33,7 +34,10 @@ export function addUserRoutes(
   });
 
   api.get('/user/updateAvatar', request => {
-    accounts.change(request.var.account.id, { avatar: request.req.query('avatar') ?? '' });
+    const avatar = request.req.query('avatar') ?? '';
+    // Other phones show it: a path would make them show a file of their own.
+    if (!isHttpUrl(avatar)) throw new Refusal('000205', '头像地址不正确');
+    accounts.change(request.var.account.id, { avatar });
     return success();
   });
 

@@ -8,7 +8,7 @@ import { companiesOf } from '../accounts/companies';
 import { customersOf } from '../company/customers';
 import type { Context } from '../context';
 import type { Command, Handlers } from '../im/commands';
-import { nameOf } from '../people';
+import { isClosed, nameOf } from '../people';
 import { Refusal } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 
@@ -24,7 +24,8 @@ export function friendHandlers(context: Context): Handlers {
   function apply({ userId, fields }: Command): void {
     const receiver = extractPureUserId(asText(fields.username));
     const customerStatus = asNumber(fields.customerStatus) ?? 0;
-    if (!accounts.byId(receiver)) throw new Refusal('404', '用户不存在');
+    const account = accounts.byId(receiver);
+    if (!account || isClosed(account)) throw new Refusal('404', '用户不存在');
     if (receiver === userId) throw new Refusal('400', '不能添加自己为好友');
     if (friendships.hasBlocked(receiver, userId)) throw new Refusal('403', '对方拒绝了你的申请');
     // Who shows a code has said yes already.

@@ -7,7 +7,7 @@ import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
 import { pageOf } from '../paging';
-import { exactId, findPerson } from '../people';
+import { exactId, findPerson, isClosed } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 
@@ -17,22 +17,24 @@ export function addFriendRoutes(api: Api, context: Context): void {
 
   api.get('/friend/searchFriend', request => {
     const keyword = request.req.query('keyword')?.trim() ?? '';
-    return success(briefly(accounts.search(keyword)[0], keyword));
+    const [found] = [...accounts.search(keyword), ...accounts.search(bareNumber(keyword))];
+    return success(briefly(found, bareNumber(keyword)));
   });
 
   api.get('/friend/getFriendByPhone', request => {
-    const phone = request.req.query('phone') ?? '';
+    const phone = bareNumber(request.req.query('phone') ?? '');
     return success(briefly(accounts.byPhone(phone), phone));
   });
 
   api.get('/friend/getUserByHashId', request => {
     const id = hashIdsOf(context).resolve(request.req.query('hashid') ?? '');
-    return success(briefly(id ? accounts.byId(id) : undefined));
+    const account = id ? accounts.byId(id) : undefined;
+    return success(briefly(account && !isClosed(account) ? account : undefined));
   });
 
   api.get('/friend/getFriendBasicProfile', request => {
     const { username, phone = '' } = request.req.query();
-    const id = username ?? accounts.byPhone(phone)?.id ?? '';
+    const id = username ?? accounts.byPhone(bareNumber(phone))?.id ?? '';
     const person = findPerson(accounts, id);
     if (!person) throw new Refusal('000404', '用户不存在');
     const { nickname, name, avatar, account, city, signature, roleId } = person;
@@ -89,6 +91,10 @@ export function addFriendRoutes(api: Api, context: Context): void {
     return success(refuseStrangers(changed.changes));
   });
 }
+
+/** Address books hold numbers as people write them: "+86 138-0013-8000". */
+const bareNumber = (written: string) =>
+  written.replace(/[\s\p{Pd}\p{Cf}().]/gu, '').replace(/^(\+|00)?86(?=\d{11}$)/, '');
 
 function refuseStrangers(changes: number | bigint): void {
   if (!changes) throw new Refusal('000404', '对方不是你的好友');

@@ -13,7 +13,7 @@ interface Entry {
 
 const FEEDBACK: Entry = { picture: 'feedback', title: '意见反馈', opens: { page: 'feedback' } };
 
-/** By the number that the app gives each place: 0 is the personal workbench, 1 the company's. */
+/** By the number that the app gives each place: 0 is the personal workbench, 1 the company's, 5 "我的". */
 const BANNERS: Record<string, Entry[]> = {
   0: [
     { picture: 'banner-guide', opens: { page: 'guide' } },
@@ -23,6 +23,7 @@ const BANNERS: Record<string, Entry[]> = {
     { picture: 'banner-impostors', opens: { page: 'notice-impostors' } },
     { picture: 'banner-onboarding', opens: { page: 'onboarding' } },
   ],
+  5: [{ picture: 'banner-code', opens: { path: 'MyQrCode' } }],
 };
 const NAVIGATION: Record<string, Entry[]> = {
   0: [

@@ -1,5 +1,6 @@
 /** Titles of the pages, each with its text of the same name in content/. */
 export const PAGES = {
+  about: '关于我们',
   guide: '使用指南',
   notices: '公司公告',
   'notice-new-year': '元旦放假安排',

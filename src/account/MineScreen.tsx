@@ -1,72 +1,109 @@
 import { useNavigation } from '@react-navigation/native';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../auth/authStore';
-import { APP_CONFIG } from '../core/config';
+import { BannerCarousel } from '../media/BannerCarousel';
+import { ProfileCard } from '../people/ProfileCard';
 import {
   AppText,
   type AppTheme,
   Avatar,
   GroupedScreen,
-  ListRow,
+  IconButton,
+  LoadingState,
   ScreenHeader,
-  SettingsSection,
+  useAppTheme,
   useThemedStyles,
 } from '../ui';
 import { Icon } from '../ui/icons/Icon';
+import { MineMenu } from './MineMenu';
+import { useAvatarChange } from './profile/useAvatarChange';
+
+/** The number by which the server knows the place of this page's banners. */
+const BANNER_SCENE = 5;
 
 export function MineScreen() {
-  const navigation = useNavigation();
-  const styles = useThemedStyles(createStyles);
-  const user = useAuthStore(state => state.user);
   return (
     <GroupedScreen safeArea={false}>
       <ScreenHeader title="我的" />
-      <ScrollView contentContainerStyle={styles.content}>
-        <View style={styles.person}>
-          <Avatar source={{ uri: user?.avatar }} name={user?.nickname || '我'} size={60} />
-          <View style={styles.names}>
-            <AppText variant="title2" numberOfLines={1}>
-              {user?.nickname || '登录 / 注册'}
-            </AppText>
-            <AppText variant="subhead" tone="secondary" numberOfLines={1}>
-              澄语号：{user?.account || '还未设置'}
-            </AppText>
-          </View>
-        </View>
-        <SettingsSection>
-          <ListRow
-            title="帮助"
-            leading={<Icon name="help-circle-outline" />}
-            onPress={() => navigation.navigate('HelpCenter')}
-          />
-          {APP_CONFIG.env !== 'prod' && (
-            <ListRow
-              title="开发"
-              leading={<Icon name="code-tags" />}
-              onPress={() => navigation.navigate('DeveloperTools')}
-            />
-          )}
-          <ListRow
-            title="设置"
-            leading={<Icon name="cog-outline" />}
-            onPress={() => navigation.navigate('Settings')}
-          />
-        </SettingsSection>
-      </ScrollView>
+      <OwnPage />
     </GroupedScreen>
   );
 }
 
-const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+export function OwnPage() {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <ScrollView contentContainerStyle={styles.content}>
+      <OwnCard />
+      <MineMenu />
+      <BannerCarousel scene={BANNER_SCENE} />
+    </ScrollView>
+  );
+}
+
+function OwnCard() {
+  const navigation = useNavigation();
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const user = useAuthStore(state => state.user);
+  const avatar = useAvatarChange({ done: '头像更新成功', failure: '头像更新失败，请重试' });
+  return (
+    <ProfileCard
+      picture={
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="更换头像"
+          onPress={avatar.start}
+          style={styles.picture}
+        >
+          {avatar.isBusy ? (
+            <LoadingState />
+          ) : (
+            <Avatar source={{ uri: user?.avatar }} name={user?.nickname || '我'} size={60} />
+          )}
+        </Pressable>
+      }
+      name={user?.nickname || '登录 / 注册'}
+      details={[user?.account && `澄语号：${user.account}`]}
+      trailing={
+        <View style={styles.buttons}>
+          <IconButton
+            icon="qrcode"
+            accessibilityLabel="我的二维码"
+            onPress={() => navigation.navigate('MyQrCode')}
+          />
+          <IconButton
+            icon="chevron-right"
+            size={20}
+            color={colors.icon.secondary}
+            accessibilityLabel="账号与偏好"
+            onPress={() => navigation.navigate('Settings')}
+          />
+        </View>
+      }
+    >
+      {!user?.account && (
+        <Pressable
+          accessibilityRole="button"
+          hitSlop={12}
+          onPress={() => navigation.navigate('EditProfile')}
+          style={styles.account}
+        >
+          <AppText variant="subhead" tone="secondary">
+            澄语号：还未设置
+          </AppText>
+          <Icon name="pencil-outline" size={14} color={colors.icon.secondary} />
+        </Pressable>
+      )}
+    </ProfileCard>
+  );
+}
+
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     content: { padding: spacing.space4, gap: spacing.space4 },
-    person: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.space4,
-      padding: spacing.space4,
-      borderRadius: radii.lg,
-      backgroundColor: colors.surface.primary,
-    },
-    names: { flex: 1, gap: spacing.space1 },
+    picture: { width: 60, height: 60, justifyContent: 'center' },
+    account: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
+    // The arrow stands in line with those of the rows below.
+    buttons: { flexDirection: 'row', marginLeft: -spacing.space3, marginRight: -spacing.space3 },
   });

@@ -1,11 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
-import { useAuth } from '../auth/useAuth';
 import { APP_CONFIG } from '../core/config';
 import { type ThemeMode, useSettingsStore } from '../core/device/settings';
 import { useYouthModeStore } from '../core/device/youthMode';
-import { logWarn } from '../core/log';
-import { getGlobalTCPManager } from '../im/connection/coordinator';
 import { device } from '../platform/system/device';
 import {
   type AppTheme,
@@ -15,8 +12,11 @@ import {
   GroupedScreen,
   SettingsRow,
   SettingsSection,
+  SwitchRow,
+  useAction,
   useThemedStyles,
 } from '../ui';
+import { signOut } from './security/changes';
 
 const APPEARANCES: Record<ThemeMode, string> = {
   system: '跟随系统',
@@ -24,18 +24,24 @@ const APPEARANCES: Record<ThemeMode, string> = {
   dark: '深色',
 };
 
+/** Megabytes. */
+const DOWNLOAD_LIMITS = [5, 10, 20, 50, 100, 200];
+
 export function SettingsScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const { loading, logout } = useAuth();
+  const leaving = useAction(signOut, { failure: '退出登录失败' });
   const isYouthMode = useYouthModeStore(state => state.enabled);
-  const themeMode = useSettingsStore(state => state.themeMode);
+  const { themeMode, autoDownloadMedia, autoDownloadMaxSizeMB, setAutoDownloadMedia } =
+    useSettingsStore();
   const version = device.appVersion();
 
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content}>
         <SettingsSection title="账号">
+          <SettingsRow label="个人资料" onPress={() => navigation.navigate('EditProfile')} />
+          <SettingsRow label="账号与安全" onPress={() => navigation.navigate('AccountSecurity')} />
           <SettingsRow
             label="青少年模式"
             value={isYouthMode ? '已开启' : '未开启'}
@@ -54,6 +60,17 @@ export function SettingsScreen() {
         </SettingsSection>
         <SettingsSection title="通用">
           <SettingsRow label="外观" value={APPEARANCES[themeMode]} onPress={chooseAppearance} />
+          <SwitchRow
+            label="自动下载"
+            description="自动下载图片/视频/语音/文件"
+            value={autoDownloadMedia}
+            onValueChange={setAutoDownloadMedia}
+          />
+          <SettingsRow
+            label="自动下载上限"
+            value={`${autoDownloadMaxSizeMB} MB`}
+            onPress={chooseDownloadLimit}
+          />
         </SettingsSection>
         <SettingsSection title="支持">
           <SettingsRow label="帮助中心" onPress={() => navigation.navigate('HelpCenter')} />
@@ -63,8 +80,8 @@ export function SettingsScreen() {
           title="退出登录"
           type="danger"
           size="large"
-          loading={loading}
-          onPress={() => confirmSignOut(logout)}
+          loading={leaving.isBusy}
+          onPress={async () => (await confirmSignOut()) && leaving.run()}
         />
       </ScrollView>
     </GroupedScreen>
@@ -81,13 +98,22 @@ async function chooseAppearance(): Promise<void> {
   if (chosen) setThemeMode(chosen);
 }
 
-async function confirmSignOut(logout: () => Promise<void>) {
-  const answers = { confirmText: '退出登录', danger: true };
-  if (!(await confirm('退出登录', '确定要退出当前账号吗？', answers))) return;
-  getGlobalTCPManager().disconnect();
-  // This phone is signed out in any case.
-  logout().catch(error => logWarn('[Settings] Server sign-out failed:', error));
+async function chooseDownloadLimit(): Promise<void> {
+  const { autoDownloadMaxSizeMB: limit, setAutoDownloadMaxSizeMB } = useSettingsStore.getState();
+  const chosen = await choose(
+    '自动下载上限',
+    DOWNLOAD_LIMITS.map(value => ({
+      value,
+      label: `${value} MB`,
+      selected: value === limit,
+    })),
+    `仅自动下载小于该大小的文件（当前：${limit} MB）`,
+  );
+  if (chosen) setAutoDownloadMaxSizeMB(chosen);
 }
+
+const confirmSignOut = () =>
+  confirm('退出登录', '确定要退出当前账号吗？', { confirmText: '退出登录', danger: true });
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({ content: { padding: spacing.space4, gap: spacing.space5 } });

@@ -1,6 +1,12 @@
+import { useAuthStore } from '../auth/authStore';
 import { type Routes, texts } from '../core/navigation/routes';
 
 interface Params {
+  /** Without an id it is the user's own. */
+  Profile: { userId?: string } | undefined;
+  EditProfile: undefined;
+  MyQrCode: undefined;
+  AccountSecurity: undefined;
   Settings: undefined;
   NotificationSettings: undefined;
   YouthMode: undefined;
@@ -15,6 +21,24 @@ declare global {
 }
 
 export const accountRoutes: Routes<keyof Params> = {
+  Profile: {
+    title: ({ userId }) =>
+      !userId || userId === useAuthStore.getState().user?.id ? '个人资料' : '详细资料',
+    read: texts([], ['userId']),
+    load: async () => (await import('./profile/ProfileScreen')).ProfileScreen,
+  },
+  EditProfile: {
+    title: '个人资料',
+    load: async () => (await import('./profile/EditProfileScreen')).EditProfileScreen,
+  },
+  MyQrCode: {
+    title: '我的二维码',
+    load: async () => (await import('./profile/MyQrCodeScreen')).MyQrCodeScreen,
+  },
+  AccountSecurity: {
+    title: '账号安全',
+    load: async () => (await import('./security/AccountSecurityScreen')).AccountSecurityScreen,
+  },
   Settings: {
     title: '设置',
     load: async () => (await import('./SettingsScreen')).SettingsScreen,

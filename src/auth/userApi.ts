@@ -1,4 +1,5 @@
 /** The signed-in user's account on the main server. */
+import { asTexts } from '../core/read';
 import type { UserProfile } from './authStore';
 import { http } from './http/http';
 
@@ -10,7 +11,7 @@ export interface AbuseReport {
   type: string | number;
   reasonType: string | number;
   customReason?: string;
-  relateId: string;
+  relateId: string | number;
   source?: string | number;
   /** Addresses of uploaded pictures. */
   evidenceImages?: string[];
@@ -36,8 +37,12 @@ export const userApi = {
     http.get<{ set: boolean; gender?: string; birthday?: string }>('/user/getMeetProfile'),
 
   /** `qrcode` is the text to draw as a code. */
-  getMyQrcode: () =>
-    http.get<{ qrcode: string; userNickname: string; userAvatar: string }>('/user/getMyQrcode'),
+  async getMyQrcode() {
+    const reply = await http.get('/user/getMyQrcode');
+    const code = asTexts(reply, 'qrcode', 'userNickname', 'userAvatar');
+    if (!code.qrcode) throw new Error('no code in the answer');
+    return code;
+  },
 
   editReport: (report: AbuseReport) => http.post('/user/editReport', report),
 };

@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
@@ -22,9 +23,11 @@ import {
   SettingsSection,
   useThemedStyles,
 } from '../ui';
+import { Icon } from '../ui/icons/Icon';
 import { ApplyDialog } from './ApplyDialog';
 
 export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFriend'>) {
+  const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const [query, setQuery] = useState('');
   const [isApplying, setIsApplying] = useState(false);
@@ -82,10 +85,30 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
             </View>
           </SettingsSection>
         )}
+        <SettingsSection>
+          <ListRow
+            title="扫一扫"
+            subtitle="扫描二维码名片"
+            leading={<Icon name="line-scan" />}
+            onPress={() => navigation.navigate('Scan')}
+          />
+          <ListRow
+            title="手机联系人"
+            subtitle="添加手机通讯录中的好友"
+            leading={<Icon name="contacts-outline" />}
+            onPress={() => navigation.navigate('PhoneContacts')}
+          />
+          <ListRow
+            title="我的二维码"
+            leading={<Icon name="qrcode" />}
+            onPress={() => navigation.navigate('MyQrCode')}
+          />
+        </SettingsSection>
       </ScrollView>
       <ApplyDialog
         visible={isApplying}
         asCustomer={asCustomer}
+        onLeave={navigation.goBack}
         onClose={() => setIsApplying(false)}
         person={{ userId: found?.username ?? '', name }}
       />

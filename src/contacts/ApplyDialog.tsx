@@ -1,12 +1,9 @@
-import { useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../auth/authStore';
-import { useYouthModeStore } from '../core/device/youthMode';
 import { RefusedError } from '../core/errors';
-import { getGlobalTCPManager, useTCPConnection } from '../im/connection/coordinator';
+import { useTCPConnection } from '../im/connection/coordinator';
 import { showAlert } from '../platform/screen/alert';
 import { TextDialog, useAction } from '../ui';
-
-const GREETING = '你好，我想加你为好友';
+import { APPLICATION_SENT, CUSTOMER_GREETING, GREETING, sendApplication } from './application';
 
 interface Props {
   visible: boolean;
@@ -14,33 +11,29 @@ interface Props {
   person: { userId: string; name: string };
   /** Asks them to be a customer in the current company instead. */
   asCustomer?: boolean;
+  /** For a screen that has nothing more to do once they are asked. */
+  onLeave?(): void;
 }
 
-/** Asks somebody to be a friend, and then leaves the screen. */
-export function ApplyDialog({ visible, onClose, person: { userId, name }, asCustomer }: Props) {
-  const navigation = useNavigation();
+/** Asks somebody to be a friend. */
+export function ApplyDialog({ visible, onClose, person, asCustomer, onLeave }: Props) {
+  const { userId, name } = person;
   useTCPConnection();
 
   const apply = useAction(
     (greeting: string) =>
-      asCustomer
-        ? inviteAsCustomer(userId)
-        : getGlobalTCPManager().sendFriendApply(userId, greeting || GREETING),
+      asCustomer ? inviteAsCustomer(userId) : sendApplication(userId, greeting || GREETING),
     {
       failureTitle: '发送失败',
       failure: '请检查网络连接后重试',
       onDone: () => {
         onClose();
-        showAlert('提示', asCustomer ? '已发送客户邀请' : '已发送添加好友请求', [
-          { text: '返回', onPress: navigation.goBack },
+        showAlert('提示', asCustomer ? '已发送客户邀请' : APPLICATION_SENT, [
+          { text: onLeave ? '返回' : '确定', onPress: onLeave },
         ]);
       },
     },
   );
-  const send = (greeting: string) =>
-    useYouthModeStore.getState().enabled
-      ? showAlert('提示', '青少年模式下无法使用此功能')
-      : apply.run(greeting);
 
   return (
     <TextDialog
@@ -52,7 +45,7 @@ export function ApplyDialog({ visible, onClose, person: { userId, name }, asCust
       maxLength={50}
       submitLabel="发送"
       onClose={onClose}
-      onSubmit={send}
+      onSubmit={apply.run}
     />
   );
 }
@@ -60,6 +53,5 @@ export function ApplyDialog({ visible, onClose, person: { userId, name }, asCust
 async function inviteAsCustomer(userId: string): Promise<void> {
   const { tenantId } = useAuthStore.getState();
   if (!tenantId) throw new RefusedError('当前企业或连接不可用，请重试');
-  const customer = { customerStatus: 2, tenantId };
-  await getGlobalTCPManager().sendFriendApply(userId, '【邀请成为客户】', undefined, customer);
+  await sendApplication(userId, CUSTOMER_GREETING, undefined, { customerStatus: 2, tenantId });
 }

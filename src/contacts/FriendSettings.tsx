@@ -6,6 +6,7 @@ import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
 import { openRoute } from '../core/navigation/navigation';
 import { useTCPConnection } from '../im/connection/coordinator';
+import type { FriendBasicProfile } from '../im/people/friendApi';
 import type { Friend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
 import { showAlert } from '../platform/screen/alert';
@@ -20,14 +21,17 @@ import {
   useAction,
 } from '../ui';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
+import type { PersonalCard } from './recommend/personalCard';
 
 interface Props {
   friend: Friend;
+  /** Missing while the server has not answered. */
+  profile?: FriendBasicProfile | null;
   onUnfriended(): void;
 }
 
 /** What the user decides about a friend and about the conversation with them. */
-export function FriendSettings({ friend, onUnfriended }: Props) {
+export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   const { userId } = friend;
   const [isNaming, setIsNaming] = useState(false);
 
@@ -59,6 +63,10 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
           value={friend.remark}
           onPress={() => setIsNaming(true)}
         />
+        <SettingsRow
+          label="把他推荐给朋友"
+          onPress={() => openRoute('RecommendToFriend', cardOf(friend, profile))}
+        />
         <ServerSwitch
           label="设为星标朋友"
           value={friend.starMark === 1}
@@ -73,6 +81,10 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
           value={friend.status === 'blocked'}
           save={isBlocked => saveBlocked(userId, isBlocked)}
           failureText={isBlocked => (isBlocked ? '加入黑名单失败' : '移除黑名单失败')}
+        />
+        <SettingsRow
+          label="投诉"
+          onPress={() => openRoute('Report', { userId, type: 0, source: 0 })}
         />
       </SettingsSection>
       <SettingsSection>
@@ -91,6 +103,15 @@ export function FriendSettings({ friend, onUnfriended }: Props) {
     </>
   );
 }
+
+/** Never with the remark, which is the user's own business. */
+const cardOf = (friend: Friend, profile: Props['profile']): PersonalCard => ({
+  userId: profile?.id,
+  username: profile?.username || friend.userId,
+  nickname: profile?.nickname || friend.nickname || friend.userId,
+  avatar: profile?.avatar || friend.avatar,
+  account: profile?.account,
+});
 
 interface ServerSwitchProps {
   label: string;

@@ -1,16 +1,16 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { ScrollView, StyleSheet } from 'react-native';
 import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
 import { isBotUser } from '../im/people/bots';
 import { friendApi } from '../im/people/friendApi';
 import { useFriendStore } from '../im/people/friendStore';
+import { ProfileCard } from '../people/ProfileCard';
 import { nameOf } from '../people/person';
 import {
-  AppText,
+  ActionBar,
   type AppTheme,
   Avatar,
   Button,
@@ -67,68 +67,52 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView style={styles.fill} contentContainerStyle={styles.content}>
-        <View style={styles.card}>
-          <Avatar source={{ uri: profile?.avatar || friend?.avatar }} name={name} size={60} />
-          <View style={styles.fill}>
-            <AppText variant="title2">{name}</AppText>
-            {isFriend && !!profile?.realName && <Detail text={`姓名：${profile.realName}`} />}
-            {profile && <Detail text={`澄语号：${profile.account || '未设置'}`} />}
-            {isFriend && !!profile?.city && <Detail text={profile.city} />}
-          </View>
-        </View>
+        <ProfileCard
+          picture={
+            <Avatar source={{ uri: profile?.avatar || friend?.avatar }} name={name} size={60} />
+          }
+          name={name}
+          details={[
+            isFriend && profile?.realName && `姓名：${profile.realName}`,
+            profile && `澄语号：${profile.account || '未设置'}`,
+            isFriend && profile?.city,
+          ]}
+        />
         {isFriend && friend && (
           <FriendSettings
             friend={friend}
+            profile={profile}
             onUnfriended={() => isOpen() && navigation.dispatch(StackActions.popToTop())}
           />
         )}
       </ScrollView>
       {(isFriend || canApply) && (
-        <SafeAreaView edges={['bottom']} style={styles.bar}>
-          <View style={styles.action}>
-            {isFriend ? (
-              <Button
-                title="发消息"
-                size="large"
-                onPress={() =>
-                  navigation.navigate('ChatRoom', { sessionId: userId, name }, { pop: true })
-                }
-              />
-            ) : (
-              <Button title="添加到通讯录" size="large" onPress={() => setIsApplying(true)} />
-            )}
-          </View>
-        </SafeAreaView>
+        <ActionBar>
+          {isFriend ? (
+            <Button
+              title="发消息"
+              size="large"
+              onPress={() =>
+                navigation.navigate('ChatRoom', { sessionId: userId, name }, { pop: true })
+              }
+            />
+          ) : (
+            <Button title="添加到通讯录" size="large" onPress={() => setIsApplying(true)} />
+          )}
+        </ActionBar>
       )}
       <ApplyDialog
         visible={isApplying}
         onClose={() => setIsApplying(false)}
         person={{ userId, name }}
+        onLeave={navigation.goBack}
       />
     </GroupedScreen>
   );
 }
 
-function Detail({ text }: { text: string }) {
-  return (
-    <AppText variant="subhead" tone="secondary">
-      {text}
-    </AppText>
-  );
-}
-
-const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     fill: { flex: 1 },
     content: { padding: spacing.space4, gap: spacing.space4 },
-    card: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.space4,
-      padding: spacing.space4,
-      borderRadius: radii.lg,
-      backgroundColor: colors.surface.primary,
-    },
-    bar: { backgroundColor: colors.surface.primary },
-    action: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space3 },
   });

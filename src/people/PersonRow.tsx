@@ -17,7 +17,7 @@ export const LetterRow = memo(function LetterRow(props: { letter: string; height
 });
 
 interface PersonRowProps {
-  person: Pick<Person, 'name' | 'avatar' | 'detail'>;
+  person: Pick<Person, 'name' | 'avatar' | 'detail'> & { isGroup?: boolean };
   /** Makes the row a check box. */
   checked?: boolean;
   disabled?: boolean;
@@ -36,7 +36,7 @@ export function PersonRow({
   onPress,
 }: PersonRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { name, avatar, detail } = person;
+  const { name, avatar, detail, isGroup } = person;
   const isCheckbox = checked !== undefined;
   return (
     <Pressable
@@ -54,7 +54,7 @@ export function PersonRow({
       ]}
     >
       {isCheckbox && <CheckMark checked={checked} />}
-      <Avatar source={{ uri: avatar }} name={name} size={isCheckbox ? 40 : 44} />
+      <Avatar source={{ uri: avatar }} name={name} size={isCheckbox ? 40 : 44} isGroup={isGroup} />
       <View style={styles.texts}>
         <AppText variant="bodyMedium" numberOfLines={1}>
           {name}

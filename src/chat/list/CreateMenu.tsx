@@ -10,6 +10,7 @@ import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
 const ENTRIES: readonly { label: string; icon: IconName; route: RouteName }[] = [
   { label: '发起群聊', icon: 'account-multiple-outline', route: 'GroupCreate' },
   { label: '添加好友', icon: 'account-plus-outline', route: 'AddFriend' },
+  { label: '扫一扫', icon: 'line-scan', route: 'Scan' },
 ];
 
 const GAP = 6;

@@ -3,8 +3,10 @@
 import { useAuthStore } from '../../auth/authStore';
 import { explain } from '../../core/errors';
 import { logError } from '../../core/log';
+import { openRoute } from '../../core/navigation/navigation';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
+import { isBotUser, isWebhookRobot } from '../../im/people/bots';
 import { showAlert } from '../../platform/screen/alert';
 import { clipboard } from '../../platform/system/clipboard';
 import { confirm, showToast } from '../../ui';
@@ -56,6 +58,12 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     run: keepAsSticker,
   },
   { label: '提醒', icon: 'bell', run: askForReminder },
+  {
+    label: '举报',
+    icon: 'alert-octagon',
+    isOffered: ({ isMe, senderId }) => !isMe && !isBotUser(senderId) && !isWebhookRobot(senderId),
+    run: ({ senderId }) => openRoute('Report', { userId: senderId, type: 0, source: 1 }),
+  },
 ];
 
 export interface SelectionAction {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { openJumpTarget, parseJumpTarget } from '../../core/navigation/jumpTargets';
+import type { NavigationItem } from '../../im/homeApi';
 import { AppIcon, AppText, type AppTheme, useThemedStyles } from '../../ui';
-import type { NavigationItem } from './homeApi';
 import { openTile } from './openTile';
 import type { Tile } from './tiles';
 

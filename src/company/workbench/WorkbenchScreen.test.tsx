@@ -4,7 +4,7 @@ import { act } from 'react';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { setNavigationRef } from '../../core/navigation/navigation';
 import { queryClient } from '../../core/query/queryClient';
-import { bannerQuery, navigationQuery } from './homeApi';
+import { bannerQuery, navigationQuery } from '../../im/homeApi';
 import { WorkbenchScreen } from './WorkbenchScreen';
 
 test('a tile shows when the app has its screen, and social ones not in youth mode', async () => {

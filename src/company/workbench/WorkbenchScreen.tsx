@@ -5,6 +5,8 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { logWarn } from '../../core/log';
 import { hasRoute } from '../../core/navigation/navigation';
+import { MOBILE_NAVIGATION_SCENE, navigationQuery } from '../../im/homeApi';
+import { BannerCarousel } from '../../media/BannerCarousel';
 import {
   type AppTheme,
   GroupedScreen,
@@ -16,8 +18,6 @@ import {
   useThemedStyles,
 } from '../../ui';
 import { AppGrid } from './AppGrid';
-import { BannerCarousel } from './BannerCarousel';
-import { MOBILE_NAVIGATION_SCENE, navigationQuery } from './homeApi';
 import { type Segment, TILES } from './tiles';
 
 const SEGMENTS = [

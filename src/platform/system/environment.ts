@@ -23,6 +23,7 @@ const deployed: EnvironmentSettings = {
   tcpTls: process.env.EXPO_PUBLIC_TCP_TLS === 'true',
   tcpCheckCertificate: env !== 'dev',
   shareWebUrl: address(shareHost, 1032),
+  aboutUrl: `https://${host}/`,
   pushAppKey: process.env.EXPO_PUBLIC_PUSH_APP_KEY ?? '',
   mapUrl: process.env.EXPO_PUBLIC_MAP_URL ?? `${address(host, 8085)}/map`,
   amapJsKey: process.env.EXPO_PUBLIC_AMAP_JS_KEY ?? '',

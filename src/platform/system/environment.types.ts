@@ -12,6 +12,7 @@ export interface EnvironmentSettings {
   tcpTls: boolean;
   tcpCheckCertificate: boolean;
   shareWebUrl: string;
+  aboutUrl: string;
   pushAppKey: string;
   /** Serves map tiles and static maps. */
   mapUrl: string;

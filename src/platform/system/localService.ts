@@ -14,6 +14,7 @@ export function localSettings(host: string, imPort: number): EnvironmentSettings
     tcpTls: false,
     tcpCheckCertificate: true,
     shareWebUrl: baseURL,
+    aboutUrl: `${baseURL}/pages/about`,
     // It pushes to browsers only.
     pushAppKey: '',
     mapUrl: `${baseURL}/map`,

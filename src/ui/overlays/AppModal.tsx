@@ -36,9 +36,10 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     box: {
       width: '100%',
       maxWidth: 360,
+      maxHeight: '100%',
       padding: spacing.space6,
       borderRadius: radii.xl,
       backgroundColor: colors.surface.primary,
     },
-    content: { marginTop: spacing.space4 },
+    content: { flexShrink: 1, marginTop: spacing.space4 },
   });

@@ -17,6 +17,8 @@ interface FormProps {
   placeholder: string;
   maxLength?: number;
   submitLabel?: string;
+  /** The keyboard neither corrects nor capitalises. */
+  isVerbatim?: boolean;
   onClose(): void;
   /** The dialog stays open meanwhile, and afterwards too: close it when the text has arrived. */
   onSubmit(text: string): unknown;
@@ -38,6 +40,7 @@ function Form(props: FormProps) {
     placeholder,
     maxLength,
     submitLabel = '确定',
+    isVerbatim,
     onClose,
     onSubmit,
   } = props;
@@ -69,6 +72,7 @@ function Form(props: FormProps) {
         onChangeText={setText}
         onSubmitEditing={submit}
         maxLength={maxLength}
+        {...(isVerbatim && { autoCapitalize: 'none', autoCorrect: false })}
         autoFocus
       />
       <View style={styles.buttons}>

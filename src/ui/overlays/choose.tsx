@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { device } from '../../platform/system/device';
 import { Icon, type IconName } from '../icons/Icon';
 import { ListRow } from '../lists/ListRow';
+import { AppText } from '../text/AppText';
 import { useAppTheme } from '../theme/theme';
 import { BottomSheet } from './BottomSheet';
 
@@ -18,6 +19,7 @@ export interface Choice<Value> {
 
 interface Sheet {
   title: string;
+  hint?: string;
   /** They stay while the sheet slides away. */
   choices: readonly Choice<unknown>[];
   /** There while the sheet is open. */
@@ -30,7 +32,11 @@ const useSheet = create<Sheet>()(() => ({ title: '', choices: [] }));
 const LEAVING = 350;
 
 /** Offers choices in a sheet. Resolves to the chosen value, or to undefined when it was closed. */
-export function choose<const Value>(title: string, choices: readonly Choice<Value>[]) {
+export function choose<const Value>(
+  title: string,
+  choices: readonly Choice<Value>[],
+  hint?: string,
+) {
   useSheet.getState().answer?.();
   return new Promise<Value | undefined>(resolve => {
     const answer = (index = -1) => {
@@ -39,16 +45,21 @@ export function choose<const Value>(title: string, choices: readonly Choice<Valu
       if (device.os === 'ios') setTimeout(() => resolve(value), LEAVING);
       else resolve(value);
     };
-    useSheet.setState({ title, choices, answer });
+    useSheet.setState({ title, hint, choices, answer });
   });
 }
 
 export function ChoiceHost() {
-  const { colors } = useAppTheme();
-  const { title, choices, answer } = useSheet();
+  const { colors, spacing } = useAppTheme();
+  const { title, hint, choices, answer } = useSheet();
   return (
     <BottomSheet visible={answer !== undefined} title={title} onClose={() => answer?.()}>
       <ScrollView>
+        {hint && (
+          <AppText variant="footnote" tone="tertiary" style={{ paddingHorizontal: spacing.space4 }}>
+            {hint}
+          </AppText>
+        )}
         {choices.map(({ label, description, icon, selected, danger }, index) => (
           <ListRow
             // biome-ignore lint/suspicious/noArrayIndexKey: labels may repeat, and nothing moves

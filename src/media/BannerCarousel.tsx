@@ -11,9 +11,9 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { openJumpTarget, parseJumpTarget } from '../../core/navigation/jumpTargets';
-import { type AppTheme, useThemedStyles } from '../../ui';
-import { type BannerItem, bannerQuery } from './homeApi';
+import { openJumpTarget, parseJumpTarget } from '../core/navigation/jumpTargets';
+import { type BannerItem, bannerQuery } from '../im/homeApi';
+import { type AppTheme, useThemedStyles } from '../ui';
 
 const INTERVAL = 4000;
 /** Width by height, until the first picture's own is known. */

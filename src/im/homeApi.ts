@@ -1,7 +1,7 @@
 /** What the server puts on the app's screens: banners, and entries of the workbench. */
 import { queryOptions } from '@tanstack/react-query';
-import { http } from '../../auth/http/http';
-import { asList, asTexts } from '../../core/read';
+import { http } from '../auth/http/http';
+import { asList, asTexts } from '../core/read';
 
 export interface BannerItem {
   id: string;

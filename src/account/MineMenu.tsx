@@ -1,0 +1,29 @@
+import { useNavigation } from '@react-navigation/native';
+import { navigateToWebView } from '../core/navigation/navigation';
+import { environment } from '../platform/system/environment';
+import { ListRow, SettingsSection } from '../ui';
+import { Icon } from '../ui/icons/Icon';
+
+/** The rows below the user's own card. */
+export function MineMenu() {
+  const navigation = useNavigation();
+  return (
+    <SettingsSection>
+      <ListRow
+        title="帮助"
+        leading={<Icon name="help-circle-outline" />}
+        onPress={() => navigation.navigate('HelpCenter')}
+      />
+      <ListRow
+        title="关于我们"
+        leading={<Icon name="information-outline" />}
+        onPress={() => navigateToWebView(environment.aboutUrl, '关于我们')}
+      />
+      <ListRow
+        title="设置"
+        leading={<Icon name="cog-outline" />}
+        onPress={() => navigation.navigate('Settings')}
+      />
+    </SettingsSection>
+  );
+}

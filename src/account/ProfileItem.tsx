@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+import { StyleSheet } from 'react-native';
+import { AppText, ListRow } from '../ui';
+
+interface Props {
+  label: string;
+  value?: string;
+  /** In place of a value. */
+  children?: ReactNode;
+  danger?: boolean;
+  onPress?(): void;
+}
+
+/** One thing about the user's account, and what it is set to. */
+export function ProfileItem({ label, value, children, danger, onPress }: Props) {
+  const shown = children ?? (
+    <AppText variant="subhead" tone="secondary" numberOfLines={1} style={styles.value}>
+      {value}
+    </AppText>
+  );
+  return <ListRow title={label} trailing={shown} danger={danger} onPress={onPress} />;
+}
+
+const styles = StyleSheet.create({ value: { maxWidth: '65%' } });

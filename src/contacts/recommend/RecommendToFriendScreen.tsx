@@ -1,0 +1,114 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { FlatList, StyleSheet, View } from 'react-native';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { useTCPConnection } from '../../im/connection/coordinator';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { LetterRow, PersonRow } from '../../people/PersonRow';
+import { useFriendPeople } from '../../people/person';
+import { useFreshFriends } from '../../people/useFreshFriends';
+import { showAlert } from '../../platform/screen/alert';
+import { uuid } from '../../platform/system/crypto';
+import {
+  AboveKeyboard,
+  ActionBar,
+  AppText,
+  Button,
+  Empty,
+  Screen,
+  SearchBar,
+  useAction,
+} from '../../ui';
+import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
+import { type Recipient, recipientRows, recipientsOf } from './recipients';
+
+export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) {
+  const navigation = useNavigation();
+  useTCPConnection();
+  useFreshFriends();
+  const friends = useFriendPeople();
+  const groups = useGroups();
+  const [search, setSearch] = useState('');
+  const sections = useMemo(() => recipientsOf(card, friends, groups), [card, friends, groups]);
+  /** In the order in which they were ticked. */
+  const [selected, setSelected] = useState<readonly Recipient[]>([]);
+  // A card that failed may still go out by itself: the next attempt must be the same message.
+  const attempts = useRef(new Map<string, string>()).current;
+
+  const isSelected = ({ key }: Recipient) => selected.some(other => other.key === key);
+  const untick = ({ key }: Recipient) => setSelected(all => all.filter(other => other.key !== key));
+
+  const send = useAction(
+    async (recipients: readonly Recipient[]) => {
+      for (const recipient of recipients) {
+        const { key, userId, isGroup } = recipient;
+        const fingerprint = attempts.get(key) ?? uuid();
+        attempts.set(key, fingerprint);
+        await (isGroup ? sendPersonalCardToGroup : sendPersonalCard)(userId, card, fingerprint);
+        untick(recipient);
+      }
+    },
+    {
+      failureTitle: '发送失败',
+      failure: '名片发送失败，请重试',
+      onDone: (_, recipients) => {
+        showAlert('已发送', `已推荐给 ${recipients.length} 个会话`);
+        navigation.goBack();
+      },
+    },
+  );
+
+  return (
+    <Screen safeArea={false}>
+      <AboveKeyboard>
+        <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友或群聊" />
+        <FlatList
+          data={recipientRows(sections, search)}
+          renderItem={({ item }) =>
+            'title' in item ? (
+              <LetterRow letter={item.title} height={28} />
+            ) : (
+              <PersonRow
+                person={item}
+                checked={isSelected(item)}
+                disabled={send.isBusy}
+                onPress={() => (isSelected(item) ? untick(item) : setSelected([...selected, item]))}
+              />
+            )
+          }
+          initialNumToRender={20}
+          keyboardShouldPersistTaps="handled"
+          contentContainerStyle={styles.list}
+          ListEmptyComponent={<Empty title="暂无可推荐的对象" />}
+        />
+        <ActionBar>
+          <View style={styles.bar}>
+            <AppText variant="bodyMedium" aria-live="polite">
+              {selected.length > 0 ? `已选 ${selected.length} 个会话` : '未选择会话'}
+            </AppText>
+            <Button
+              title={send.isBusy ? '发送中...' : '发送'}
+              disabled={selected.length === 0}
+              loading={send.isBusy}
+              onPress={() => send.run(selected)}
+            />
+          </View>
+        </ActionBar>
+      </AboveKeyboard>
+    </Screen>
+  );
+}
+
+function useGroups() {
+  useEffect(() => {
+    const { groups, hydrateFromDb } = useGroupStore.getState();
+    // Without them the friends are still offered.
+    if (groups.length === 0) hydrateFromDb().catch(() => {});
+  }, []);
+  return useGroupStore(state => state.groups);
+}
+
+const styles = StyleSheet.create({
+  list: { flexGrow: 1 },
+  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

@@ -1,0 +1,58 @@
+import { explain } from '../../core/errors';
+import { logWarn } from '../../core/log';
+import { showAlert } from '../../platform/screen/alert';
+import { confirm, showToast } from '../../ui';
+import { type Ending, EXPIRED, type Next, type Offer, offerOf } from './offers';
+import type { QrLink } from './scanned';
+
+interface Scanner {
+  isOpen(): boolean;
+  /** Whether a server is being waited for. */
+  setIsWaiting(isWaiting: boolean): void;
+}
+
+/** Looks a code up, asks the person, acts and tells the outcome. Never rejects. */
+export async function followLink(link: QrLink, { isOpen, setIsWaiting }: Scanner): Promise<Next> {
+  const waitFor = <Result>(work: Promise<Result>) => {
+    setIsWaiting(true);
+    return work.finally(() => setIsWaiting(false));
+  };
+
+  const offer = await waitFor(lookUp(link));
+  if (!isOpen()) return 'leave';
+  if ('next' in offer) return tell(offer);
+  if (!(await confirm(offer.title, offer.question, { confirmText: offer.yes }))) return 'scan on';
+
+  const ending = await waitFor(accept(offer));
+  if (isOpen()) return tell(ending);
+  if (ending.notice) showToast(ending.notice[1]);
+  return 'leave';
+}
+
+async function lookUp(link: QrLink): Promise<Offer | Ending> {
+  const unknown = (reason: string): Ending => ({ notice: ['无法识别', reason], next: 'scan on' });
+  try {
+    return (await offerOf(link)) ?? unknown(EXPIRED[link.kind]);
+  } catch (error) {
+    logWarn('[scan] Failed to look a code up:', error);
+    return unknown(explain(error, '网络异常，请稍后重试'));
+  }
+}
+
+async function accept(offer: Offer): Promise<Ending> {
+  try {
+    return await offer.accept();
+  } catch (error) {
+    const { title, text, leaves } = offer.failure;
+    logWarn('[scan] Failed to follow a code:', error);
+    return { notice: [title, explain(error, text)], next: leaves ? 'leave' : 'scan on' };
+  }
+}
+
+async function tell({ notice, next }: Ending): Promise<Next> {
+  if (!notice) return next;
+  const [title, text, button = '确定'] = notice;
+  return new Promise(resolve =>
+    showAlert(title, text, [{ text: button, onPress: () => resolve(next) }]),
+  );
+}

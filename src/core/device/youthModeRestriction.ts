@@ -1,0 +1,28 @@
+import { showAlert } from '../../platform/screen/alert';
+import { useYouthModeStore } from './youthMode';
+
+export const YOUTH_MODE_REFUSAL = '青少年模式下无法使用此功能';
+
+const DISABLED_FEATURES: readonly string[] = [
+  'RED_PACKET',
+  'TRANSFER',
+  'REWARD',
+  'ADD_STRANGER',
+  'SCAN_QR',
+  'NEARBY_PEOPLE',
+  'SHAKE',
+  'CIRCLE',
+  'GROUP_SQUARE',
+];
+
+/** What youth mode leaves to the person; it follows the switch. */
+export function useYouthModeRestriction() {
+  const enabled = useYouthModeStore(state => state.enabled);
+  const isFeatureAllowed = (feature: string) => !enabled || !DISABLED_FEATURES.includes(feature);
+  return {
+    enabled,
+    isFeatureAllowed,
+    checkAndAlert: <Result>(feature: string, action: () => Result) =>
+      isFeatureAllowed(feature) ? action() : showAlert('提示', YOUTH_MODE_REFUSAL),
+  };
+}

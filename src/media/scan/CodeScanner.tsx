@@ -1,0 +1,85 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { type ReactNode, useCallback, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { permissions } from '../../core/device/permissions';
+import { CodeCamera, hasTorch, mayUseCamera } from '../../platform/media/codeReader';
+import { IconButton } from '../../ui';
+import { immersiveColors, spacing } from '../../ui/theme/theme';
+import { ScanFrame } from './ScanFrame';
+
+interface Props {
+  /** Called again and again while a code is in view. */
+  onCode(text: string): void;
+  /** Keeps the camera off, and its question for the permission away. */
+  isOff?: boolean;
+  /** Buttons of the top bar. */
+  left?: ReactNode;
+  right?: ReactNode;
+  /** Fills what is below the top bar. */
+  children?: ReactNode;
+}
+
+/** A whole screen that looks for QR codes. The camera runs while the screen is in front. */
+export function CodeScanner({ onCode, isOff = false, left, right, children }: Props) {
+  const [camera, setCamera] = useState<'off' | 'on' | 'unavailable'>('off');
+  const [isTorchOn, setIsTorchOn] = useState(false);
+
+  useFocusEffect(
+    useCallback(() => {
+      if (isOff) return;
+      let isInFront = true;
+      void askForCamera().then(may => isInFront && setCamera(may ? 'on' : 'unavailable'));
+      return () => {
+        isInFront = false;
+        setCamera('off');
+        setIsTorchOn(false);
+      };
+    }, [isOff]),
+  );
+
+  return (
+    <View style={styles.screen}>
+      {camera === 'on' && (
+        <CodeCamera
+          isTorchOn={isTorchOn}
+          onCode={onCode}
+          onError={() => setCamera('unavailable')}
+        />
+      )}
+      <ScanFrame
+        isScanning={camera === 'on'}
+        hint={camera === 'unavailable' ? '相机不可用或未获授权' : '将二维码放入框内，即可自动扫描'}
+      />
+      <SafeAreaView edges={['top']}>
+        <View style={styles.bar}>
+          <View style={styles.left}>{left}</View>
+          {right}
+          {camera === 'on' && hasTorch && (
+            <IconButton
+              icon={isTorchOn ? 'flash' : 'flash-off'}
+              color={immersiveColors.text}
+              accessibilityLabel={isTorchOn ? '关闭闪光灯' : '打开闪光灯'}
+              onPress={() => setIsTorchOn(!isTorchOn)}
+            />
+          )}
+        </View>
+      </SafeAreaView>
+      {children}
+    </View>
+  );
+}
+
+async function askForCamera(): Promise<boolean> {
+  try {
+    return (await permissions.request('CAMERA')) === 'granted' && (await mayUseCamera());
+  } catch {
+    return false;
+  }
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, overflow: 'hidden', backgroundColor: immersiveColors.background },
+  bar: { flexDirection: 'row', alignItems: 'center', minHeight: 56, padding: spacing.space2 },
+  left: { flex: 1, flexDirection: 'row' },
+});

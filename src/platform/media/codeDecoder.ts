@@ -1,0 +1,2 @@
+/** A phone's decoder is part of the app. */
+export function prepareDecoder(): void {}

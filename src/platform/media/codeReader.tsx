@@ -1,0 +1,44 @@
+/** Reads QR codes, from the back camera and from pictures. */
+import { Camera, CameraView, scanFromURLAsync } from 'expo-camera';
+import { Platform, StyleSheet } from 'react-native';
+import { files } from '../storage/files';
+import { prepareDecoder } from './codeDecoder';
+
+prepareDecoder();
+
+/** A page can't count on a lamp. */
+export const hasTorch = Platform.OS !== 'web';
+
+/** An iPhone asks here; everywhere else `permissions` has asked already. */
+export const mayUseCamera = async () =>
+  Platform.OS !== 'ios' || (await Camera.requestCameraPermissionsAsync()).granted;
+
+interface CodeCameraProps {
+  isTorchOn: boolean;
+  /** Called again and again while a code is in view. */
+  onCode(text: string): void;
+  onError(): void;
+}
+
+/** The live picture; it fills its parent. */
+export function CodeCamera({ isTorchOn, onCode, onError }: CodeCameraProps) {
+  return (
+    <CameraView
+      style={StyleSheet.absoluteFill}
+      facing="back"
+      enableTorch={isTorchOn}
+      barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
+      onBarcodeScanned={({ data }) => data && onCode(data)}
+      onMountError={onError}
+    />
+  );
+}
+
+/** The text of a QR code in a local picture, else that of a bar code; null when it has neither. */
+export async function scanPicture(path: string): Promise<string | null> {
+  const { uri, release } = await files.show(path);
+  const codes = await scanFromURLAsync(uri, ['qr', 'code128', 'code39', 'ean13', 'ean8']).finally(
+    release,
+  );
+  return (codes.find(({ type }) => /qr/i.test(type)) ?? codes[0])?.data || null;
+}
