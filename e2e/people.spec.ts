@@ -8,20 +8,28 @@ const answer = (phone: Page, name: string) =>
 
 /** From now on the phone's camera sees this picture. */
 async function holdBeforeCamera(phone: Page, png: Buffer): Promise<void> {
-  await phone.evaluate(async address => {
-    const picture = await createImageBitmap(await (await fetch(address)).blob());
-    const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
-    setInterval(() => canvas.getContext('2d')?.drawImage(picture, 140, 60, 360, 360), 100);
-    navigator.mediaDevices.getUserMedia = async () => canvas.captureStream(10);
-  }, `data:image/png;base64,${png.toString('base64')}`);
+  await phone.evaluate(
+    async address => {
+      const picture = await createImageBitmap(await (await fetch(address)).blob());
+      const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
+      setInterval(() => canvas.getContext('2d')?.drawImage(picture, 140, 60, 360, 360), 100);
+      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream(10);
+    },
+    `data:image/png;base64,${png.toString('base64')}`,
+  );
 }
 
 async function choosePicture(phone: Page, buttonName: string, buffer: Buffer): Promise<void> {
-  const [chooser] = await Promise.all([phone.waitForEvent('filechooser'), button(phone, buttonName).click()]);
+  const [chooser] = await Promise.all([
+    phone.waitForEvent('filechooser'),
+    button(phone, buttonName).click(),
+  ]);
   await chooser.setFiles({ name: 'picture.png', mimeType: 'image/png', buffer });
 }
 
-test('two people become friends through a code, and a new picture reaches the friend', async ({ phoneOf }) => {
+test('two people become friends through a code, and a new picture reaches the friend', async ({
+  phoneOf,
+}) => {
   const [wang, li] = await Promise.all([phoneOf('王芳'), phoneOf('李娜')]);
   await wang.getByRole('tab', { name: '通讯录' }).click();
   await button(wang, '李娜').click();
@@ -53,7 +61,10 @@ test('two people become friends through a code, and a new picture reaches the fr
   await expect(button(wang, '李娜').locator('img')).toHaveJSProperty('naturalWidth', 750);
 });
 
-test('a changed password keeps this phone signed in, and signs in', async ({ phoneOf, service }) => {
+test('a changed password keeps this phone signed in, and signs in', async ({
+  phoneOf,
+  service,
+}) => {
   const phone = await phoneOf('刘洋');
   await phone.getByRole('tab', { name: '我的' }).click();
   for (const name of ['设置', '账号与安全', '密码']) await button(phone, name).click();

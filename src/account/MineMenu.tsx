@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { APP_CONFIG } from '../core/config';
 import { navigateToWebView } from '../core/navigation/navigation';
 import { environment } from '../platform/system/environment';
 import { ListRow, SettingsSection } from '../ui';
@@ -19,6 +20,13 @@ export function MineMenu() {
         leading={<Icon name="information-outline" />}
         onPress={() => navigateToWebView(environment.aboutUrl, '关于我们')}
       />
+      {APP_CONFIG.env !== 'prod' && (
+        <ListRow
+          title="开发"
+          leading={<Icon name="code-tags" />}
+          onPress={() => navigation.navigate('DeveloperTools')}
+        />
+      )}
       <ListRow
         title="设置"
         leading={<Icon name="cog-outline" />}

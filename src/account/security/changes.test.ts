@@ -15,7 +15,8 @@ jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() 
 let phone: Awaited<ReturnType<typeof startPhone>>;
 let changes: typeof import('./changes');
 beforeAll(async () => {
-  for (const level of ['debug', 'warn', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  for (const level of ['debug', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockImplementation();
   phone = await startPhone();
   changes = await import('./changes');
 });
@@ -53,7 +54,9 @@ test('a password counts as changed although the new sign-in fails', async () => 
 test('only a failure of the closing itself leaves an account open', async () => {
   await completeAuthentication(await signIn('13800000003'));
   let broken = '/closeUser';
-  phone.service.faults.onRequest(({ path }) => path.endsWith(broken) ? { status: 503, body: '' } : undefined);
+  phone.service.faults.onRequest(({ path }) =>
+    path.endsWith(broken) ? { status: 503, body: '' } : undefined,
+  );
   await expect(changes.closeAccount()).rejects.toThrow();
   expect(isSignedIn()).toBe(true);
 

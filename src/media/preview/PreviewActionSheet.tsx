@@ -10,6 +10,7 @@ import {
   BottomSheet,
   Button,
   Divider,
+  ListRow,
   useThemedStyles,
 } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
@@ -17,6 +18,7 @@ import {
   forwardThroughPicker,
   forwardToFriend,
   openWithOtherApp,
+  recognizeQRCode,
   saveToLibrary,
 } from './previewActions';
 import type { MediaPreviewItem } from './previewItem';
@@ -91,6 +93,13 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
         <Action icon="message-text-outline" label="定位到聊天位置" onPress={locate} />
       </View>
       <Divider />
+      {item.type === 'image' && (
+        <ListRow
+          title="识别图中二维码"
+          leading={<Icon name="qrcode" />}
+          onPress={closingFirst(() => recognizeQRCode(item, closePreview))}
+        />
+      )}
       <View style={styles.cancel}>
         <Button title="取消" type="secondary" onPress={onClose} />
       </View>

@@ -12,6 +12,7 @@ import { showAlert } from '../../platform/screen/alert';
 import { device } from '../../platform/system/device';
 import { FileCacheType } from '../../storage';
 import { prepareForwardMessage } from '../forwarding';
+import { readCode } from '../scan/readCode';
 import { extensionOf, imageExtensionOf, resolveImageMime } from '../upload/mimeTypes';
 import { type MediaPreviewItem, remoteUrlOf, resolveMediaPath } from './previewItem';
 
@@ -81,6 +82,13 @@ export async function saveToLibrary(item: MediaPreviewItem): Promise<void> {
     logError('[MediaPreview] 保存失败', error);
     showAlert('保存失败', '请检查相册访问权限或稍后重试');
   }
+}
+
+export async function recognizeQRCode(item: MediaPreviewItem, closePreview: () => void) {
+  const initialContent = await readCode(localCopyOf(item));
+  if (!initialContent) return;
+  closePreview();
+  openRoute('Scan', { initialContent });
 }
 
 /** Never with a path of this device. Undefined, and said so, while there is no other address. */
