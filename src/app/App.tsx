@@ -22,7 +22,15 @@ import { useNotifications } from './notices/useNotifications';
 import { SignedOut } from './SignedOut';
 import { registerDeviceSteps } from './signOutSteps';
 
-const SignedIn = lazyScreen(async () => (await import('./SignedIn')).SignedIn);
+/** Its screens take the database for granted, so they wait for it. */
+const SignedIn = lazyScreen(async () => {
+  const [{ SignedIn }] = await Promise.all([
+    import('./SignedIn'),
+    // A failure is logged there, and the start tries again.
+    import('../storage').then(({ sqliteService }) => sqliteService.ensureOpen().catch(() => {})),
+  ]);
+  return SignedIn;
+});
 
 registerDeviceSteps();
 

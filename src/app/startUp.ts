@@ -7,7 +7,7 @@ import { sqliteService } from '../storage';
 
 /** In this order. One that fails is logged, and the next still runs. */
 const STEPS: Record<string, () => unknown> = {
-  database: () => sqliteService.init(),
+  database: () => sqliteService.ensureOpen(),
   'clean-up of the last account': flushPendingLocalAuthCleanup,
   announcement: () => sqliteService.isReady() && syncEmitter.emit('dbInitialized'),
   profile: restoreCachedProfile,
