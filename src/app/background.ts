@@ -7,6 +7,7 @@ type Work = () => () => void;
 const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
+  shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
   workspace: async () =>
     (await import('../company/workspaces/forgetFormerWorkspace')).forgetFormerWorkspace,

@@ -13,6 +13,10 @@ const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
   群组缓存: forget('group-storage'),
   收藏缓存: forget('favorite-storage'),
   贴图缓存: forget('sticker-storage'),
+  分享任务: async () =>
+    (await import('../chat/share/shareStore')).useIncomingShareStore
+      .getState()
+      .discardTargetedTasks(),
   考勤缓存: forget('attendance-storage'),
 };
 

@@ -21,7 +21,10 @@ interface Params {
     scrollToMessageId?: string;
     /** From the location picker: it is sent once. */
     locationData?: LocationData;
+    /** A share that the user has confirmed for this conversation: the room sends it. */
+    incomingShareTaskId?: string;
   };
+  ShareConversationPicker: { taskId: string };
   ForwardMessage: ForwardMessageParams;
   ForwardMulti: ForwardParams;
   MergeForwardDetail: { messages: readonly MergeForwardItem[] };
@@ -47,9 +50,16 @@ export const chatRoutes: Routes<keyof Params> = {
         isGroup,
         scrollToMessageId: asText(given.scrollToMessageId),
         locationData: readLocationData(given.locationData),
+        incomingShareTaskId: asText(given.incomingShareTaskId),
       };
     },
     load: async () => (await import('./room/ChatRoomScreen')).ChatRoomScreen,
+  },
+  ShareConversationPicker: {
+    presentation: 'fullScreenModal',
+    read: texts(['taskId']),
+    load: async () =>
+      (await import('./share/ShareConversationPickerScreen')).ShareConversationPickerScreen,
   },
   ForwardMessage: {
     title: '选择发送给',

@@ -46,11 +46,15 @@ export function messageOfItem(
   } as const;
   const type = mapMsgTypeToType(item.msgType);
   if (!MEDIA.includes(type)) return { ...message, type: 'text', content: item.content };
-  const { msgContent: content } = item;
-  const canBeDrawn = content && (type === 'location' || isHttpUrl(parseFileContent(content).url));
-  return canBeDrawn
-    ? { ...message, type, content, extra: readMessageExtra(item.ext) }
-    : { ...message, type: 'text', content: summarizeMessage({ type, content: '' }) };
+  const content = item.msgContent ?? '';
+  const extra = readMessageExtra(item.ext);
+  const { url, duration } = parseFileContent(content, extra);
+  if (type === 'location' ? content === '' : !isHttpUrl(url)) {
+    return { ...message, type: 'text', content: summarizeMessage({ type, content }) };
+  }
+  return type === 'voice'
+    ? { ...message, type, content: url, extra: { duration } }
+    : { ...message, type, content, extra };
 }
 
 /** Other clients name a sender by any of the three. */

@@ -41,7 +41,11 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
   const sender = useSender(message, groupId);
   const selectedGround = isMultiSelectMode && isSelected && styles.selectedRow;
   const selectButton = isMultiSelectMode && (
-    <SelectButton isSelected={isSelected} onPress={() => props.onToggleSelect?.(message.id)} />
+    <SelectButton
+      isOwn={message.isMe}
+      isSelected={isSelected}
+      onPress={() => props.onToggleSelect?.(message.id)}
+    />
   );
   if (viewOf(message).isCentred) {
     return (
@@ -119,7 +123,15 @@ function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
   );
 }
 
-function SelectButton({ isSelected, onPress }: { isSelected: boolean; onPress(): void }) {
+function SelectButton({
+  isOwn,
+  isSelected,
+  onPress,
+}: {
+  isOwn: boolean;
+  isSelected: boolean;
+  onPress(): void;
+}) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -129,7 +141,7 @@ function SelectButton({ isSelected, onPress }: { isSelected: boolean; onPress():
       hitSlop={8}
       onPress={onPress}
       {...pressOnSpace(onPress)}
-      style={styles.select}
+      style={[styles.select, isOwn && styles.ownSelect]}
     >
       <SelectionMark isSelected={isSelected} />
     </Pressable>
@@ -158,5 +170,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       borderRadius: radii.sm,
       backgroundColor: colors.status.dangerSoft,
     },
+    // At the left edge, in one line with the marks of the others' messages.
+    ownSelect: { marginRight: 'auto' },
     select: { alignSelf: 'flex-start', marginTop: 11, borderRadius: radii.full },
   });

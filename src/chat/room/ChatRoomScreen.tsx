@@ -1,7 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { IconButton } from '../../ui';
+import { sendShare } from '../share/sendShare';
 import { ChatRoom } from './ChatRoom';
 
 export function ChatRoomScreen({
@@ -10,9 +11,13 @@ export function ChatRoomScreen({
   name = '',
   scrollToMessageId: openAt,
   locationData,
+  incomingShareTaskId,
 }: ScreenProps<'ChatRoom'>) {
   const navigation = useNavigation();
   const peer = useMemo(() => ({ id, isGroup }), [id, isGroup]);
+  useEffect(() => {
+    if (incomingShareTaskId) void sendShare(incomingShareTaskId, peer);
+  }, [incomingShareTaskId, peer]);
   const back = (
     <IconButton icon="arrow-left" accessibilityLabel="返回" onPress={() => navigation.goBack()} />
   );

@@ -54,7 +54,7 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     label: '贴图',
     icon: 'sticker-plus-outline',
     isOffered: canBeSticker,
-    done: { label: '贴图', applies: isSticker },
+    done: { label: '已添加', applies: isSticker },
     run: keepAsSticker,
   },
   { label: '提醒', icon: 'bell', run: askForReminder },

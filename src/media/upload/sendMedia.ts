@@ -41,6 +41,8 @@ export interface OutgoingMedia {
 export interface MediaSendResult {
   fingerprint: string;
   remoteUrl: string;
+  /** Rejects when the server refuses the message or does not answer. May be ignored. */
+  accepted: Promise<void>;
 }
 
 const underWay = new Map<string, Promise<MediaSendResult>>();
@@ -60,7 +62,7 @@ export function sendMediaMessage(peer: Peer, media: OutgoingMedia): Promise<Medi
 
 async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
   const sentBefore = media.fingerprint && (await addressOfSent(fingerprint));
-  if (sentBefore) return { fingerprint, remoteUrl: sentBefore };
+  if (sentBefore) return { fingerprint, remoteUrl: sentBefore, accepted: Promise.resolve() };
 
   const { kind: type } = media;
   const source = sourceOf(media);
@@ -77,7 +79,8 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     const isStored = (await messageDAO.getMessageByFingerprint(fingerprint)) !== null;
     if (!isStored || !progress.isWanted()) throw new Withdrawn();
 
-    sendMessage(peer, { type, content: url, extra, fingerprint }).accepted.catch(error =>
+    const { accepted } = sendMessage(peer, { type, content: url, extra, fingerprint });
+    accepted.catch(error =>
       logWarn('[sendMedia] The file is uploaded, its message was not accepted:', error),
     );
     progress.finish();
@@ -85,7 +88,7 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     if (thumbnailUrl) {
       fileCacheManager.downloadFile(thumbnailUrl, FileCacheType.IMAGE).catch(() => {});
     }
-    return { fingerprint, remoteUrl: url };
+    return { fingerprint, remoteUrl: url, accepted };
   } catch (error) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
     progress.abandon();

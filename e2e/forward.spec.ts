@@ -1,0 +1,111 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from '@playwright/test';
+import { expect, test, write } from './fixtures';
+
+const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
+const shown = (phone: Page, text: string | RegExp) =>
+  phone.getByText(text, { exact: true }).filter({ visible: true });
+
+async function choose(phone: Page, text: string, action: string) {
+  await shown(phone, text).last().click({ button: 'right' });
+  await button(phone, action).click();
+}
+
+async function forwardTo(phone: Page, name: string) {
+  await phone.getByRole('checkbox', { name }).click();
+  await button(phone, '确定').click();
+  await expect(phone.getByRole('alertdialog')).toContainText('已转发给 1 个会话');
+  await phone.getByRole('alertdialog').getByRole('button').click();
+}
+
+/** As another program would hand it to the window, which listens once the start is done. */
+const drop = (phone: Page, name: string, type: string, bytes: Buffer) =>
+  phone.waitForFunction(
+    file => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(
+        new File([new Uint8Array(file.bytes)], file.name, { type: file.type }),
+      );
+      return !window.dispatchEvent(new DragEvent('drop', { dataTransfer, cancelable: true }));
+    },
+    { name, type, bytes: [...bytes] },
+  );
+
+test('three messages are forwarded in the order in which they were written', async ({
+  phoneOf,
+}) => {
+  const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  await button(zhang, '李娜会话').click();
+  const written = ['第一条', '第二条', '第三条'];
+  for (const text of written) await write(zhang, text);
+  await choose(zhang, '第一条', '多选');
+  await button(zhang, '选择以下').click();
+  await button(zhang, '逐条转发').click();
+  await forwardTo(zhang, '王芳');
+  await expect(shown(zhang, '已选择 3 条')).toBeVisible();
+
+  await button(wang, '张伟会话').click();
+  await expect(shown(wang, /^第.条$/)).toHaveCount(3);
+  const tops = await Promise.all(
+    written.map(async text => (await shown(wang, text).boundingBox())?.y ?? 0),
+  );
+  expect(tops).toEqual(tops.toSorted((a, b) => a - b));
+});
+
+test('a shared picture and its note go on as one record, which the receiver opens', async ({
+  phoneOf,
+}) => {
+  const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  await drop(zhang, '首页.jpg', 'image/jpeg', readFileSync('server/im/attachments/home-page.jpg'));
+  await button(zhang, '李娜').first().click();
+  await zhang.getByRole('textbox', { name: '给朋友留言' }).fill('新的首页');
+  await button(zhang, '发送').click();
+
+  await choose(zhang, '新的首页', '多选');
+  const marks = zhang.getByRole('checkbox', { name: '选择消息' });
+  const tops = await marks.evaluateAll(all => all.map(mark => mark.getBoundingClientRect().y));
+  await marks.nth(tops.indexOf(tops.toSorted((a, b) => b - a)[1] ?? 0)).click();
+  await button(zhang, '合并转发').click();
+  await forwardTo(zhang, '王芳');
+
+  await button(wang, '张伟会话').click();
+  await shown(wang, '张伟: [图片]').click();
+  await expect(wang.getByRole('heading', { name: '聊天记录' })).toBeVisible();
+  await expect(shown(wang, '新的首页')).toBeVisible();
+  const picture = button(wang, '查看图片').locator('img').first();
+  await expect(picture).not.toHaveJSProperty('naturalWidth', 0);
+});
+
+test('a shared file waits across a reload and reaches the group', async ({ phoneOf }) => {
+  const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  await drop(zhang, '排期.txt', 'text/plain', Buffer.from('周五提测'));
+  await expect(zhang.getByRole('heading', { name: '选择发送到' })).toBeVisible();
+  await zhang.reload();
+  await button(zhang, '项目组').first().click();
+  await button(zhang, '发送').click();
+  await button(wang, '项目组会话').click();
+  await expect(shown(wang, '排期.txt')).toBeVisible();
+});
+
+test('a reminder outlasts a reload, and another one is cancelled', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  await phone.clock.install();
+  await button(phone, '李娜会话').click();
+  for (const text of ['交周报', '订会议室']) {
+    await write(phone, text);
+    await choose(phone, text, '提醒');
+    await button(phone, text === '交周报' ? '1 小时后' : '2 小时后').click();
+    await expect(phone.getByRole('dialog')).toBeHidden();
+  }
+  await button(phone, '更多').click();
+  await phone.getByRole('button', { name: '提醒列表' }).click();
+  await button(phone, '取消').first().click();
+  await expect(shown(phone, '订会议室')).toBeHidden();
+
+  await phone.goto('about:blank');
+  await phone.clock.fastForward('03:00:00');
+  await phone.goBack();
+  await button(phone, '消息助手会话').click();
+  await expect(shown(phone, /交周报/)).toHaveCount(1);
+  await expect(shown(phone, /订会议室/)).toHaveCount(0);
+});

@@ -1,0 +1,42 @@
+/** Takes what other apps share, and asks the user where it shall go. */
+import {
+  hasRoute,
+  navigateToIncomingShare,
+  subscribeNavigationReady,
+  subscribeNavigationState,
+} from '../../core/navigation/navigation';
+import { appActivity } from '../../platform/system/activity';
+import { onShared } from '../../platform/system/sharedContent';
+import { receiveShare } from './receiveShare';
+import { useIncomingShareStore } from './shareStore';
+
+/** For as long as somebody is signed in. Gives the function that ends it. */
+export function startIncomingShares(): () => void {
+  /** The task that the picker has been opened for: the user who left it is not asked again. */
+  let offered: string | undefined;
+  const offer = () => {
+    const { activeTask, isSending } = useIncomingShareStore.getState();
+    if (!activeTask || isSending || activeTask.id === offered) return;
+    if (!hasRoute('ShareConversationPicker')) return;
+    offered = activeTask.id;
+    navigateToIncomingShare(activeTask.id);
+  };
+  const load = () => void useIncomingShareStore.getState().loadPendingTask();
+
+  const stops = [
+    useIncomingShareStore.subscribe(offer),
+    subscribeNavigationReady(offer),
+    subscribeNavigationState(offer),
+    appActivity.subscribe(state => state === 'active' && load()),
+    onShared(async share => {
+      if (!(await receiveShare(share))) return;
+      // A share that was left unfinished stands in its way: that one is asked about again.
+      offered = undefined;
+      load();
+    }),
+  ];
+  load();
+  return () => {
+    for (const stop of stops) stop();
+  };
+}

@@ -1,0 +1,67 @@
+/** Turns what the system hands over into a stored task, with copies of its files. */
+import { explain } from '../../core/errors';
+import { logWarn } from '../../core/log';
+import { showAlert } from '../../platform/screen/alert';
+import { toFileUri } from '../../platform/storage/paths';
+import { uuid } from '../../platform/system/crypto';
+import type { Share, SharedThing } from '../../platform/system/sharedContent.types';
+import { type IncomingShareItem, validateIncomingShareItems } from './shareItems';
+import { useIncomingShareStore } from './shareStore';
+import { folderOf } from './storedShares';
+
+/** False when nothing of it can be sent. The user is told what is left out, and why. */
+export async function receiveShare({ things, source }: Share): Promise<boolean> {
+  const id = uuid();
+  try {
+    const items: IncomingShareItem[] = [];
+    const unreadable: string[] = [];
+    for (const [place, item] of validateIncomingShareItems(things.map(itemOf)).entries()) {
+      const kept = await withCopy(item, things[place], folderOf(id));
+      if (kept) items.push(kept);
+      else unreadable.push(item.displayName);
+    }
+    if (unreadable.length > 0) showAlert('以下文件无法读取', unreadable.join('\n'));
+    if (items.length === 0) return false;
+    const { addTask } = useIncomingShareStore.getState();
+    await addTask({ id, createdAt: Date.now(), status: 'pending', items, source });
+    return true;
+  } catch (error) {
+    logWarn('[share] Not taken:', error);
+    showAlert('无法分享', explain(error, '保存分享内容失败，请重试'));
+    return false;
+  }
+}
+
+function itemOf(thing: SharedThing, place: number): IncomingShareItem {
+  const item = { id: String(place + 1), localUri: '', status: 'pending' } as const;
+  return 'text' in thing
+    ? {
+        ...item,
+        mediaKind: 'text',
+        content: thing.text,
+        displayName: '',
+        mimeType: 'text/plain',
+        size: 0,
+      }
+    : {
+        ...item,
+        mediaKind: 'file',
+        displayName: thing.name,
+        mimeType: thing.mimeType,
+        size: thing.size,
+      };
+}
+
+/** Null when the file is gone or can't be read. */
+async function withCopy(item: IncomingShareItem, thing: SharedThing | undefined, folder: string) {
+  if (!thing || 'text' in thing) return item;
+  // The other app chose the name: no more than a plain ending of it gets into the path.
+  const path = `${folder}/${item.id}${/\.\w{1,10}$/.exec(item.displayName)?.[0] ?? ''}`;
+  try {
+    await thing.saveAs(path);
+    return { ...item, localUri: toFileUri(path) };
+  } catch (error) {
+    logWarn('[share] Failed to copy a file:', error);
+    return null;
+  }
+}

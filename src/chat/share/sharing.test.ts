@@ -1,0 +1,141 @@
+/** From the system's hand-over to the messages, with the picker and the sending played. */
+import { setImmediate as pause } from 'node:timers/promises';
+import { RefusedError } from '../../core/errors';
+import { setNavigationRef } from '../../core/navigation/navigation';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+import type { Peer } from '../../im/messages/peer';
+import { showAlert } from '../../platform/screen/alert';
+import type { Share, SharedThing } from '../../platform/system/sharedContent.types';
+import { startIncomingShares } from './coordinator';
+import { sendShare } from './sendShare';
+import { useIncomingShareStore } from './shareStore';
+import { SHARE_TASK_TTL_MS } from './shareTask';
+import { storedShares } from './storedShares';
+
+let mockHandOver: (share: Share) => Promise<void>;
+const mockSend = jest.fn<Promise<void>, [string, OutgoingMessage]>();
+jest.mock('../../platform/system/sharedContent', () => ({
+  onShared(listener: typeof mockHandOver) {
+    mockHandOver = listener;
+    return () => {};
+  },
+}));
+jest.mock('../../im/messages/sendMessage', () => ({
+  sendMessage: ({ id }: Peer, message: OutgoingMessage) => ({ accepted: mockSend(id, message) }),
+}));
+jest.mock('../../storage', () => ({
+  ...jest.requireActual('../../storage'),
+  messageDAO: { getMessageByFingerprint: async () => null },
+}));
+jest.mock('../../platform/storage/files', () => ({
+  files: { documentDirectory: 'documents', exists: async () => false, remove: async () => {} },
+}));
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/screen/alert', () => ({
+  showAlert: jest.fn((_title, _message, buttons) => buttons?.[0].onPress()),
+}));
+jest.mock('../../core/log');
+
+const store = useIncomingShareStore.getState();
+const openPicker = jest.fn();
+let stop: () => void;
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockSend.mockResolvedValue();
+  setNavigationRef({
+    isReady: () => true,
+    getCurrentRoute: () => undefined,
+    getRootState: () => ({ routeNames: ['ShareConversationPicker'] }),
+    navigate: openPicker,
+  });
+  stop = startIncomingShares();
+});
+afterEach(async () => {
+  stop();
+  await store.loadPendingTask(Date.now() + SHARE_TASK_TTL_MS);
+  expect(await storedShares.getPendingTasks()).toEqual([]);
+});
+
+async function share(...things: (string | SharedThing)[]) {
+  await mockHandOver({ things: things.map(text => (typeof text === 'string' ? { text } : text)) });
+  await store.loadPendingTask();
+  await pause();
+}
+
+async function sendTo(id: string, note = '') {
+  await store.setTarget({ id, type: 'single', name: id });
+  await store.setNote(note);
+  await store.setTaskStatus('confirmed');
+  await sendShare(useIncomingShareStore.getState().activeTask?.id ?? '', { id, isGroup: false });
+}
+
+const refuseOnce = (refused: string) => {
+  let hasRefused = false;
+  mockSend.mockImplementation(async (_, { content }) => {
+    if (content !== refused || hasRefused) return;
+    hasRefused = true;
+    throw new RefusedError('全员禁言中');
+  });
+};
+const sent = () => mockSend.mock.calls.map(([to, { content }]) => `${to} ${content}`);
+const fingerprints = () => new Set(mockSend.mock.calls.map(([, { fingerprint }]) => fingerprint));
+const alerts = () => jest.mocked(showAlert).mock.calls.map(([, message]) => message);
+
+test('what fails is named, the rest arrives, and after a restart only that is sent, as the same message', async () => {
+  refuseOnce('二');
+  await share('一', '二', '三');
+  await sendTo('li', '请看');
+  expect(alerts()).toEqual(['文本：全员禁言中']);
+
+  store.reset();
+  await store.loadPendingTask();
+  await sendTo('li', '请看');
+  expect(sent()).toEqual(['li 一', 'li 二', 'li 三', 'li 请看', 'li 二']);
+  expect(fingerprints().size).toBe(4);
+  expect(useIncomingShareStore.getState().activeTask).toBeNull();
+});
+
+test('a half-sent share goes to another conversation whole, as new messages', async () => {
+  refuseOnce('二');
+  await share('一', '二');
+  await sendTo('li', '请看');
+  await sendTo('wang', '请看');
+  expect(sent().slice(3)).toEqual(['wang 一', 'wang 二', 'wang 请看']);
+  expect(fingerprints().size).toBe(6);
+});
+
+test('files that cannot be read, or have gone since, are named', async () => {
+  const file = (name: string, saveAs: () => Promise<void>) => ({
+    name,
+    mimeType: '',
+    size: 1,
+    saveAs,
+  });
+  await share(
+    file('a.pdf', () => Promise.reject(new Error('EACCES'))),
+    file('b.pdf', async () => {}),
+    '一',
+  );
+  await sendTo('li');
+  expect(alerts()).toEqual(['a.pdf', 'b.pdf：文件已不存在']);
+  expect(sent()).toEqual(['li 一']);
+});
+
+test('a share that was left is asked about again only when the next one comes, and then that one', async () => {
+  await share('一');
+  await store.loadPendingTask();
+  expect(openPicker).toHaveBeenCalledTimes(1);
+  await share('二');
+  await sendTo('li');
+  const [first, again, next] = openPicker.mock.calls.map(([, { taskId }]) => taskId);
+  expect([again === first, next === first, openPicker.mock.calls.length]).toEqual([true, false, 3]);
+});
+
+test('a sign-out in the middle ends the sending and forgets the share', async () => {
+  await share('一', '二');
+  mockSend.mockImplementation(store.discardTargetedTasks);
+  await sendTo('li', '请看');
+  expect(sent()).toEqual(['li 一']);
+  expect(await storedShares.getPendingTasks()).toEqual([]);
+});
