@@ -132,7 +132,7 @@ function Separator() {
 
 const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
-    content: { flexGrow: 1 },
+    content: { flexGrow: 1, backgroundColor: colors.surface.primary },
     empty: { flex: 1 },
     // On the ground of the rows, so that only the line is seen between them.
     separator: { backgroundColor: colors.surface.primary },

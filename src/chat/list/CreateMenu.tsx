@@ -64,7 +64,7 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
       width: 192,
       paddingVertical: spacing.space1,
       borderWidth: StyleSheet.hairlineWidth,
-      borderColor: colors.border.default,
+      borderColor: colors.border.strong,
       borderRadius: radii.lg,
       backgroundColor: colors.surface.primary,
       ...shadows.medium,
