@@ -1,18 +1,20 @@
 /**
- * The component kit. `AgentIcon` and the plain `Icon` are in `icons/`; `QrCode` brings a library, so
- * it is imported by itself.
+ * The component kit. `AgentIcon` and the plain `Icon` are in `icons/`; `QrCode` and
+ * `DateTimePicker` bring a library each, so they are imported by themselves.
  */
 import './icons/allGlyphs';
 
 export { Button } from './controls/Button';
 export { CaptchaImage } from './controls/CaptchaImage';
 export { Checkbox, CheckMark } from './controls/Checkbox';
+export { ChipRow } from './controls/ChipRow';
 export { FilterChip } from './controls/FilterChip';
 export { IconButton } from './controls/IconButton';
 export { Input, Textarea } from './controls/Input';
 export { Radio, RadioCard } from './controls/Radio';
 export { SearchInput } from './controls/SearchInput';
 export { SegmentedControl, SegmentedControl as Tabs } from './controls/SegmentedControl';
+export { Labelled, SelectField } from './controls/SelectField';
 export { SwitchRow } from './controls/SwitchRow';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
@@ -23,6 +25,7 @@ export { ListRow } from './lists/ListRow';
 export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { SettingsRow, SettingsSection } from './lists/Settings';
+export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';
 export { BottomSheet } from './overlays/BottomSheet';
 export { type Choice, choose } from './overlays/choose';
@@ -32,10 +35,14 @@ export { Snackbar } from './overlays/Snackbar';
 export { showToast } from './overlays/showToast';
 export { TextDialog } from './overlays/TextDialog';
 export { Toast } from './overlays/Toast';
+export { ColumnDialog } from './pickers/ColumnDialog';
+export { ColumnPicker } from './pickers/ColumnPicker';
+export { MonthBar, MonthCalendar } from './pickers/MonthCalendar';
 export { AboveKeyboard } from './screens/AboveKeyboard';
 export { ActionBar } from './screens/ActionBar';
 export { BackButton } from './screens/BackButton';
 export { FormColumn } from './screens/FormColumn';
+export { HeaderAction } from './screens/HeaderAction';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';
 export { SearchBar } from './screens/SearchBar';
@@ -51,4 +58,5 @@ export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './state
 export { QueryFallback, QueryView } from './states/QueryView';
 export { Skeleton } from './states/Skeleton';
 export { AppText } from './text/AppText';
+export { Tag } from './text/Tag';
 export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';

@@ -17,12 +17,12 @@ import {
   type AppTheme,
   BackButton,
   confirm,
+  HeaderAction,
   QueryFallback,
   Screen,
   ScreenHeader,
   useThemedStyles,
 } from '../../ui';
-import { HeaderAction } from '../HeaderAction';
 import { MissingGroup } from '../MissingGroup';
 import { SelectionBar } from '../SelectionBar';
 import { useGroup, useGroupCommand } from '../useGroup';

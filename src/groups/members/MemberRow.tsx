@@ -2,9 +2,8 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { GroupRole } from '../../im/groups/role';
 import { isApplicationBotUser } from '../../im/people/bots';
-import { AppText, type AppTheme, Avatar, CheckMark, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, Avatar, CheckMark, Tag, useThemedStyles } from '../../ui';
 import { openMenuByMouse, pressOnSpace } from '../../ui/accessibility';
-import { Tag } from '../Tag';
 import { nameInGroup } from '../useGroup';
 
 interface Props {

@@ -12,9 +12,9 @@ import {
   Empty,
   QueryList,
   Screen,
+  Tag,
   useThemedStyles,
 } from '../../ui';
-import { Tag } from '../Tag';
 import { actionLabel, type BotPlace, directoryQuery, useInstallation } from './botDirectory';
 
 export function AppBotDirectoryScreen({ groupId }: ScreenProps<'AppBotDirectory'>) {

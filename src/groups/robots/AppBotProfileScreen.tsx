@@ -10,9 +10,9 @@ import {
   Button,
   QueryFallback,
   Screen,
+  Tag,
   useThemedStyles,
 } from '../../ui';
-import { Tag } from '../Tag';
 import { botApi } from './botApi';
 import { actionLabel, useInstallation } from './botDirectory';
 

@@ -9,6 +9,7 @@ import {
   Empty,
   FormColumn,
   GroupedScreen,
+  HeaderAction,
   ListRow,
   QueryView,
   ScreenHeader,
@@ -19,7 +20,6 @@ import {
   useAction,
   useAppTheme,
 } from '../../ui';
-import { HeaderAction } from '../HeaderAction';
 import { WebhookAddress } from './WebhookAddress';
 import { type Looks, WebhookLooks } from './WebhookLooks';
 import {

@@ -10,8 +10,8 @@ import {
   QueryList,
   Screen,
   ScreenHeader,
+  Tag,
 } from '../../ui';
-import { Tag } from '../Tag';
 import { webhooksQuery } from './webhookApi';
 
 export function WebhookListScreen({ groupId }: ScreenProps<'WebhookList'>) {

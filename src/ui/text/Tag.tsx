@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../ui';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { AppText } from './AppText';
 
 /** A role or a state beside a name. */
 export function Tag({

@@ -1,0 +1,3 @@
+import type { SystemPicker } from './systemPicker.types';
+
+export const systemPicker: SystemPicker = null;

@@ -1,0 +1,25 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Button } from '../controls/Button';
+import { spacing } from '../theme/theme';
+
+interface AnswersProps {
+  confirmText?: string;
+  style?: StyleProp<ViewStyle>;
+  onConfirm(): void;
+  onCancel(): void;
+}
+
+/** The two buttons that end a dialog or a sheet. */
+export function Answers({ confirmText = '确定', style, onConfirm, onCancel }: AnswersProps) {
+  return (
+    <View style={[styles.row, style]}>
+      <Button type="secondary" title="取消" containerStyle={styles.half} onPress={onCancel} />
+      <Button title={confirmText} containerStyle={styles.half} onPress={onConfirm} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', gap: spacing.space3, paddingTop: spacing.space4 },
+  half: { flex: 1 },
+});

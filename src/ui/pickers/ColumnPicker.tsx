@@ -1,0 +1,111 @@
+import { useEffect, useRef } from 'react';
+import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
+import { pressOnSpace } from '../accessibility';
+import { AppText } from '../text/AppText';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+
+export interface Column {
+  title: string;
+  /** In order. */
+  options: readonly string[];
+  /** Need not be among the options: the column then opens where it would stand. */
+  value: string;
+  labelOf?(option: string): string;
+  onChange(option: string): void;
+}
+
+const ROW = 44;
+/** Half a row shows at either end, where it goes on. */
+const HEIGHT = 6 * ROW;
+
+/** Scrolling columns side by side, with one picked entry each. */
+export function ColumnPicker({ columns }: { columns: readonly Column[] }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.columns}>
+      {columns.map(column => (
+        <PickerColumn key={column.title} {...column} />
+      ))}
+    </View>
+  );
+}
+
+function PickerColumn({ title, options, value, labelOf = option => option, onChange }: Column) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const scroller = useRef<ScrollViewInstance>(null);
+  const pressed = useRef<string>(undefined);
+  const place = options.filter(option => option < value).length;
+  const show = () =>
+    scroller.current?.scrollTo({ y: (place + 0.5) * ROW - HEIGHT / 2, animated: false });
+  // What another column has changed comes into view; what was pressed stays under the finger.
+  useEffect(() => {
+    if (pressed.current !== value) show();
+    pressed.current = value;
+  });
+
+  return (
+    <View style={styles.column}>
+      <AppText variant="footnote" tone="tertiary" style={styles.title}>
+        {title}
+      </AppText>
+      <ScrollView
+        ref={scroller}
+        role="radiogroup"
+        aria-label={title}
+        showsVerticalScrollIndicator={false}
+        onLayout={show}
+        style={styles.scroller}
+      >
+        {options.map(option => {
+          const isPicked = option === value;
+          const pick = () => {
+            pressed.current = option;
+            onChange(option);
+          };
+          return (
+            <Pressable
+              key={option}
+              role="radio"
+              aria-label={labelOf(option)}
+              aria-checked={isPicked}
+              onPress={pick}
+              {...pressOnSpace(pick)}
+              style={state => [
+                styles.row,
+                state.pressed && styles.pressed,
+                isPicked && styles.picked,
+              ]}
+            >
+              <AppText
+                variant={isPicked ? 'bodyMedium' : 'body'}
+                numberOfLines={1}
+                maxFontSizeMultiplier={1.4}
+                style={isPicked && { color: colors.action.accentPressed }}
+              >
+                {labelOf(option)}
+              </AppText>
+            </Pressable>
+          );
+        })}
+      </ScrollView>
+    </View>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    columns: { flexDirection: 'row', flexShrink: 1, gap: spacing.space2 },
+    column: { flex: 1, gap: spacing.space2 },
+    title: { textAlign: 'center' },
+    scroller: { height: HEIGHT, flexGrow: 0 },
+    row: {
+      height: ROW,
+      alignItems: 'center',
+      justifyContent: 'center',
+      borderRadius: radii.md,
+      outlineOffset: -2,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    picked: { backgroundColor: colors.background.accentSoft },
+  });
