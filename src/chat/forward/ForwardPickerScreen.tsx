@@ -1,22 +1,13 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { summarizeMessage } from '../../core/messages/summary';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { FriendPicker } from '../../people/PersonPicker';
 import type { Person } from '../../people/person';
+import { SendToBar } from '../../people/SendToBar';
 import { showAlert } from '../../platform/screen/alert';
-import {
-  AboveKeyboard,
-  ActionBar,
-  AppText,
-  Button,
-  Empty,
-  Screen,
-  showToast,
-  useAction,
-} from '../../ui';
+import { AboveKeyboard, Empty, Screen, showToast, useAction } from '../../ui';
 import { createForward, FORWARD_FAILED } from './forwarding';
 import type { ForwardParams } from './forwardParams';
 
@@ -52,30 +43,14 @@ export function ForwardPickerScreen({ mode, messages }: ForwardParams) {
           placeholder="搜索好友"
           empty={<Empty title="暂无好友" />}
         />
-        <ActionBar>
-          <View style={styles.row}>
-            <View style={styles.texts}>
-              <AppText variant="bodyMedium" aria-live="polite">
-                {selected.length > 0 ? `已选 ${selected.length} 个会话` : '未选择会话'}
-              </AppText>
-              <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
-                {only ? withEmojiCharacters(summarizeMessage(only)) : `${messages.length} 条消息`}
-              </AppText>
-            </View>
-            <Button
-              title={send.isBusy ? '发送中...' : '确定'}
-              disabled={selected.length === 0}
-              loading={send.isBusy}
-              onPress={() => send.run(selected)}
-            />
-          </View>
-        </ActionBar>
+        <SendToBar
+          count={selected.length}
+          detail={only ? withEmojiCharacters(summarizeMessage(only)) : `${messages.length} 条消息`}
+          label="确定"
+          isBusy={send.isBusy}
+          onSend={() => send.run(selected)}
+        />
       </AboveKeyboard>
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
-  texts: { flex: 1 },
-});

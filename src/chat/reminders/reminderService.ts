@@ -7,7 +7,6 @@ import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { appActivity } from '../../platform/system/activity';
 import { uuid } from '../../platform/system/crypto';
-import { sqliteService } from '../../storage';
 import {
   type MessageReminder,
   type ReminderRequest,
@@ -63,7 +62,6 @@ class ReminderService {
     if (this.checking || !userId) return;
     this.checking = true;
     try {
-      await sqliteService.ensureOpen();
       for (const reminder of await reminderDAO.getDueReminders(userId, Date.now())) {
         if (ownUserId() !== userId) break;
         await this.sendReminder(reminder);

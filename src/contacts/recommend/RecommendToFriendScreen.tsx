@@ -1,24 +1,16 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { LetterRow, PersonRow } from '../../people/PersonRow';
 import { useFriendPeople } from '../../people/person';
+import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { showAlert } from '../../platform/screen/alert';
 import { uuid } from '../../platform/system/crypto';
-import {
-  AboveKeyboard,
-  ActionBar,
-  AppText,
-  Button,
-  Empty,
-  Screen,
-  SearchBar,
-  useAction,
-} from '../../ui';
+import { AboveKeyboard, Empty, Screen, SearchBar, useAction } from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
 import { type Recipient, recipientRows, recipientsOf } from './recipients';
 
@@ -81,19 +73,12 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
           contentContainerStyle={styles.list}
           ListEmptyComponent={<Empty title="暂无可推荐的对象" />}
         />
-        <ActionBar>
-          <View style={styles.bar}>
-            <AppText variant="bodyMedium" aria-live="polite">
-              {selected.length > 0 ? `已选 ${selected.length} 个会话` : '未选择会话'}
-            </AppText>
-            <Button
-              title={send.isBusy ? '发送中...' : '发送'}
-              disabled={selected.length === 0}
-              loading={send.isBusy}
-              onPress={() => send.run(selected)}
-            />
-          </View>
-        </ActionBar>
+        <SendToBar
+          count={selected.length}
+          label="发送"
+          isBusy={send.isBusy}
+          onSend={() => send.run(selected)}
+        />
       </AboveKeyboard>
     </Screen>
   );
@@ -110,5 +95,4 @@ function useGroups() {
 
 const styles = StyleSheet.create({
   list: { flexGrow: 1 },
-  bar: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 });
