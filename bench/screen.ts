@@ -37,6 +37,13 @@ export async function openPanel(label: string, awaited: string): Promise<number>
   return time;
 }
 
+/** Until a button with this label is drawn. */
+export const openTab = (name: string, awaited: string): Promise<number> =>
+  timeOf(async () => {
+    find('[role="tab"]', ({ textContent }) => textContent.includes(name))?.click();
+    await until(() => find('[role="button"]', ({ ariaLabel }) => ariaLabel === awaited));
+  });
+
 export const untilShown = (text: string): Promise<number> =>
   timeOf(() => until(() => find('div', element => element.textContent === text)));
 

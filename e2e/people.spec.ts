@@ -42,6 +42,7 @@ test('two people become friends through a code, and a new picture reaches the fr
   await holdBeforeCamera(wang, code);
   await button(wang, '添加好友').click();
   await button(wang, '扫一扫').click();
+  await answer(wang, '知道了');
   await expect(wang.getByText('确认向「李娜」发送好友申请？')).toBeVisible();
   await answer(wang, '发送申请');
   await answer(wang, '返回');

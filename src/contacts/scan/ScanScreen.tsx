@@ -78,15 +78,21 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
       onCode={handle}
       isOff={!wantsCamera}
       left={
-        <IconButton
-          icon="pencil-outline"
-          color={immersiveColors.text}
-          accessibilityLabel="手动输入二维码内容"
-          onPress={() => {
-            if (result) scanOn();
-            setIsTyping(!isTyping);
-          }}
-        />
+        result ? (
+          <IconButton
+            icon="arrow-left"
+            color={immersiveColors.text}
+            accessibilityLabel="返回"
+            onPress={navigation.goBack}
+          />
+        ) : (
+          <IconButton
+            icon="pencil-outline"
+            color={immersiveColors.text}
+            accessibilityLabel="手动输入二维码内容"
+            onPress={() => setIsTyping(!isTyping)}
+          />
+        )
       }
       right={
         <IconButton

@@ -47,10 +47,14 @@ export function CodeScanner({ onCode, isOff = false, left, right, children }: Pr
           onError={() => setCamera('unavailable')}
         />
       )}
-      <ScanFrame
-        isScanning={camera === 'on'}
-        hint={camera === 'unavailable' ? '相机不可用或未获授权' : '将二维码放入框内，即可自动扫描'}
-      />
+      {!isOff && (
+        <ScanFrame
+          isScanning={camera === 'on'}
+          hint={
+            camera === 'unavailable' ? '相机不可用或未获授权' : '将二维码放入框内，即可自动扫描'
+          }
+        />
+      )}
       <SafeAreaView edges={['top']}>
         <View style={styles.bar}>
           <View style={styles.left}>{left}</View>
