@@ -34,10 +34,13 @@ const remind = (conversationId: string, content: string, remindAt = Date.now() +
 const statuses = async (conversationId: string) =>
   (await reminderService.getConversationReminders(conversationId)).map(({ status }) => status);
 
-async function cards() {
+async function cards(conversationId: string) {
   const combineId = messageDAO.generateCombineId(phone.own, 'bot_message');
   const rows = await messageDAO.getNewestMessages({ combineId }, 50);
-  return rows.flatMap(row => readStoredMessage(row).extra?.sourceContent ?? []);
+  return rows
+    .map(row => readStoredMessage(row).extra)
+    .filter(extra => extra?.sourceConversationId === conversationId)
+    .map(extra => extra?.sourceContent);
 }
 
 test('a reminder whose answer was lost is asked for again, and its card comes once', async () => {
@@ -56,9 +59,9 @@ test('a reminder whose answer was lost is asked for again, and its card comes on
   // By the timer, and behind any second card.
   reminderService.start();
   await remind('lost', '订会议室');
-  while (!(await cards()).includes('订会议室')) await wait(10);
+  while (!(await cards('lost')).includes('订会议室')) await wait(10);
   reminderService.stop();
-  expect(await cards()).toEqual(['订会议室', '交周报']);
+  expect(await cards('lost')).toEqual(['订会议室', '交周报']);
 });
 
 test('a past time and the same reminder again are refused in words', async () => {
