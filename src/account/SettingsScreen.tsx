@@ -94,6 +94,7 @@ async function chooseAppearance(): Promise<void> {
   const chosen = await choose(
     '外观',
     modes.map(value => ({ value, label: APPEARANCES[value], selected: value === themeMode })),
+    '选择应用显示模式',
   );
   if (chosen) setThemeMode(chosen);
 }

@@ -2,6 +2,7 @@ import { render, screen, userEvent, waitFor } from '@testing-library/react-nativ
 import { friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
 import { refreshFriends } from '../im/people/friendSync';
+import { friendDAO } from '../storage';
 import { lookUpContact } from './phone/phoneContacts';
 import { submitReport } from './report/submitReport';
 
@@ -29,6 +30,18 @@ afterAll(() => phone.stop());
 afterEach(() => phone.service.faults.clear());
 
 const idOf = (number: string) => phone.service.context.accounts.byPhone(number)?.id ?? '';
+
+test("a customer's tenant is stored with all its digits", async () => {
+  const [customer, tenantId] = [idOf('13800000007'), '1798285450763000001'];
+  friendshipsOf(phone.service.context).befriend(phone.own, customer, {
+    customerStatus: 2,
+    tenantId,
+  });
+  await refreshFriends();
+  expect(await friendDAO.getFriendByFriendId(phone.own, customer)).toMatchObject({
+    tenant_id: tenantId,
+  });
+});
 
 test('a number of the address book is found however it is written', async () => {
   const lookUp = (number: string) => lookUpContact({ name: '小陈', phone: number });
