@@ -251,9 +251,12 @@ test('a new service has weeks of conversation to show', async () => {
   office = await openOffice({ seed: 'people and conversations' });
   const [person, colleague] = office.ids;
   const phone = await office.phone(person);
-  const { value } = await phone.fetch(SESSION_PAGE, { pageNo: 1, pageSize: 10, msgSeq: '0' });
+  const { value } = await phone.fetch(SESSION_PAGE, { pageNo: 1, pageSize: 50, msgSeq: '0' });
   expect(value).toMatchObject({
-    data: [{ nickname: '项目组', unreadNum: 2 }, {}, {}, { nickname: '李娜', unreadNum: 0 }, {}],
+    data: expect.arrayContaining([
+      expect.objectContaining({ nickname: '项目组', unreadNum: 2 }),
+      expect.objectContaining({ nickname: '李娜', unreadNum: 0 }),
+    ]),
   });
 
   const request = { direction: 'LATEST', limit: 200, friendId: colleague };

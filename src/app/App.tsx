@@ -26,7 +26,7 @@ import { registerDeviceSteps } from './signOutSteps';
 const SignedIn = lazyScreen(async () => {
   const [{ SignedIn }] = await Promise.all([
     import('./SignedIn'),
-    // A failure is logged there, and the start tries again.
+    // After a failure the start tries again, and logs it.
     import('../storage').then(({ sqliteService }) => sqliteService.ensureOpen().catch(() => {})),
   ]);
   return SignedIn;

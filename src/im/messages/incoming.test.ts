@@ -78,7 +78,8 @@ test.each([
   [TypeuEnum.CALL_HANGUP, 'null', 'callSignal', { type: 'hangup', data: {} }],
   [TypeuEnum.SESSION_PAGE, '{"value":null}', 'sessionSync', { value: null }],
   [TypeuEnum.SYNC_COMMAND_ACK, '{"operationId":"o1"}', 'syncCommandAck', 'o1'],
-  [TypeuEnum.JOIN_GROUP, '{"groupId":7}', 'message', { groupId: 7 }],
+  [TypeuEnum.JOIN_GROUP, '{"groupId":7}', 'groupEvent', { data: { groupId: 7 } }],
+  [TypeuEnum.SHARE_MESSAGE, '{"groupId":7}', 'message', { groupId: 7 }],
 ])('a push of type %s is announced', (typeu, content, name, argument) => {
   const { heard, isHeard } = announce(typeu, content);
   expect(isHeard).toBe(true);
