@@ -7,7 +7,7 @@ const COPY = 'app';
 /** Their names change with their content, so the copy is as good as the service's. */
 const UNCHANGING = /^\/(assets|_expo)\//;
 /** Of these the service's are used, as long as it answers. */
-const CHANGING = /^\/($|phone\.html|favicon|emoji\/)/;
+const CHANGING = /^\/($|phone\.html|favicon|pcm-worklet\.js|emoji\/)/;
 /** Milliseconds. A later answer is kept for the next time. */
 const PATIENCE = 1500;
 

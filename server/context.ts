@@ -50,7 +50,7 @@ export interface Accounts {
   byPhone(phone: string): Account | undefined;
   search(keyword: string): Account[];
   /** Somebody who can sign in with an SMS code. */
-  create(person: { phone: string; nickname: string }): Account;
+  create(person: { phone: string; nickname: string; roleId?: number }): Account;
   /** The account of a valid access token; undefined when it is unknown or has expired. */
   byAccessToken(token: string): Account | undefined;
   sessionOf(accessToken: string): Session | undefined;

@@ -26,9 +26,11 @@ export const EVERY_BUILD: Record<string, Need> = {
   sound: {
     permissions: ['RECORD_AUDIO', 'MODIFY_AUDIO_SETTINGS'],
     usageTexts: ['Microphone'],
-    // Nothing plays in the background.
-    lacks: { infoPlist: ['<string>audio</string>'], manifest: ['mediaPlayback'] },
+    // Recordings don't play in the background.
+    lacks: { manifest: ['mediaPlayback'] },
   },
+  // Without this mode iOS cuts a call off when the user looks at another app.
+  calls: { permissions: ['BLUETOOTH'], has: { infoPlist: ['<string>audio</string>'] } },
   album: {
     permissions: [
       'READ_MEDIA_IMAGES',

@@ -6,14 +6,12 @@ import { join } from 'node:path';
 import { MessageChannel, Worker } from 'node:worker_threads';
 import { shared } from '../feature';
 import { SAMPLE_RATE } from './audio';
+import { AUDIBLE } from './voiceActivity';
 
 export interface Turn {
   role: 'system' | 'user' | 'assistant';
   content: string;
 }
-
-/** Of 32,767: what stays below is a silent room. */
-const AUDIBLE = 300;
 
 export const aiOf = shared(() => {
   let speaker: Worker | undefined;

@@ -9,6 +9,7 @@ import { objectsOf } from '../objects/objects';
 import { bodyOf, Refusal, success } from '../replies';
 import { aiOf } from './ai';
 import { decode, encodeMp3 } from './audio';
+import { conversationSockets } from './conversation';
 
 const MAX_RECORDING = 10 * 1024 * 1024;
 const MAX_TEXT = 1000;
@@ -56,6 +57,7 @@ export const speech = (context: Context): Feature => {
         return success({ userText, robotText, audioBase64: Buffer.from(sound).toString('base64') });
       });
     },
+    sockets: conversationSockets(context),
     stop: ai.stop,
   };
 };

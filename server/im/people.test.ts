@@ -1,12 +1,10 @@
-/** Friends, calls and customer service: what happens between two. */
+/** Friends and customer service: what happens between two. */
 
 import type { Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
 
 const { SINGLE_CHAT, FRIEND_APPLY, FRIEND_HANDLE, CS_SESSION_STATE } = TypeuEnum;
-const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
 
 let office: TestOffice;
 let zhang: string;
@@ -68,57 +66,6 @@ test('a stranger learns a phone number only by searching for it', async () => {
     expect(await found(query)).toMatchObject({ username: zhang, phone: '' });
   }
   expect(await found('searchFriend?keyword=13800000001')).toMatchObject({ phone: '13800000001' });
-});
-
-test('a group call rings members only, in the name of who really calls', async () => {
-  const groups = groupsOf(office.service.context);
-  const groupId = groups.create('一个人', zhang);
-  groups.addMember(groupId, zhang);
-  const forged = { callerId: office.ids[2], callerName: '王芳', groupName: '项目组' };
-  const call = { callId: 'call', callMode: 'group', groupId, calleeId: li, ...forged };
-  expect(await from.ask(CALL_INVITE, call)).toBe('对方不在该群聊中');
-
-  groups.addMember(groupId, li);
-  await from.ask(CALL_INVITE, call);
-  expect((await to.push(CALL_INVITE)).fields).toMatchObject({
-    callerId: zhang,
-    callerName: '张伟',
-    groupName: '一个人',
-  });
-});
-
-/** Signals after the invitation: who sends what; and what the conversation says afterwards. */
-test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
-  [
-    'a call that took place',
-    [
-      [CALL_ACCEPT, 'callee'],
-      [CALL_HANGUP, 'caller', { duration: 65 }],
-    ],
-    { result: 'completed', duration: 65 },
-  ],
-  ['a call declined', [[CALL_REJECT, 'callee', { reason: 'decline' }]], { result: 'declined' }],
-  ['a call taken back', [[CALL_HANGUP, 'caller', { duration: 0 }]], { result: 'cancelled' }],
-  ['a call unheard', [[CALL_CANCEL, 'caller']], { result: 'no_answer' }],
-])('%s', async (_, signals, result) => {
-  const call = {
-    callId: 'call',
-    callerId: zhang,
-    calleeId: li,
-    callMode: 'single',
-    callType: 'audio',
-  };
-  await from.ask(CALL_INVITE, call);
-  expect((await to.push(CALL_INVITE)).fields).toMatchObject(call);
-  for (const [typeu, who, payload] of signals) {
-    const [sender, receiver] = who === 'caller' ? [from, to] : [to, from];
-    const signal = { callId: 'call', senderId: who === 'caller' ? zhang : li, ...payload };
-    await sender.ask(typeu, signal);
-    expect((await receiver.push(typeu)).fields).toEqual(signal);
-  }
-  const { msgType, ext } = (await to.push(SINGLE_CHAT)).fields;
-  expect(msgType).toBe(6);
-  expect(JSON.parse(String(ext))).toMatchObject({ customType: 5, callType: 'audio', ...result });
 });
 
 test('customer service answers, hands over to a person and asks for a rating', async () => {

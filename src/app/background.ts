@@ -6,6 +6,7 @@ type Work = () => () => void;
 
 const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
+  calls: async () => (await import('../calls/callService')).watchCalls,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,

@@ -1,6 +1,7 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
 
 import { accountRoutes } from '../account/routes';
+import { callsRoutes } from '../calls/routes';
 import { developerRoutes } from '../chat/developer/routes';
 import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
@@ -24,6 +25,7 @@ declare global {
 export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   MainTabs: { load: async () => MainTabs },
   ...accountRoutes,
+  ...callsRoutes,
   ...chatRoutes,
   ...companyRoutes,
   ...contactsRoutes,

@@ -30,7 +30,11 @@ export const APP_CONFIG = {
     stt: { timeout: 10_000 },
     voiceChat: { timeout: 90_000 },
     fullDuplex: { wsUrl: environment.voiceWsUrl },
-    call: { ringTimeoutMs: 60_000 },
+    call: {
+      ringTimeoutMs: 60_000,
+      /** STUN or TURN servers, which video calls need beyond one network. */
+      iceServers: [] as { urls: string }[],
+    },
   },
   /** Ids of the two agreements that the sign-in screen shows. */
   articles: { serviceAgreement: 6, privacyAgreement: 1 },

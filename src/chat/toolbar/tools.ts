@@ -2,10 +2,19 @@
 
 import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
+import { isBotSession } from '../../im/people/bots';
 import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
+import { offerCall } from '../room/call';
 import type { Room } from '../roomContext';
 import { sendPicked } from './sendPicked';
-import { CameraIcon, FileIcon, LocationIcon, PhotoIcon, type ToolIconProps } from './toolIcons';
+import {
+  CallIcon,
+  CameraIcon,
+  FileIcon,
+  LocationIcon,
+  PhotoIcon,
+  type ToolIconProps,
+} from './toolIcons';
 
 export interface Tool {
   label: string;
@@ -22,4 +31,10 @@ export const TOOLS: readonly Tool[] = [
   { label: '相机', Icon: CameraIcon, run: room => sendPicked(takePhoto(), room) },
   { label: '位置', Icon: LocationIcon, run: () => openRoute('LocationPicker') },
   { label: '文件', Icon: FileIcon, run: room => sendPicked(pickFile(), room) },
+  {
+    label: '通话',
+    Icon: CallIcon,
+    isOffered: ({ peer }) => peer.isGroup || !isBotSession(peer.id),
+    run: offerCall,
+  },
 ];

@@ -43,9 +43,30 @@ const manager = new TCPConnectionManager(
 /** Everything that can be asked of the server over the connection. */
 export const getGlobalTCPManager = () => manager;
 
+const holds = new Set<object>();
+
+/** Keeps the connection up in the background too, until the returned function is called. */
+export function stayConnected(): () => void {
+  const hold = {};
+  holds.add(hold);
+  return () =>
+    // What was said last still has to go out.
+    void setTimeout(() => {
+      holds.delete(hold);
+      closeUnlessWanted();
+    }, LAST_WORDS);
+}
+
+const LAST_WORDS = 2000;
+
+const isWanted = () => appActivity.current() === 'active' || holds.size > 0;
+
+function closeUnlessWanted(): void {
+  if (!isWanted() && manager.getState() !== 'disconnected') manager.disconnect();
+}
+
 /** Empty while nobody can be online: signed out, without database, or in the background. */
-const onlineUserId = () =>
-  sqliteService.isReady() && appActivity.current() === 'active' ? ownUserId() : '';
+const onlineUserId = () => (sqliteService.isReady() && isWanted() ? ownUserId() : '');
 
 const readiness = new Readiness(
   manager,
@@ -159,7 +180,7 @@ function followUser(): void {
 function followActivity(): void {
   appActivity.subscribe(state => {
     if (state === 'active') void readiness.ensureReady();
-    else if (manager.getState() !== 'disconnected') manager.disconnect();
+    else closeUnlessWanted();
   });
 }
 

@@ -114,6 +114,8 @@ export const darkColors: ThemeColors = {
 /** Call and media screens look the same in both themes. */
 export const immersiveColors = {
   background: darkColors.background.canvas,
+  /** Behind moving pictures. */
+  video: '#000000',
   surface: '#24272B',
   surfacePressed: '#32363B',
   text: white,

@@ -1,8 +1,8 @@
 /** Where the cards lead that point to something in the app. */
 import { readPersonalCard, readReminderCard, readScheduleCard } from '../../../core/messages/cards';
-import { navigateToCall, openRoute, pushRoute } from '../../../core/navigation/navigation';
-import { useFriendStore } from '../../../im/people/friendStore';
+import { openRoute, pushRoute } from '../../../core/navigation/navigation';
 import type { DisplayMessage } from '../../displayMessage';
+import { callPerson } from '../../room/call';
 import type { Room } from '../../roomContext';
 
 export function openReminded({ extra = {} }: DisplayMessage): void {
@@ -27,15 +27,8 @@ export function openPerson({ extra = {} }: DisplayMessage): void {
 }
 
 /** The same kind of call once more; not in a group. */
-export function callAgain({ extra }: DisplayMessage, { peer, title }: Room): void {
+export function callAgain({ extra }: DisplayMessage, room: Room): void {
   const callType = extra?.callType;
-  if (peer.isGroup || (callType !== 'audio' && callType !== 'video')) return;
-  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === peer.id);
-  navigateToCall({
-    remoteUserId: peer.id,
-    remoteUserName: title,
-    remoteUserAvatar: friend?.avatar,
-    callType,
-    callMode: 'single',
-  });
+  if (!room.peer.isGroup && (callType === 'audio' || callType === 'video'))
+    callPerson(room, callType);
 }

@@ -1,0 +1,176 @@
+import type { Page } from '@playwright/test';
+import { friendshipsOf } from '../server/friends/friendships';
+import { GROUP_NAME } from '../server/im/seedTexts';
+import { UserRoleEnum } from '../src/im/people/bots';
+import { test as base, expect, PEOPLE, type Person } from './fixtures';
+import { FAKE_DEVICES, soundProbe } from './soundProbe';
+
+const PITCHES = { 张伟: 500, 李娜: 1000, 王芳: 1500, 刘洋: 2000 };
+
+const test = base.extend<{ singer(person: Person): Promise<Page> }>({
+  launchOptions: [
+    ({ launchOptions }, use) => use({ ...launchOptions, args: FAKE_DEVICES }),
+    { scope: 'worker' },
+  ],
+  singer: ({ phoneOf }, use) =>
+    use(async person => {
+      const phone = await phoneOf(person);
+      await phone.context().grantPermissions(['microphone', 'camera', 'notifications']);
+      await phone.evaluate(soundProbe, PITCHES[person]);
+      return phone;
+    }),
+});
+
+const press = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true }).last().click();
+const callOf = (phone: Page) => phone.getByRole('dialog', { name: '通话', exact: true });
+const says = (phone: Page, text: string) => expect(callOf(phone)).toContainText(text);
+const loudness = (phone: Page, singer: Person) =>
+  expect.poll(() => phone.evaluate(pitch => probe.loudness(pitch), PITCHES[singer]));
+const liveTracks = (phone: Page) => expect.poll(() => phone.evaluate(() => probe.liveTracks()));
+
+/** From the room that is open. */
+async function call(phone: Page, how?: '语音通话' | '视频通话'): Promise<void> {
+  await press(phone, '更多功能');
+  await press(phone, '通话');
+  if (how) await press(phone, how);
+}
+
+test('two hear each other, a third finds them busy, and the line in the chat calls again', async ({
+  singer,
+}) => {
+  const [zhang, li, wang] = await Promise.all([singer('张伟'), singer('李娜'), singer('王芳')]);
+  await press(li, '新建');
+  await press(zhang, '李娜会话');
+  await call(zhang, '语音通话');
+  await says(li, '邀请你语音通话');
+  await press(li, '接听');
+  await loudness(li, '张伟').toBeGreaterThan(-50);
+  await loudness(zhang, '李娜').toBeGreaterThan(-50);
+  await zhang.getByRole('switch', { name: '静音' }).click();
+  await loudness(li, '张伟').toBeLessThan(-70);
+
+  await press(wang, '张伟会话');
+  await call(wang, '语音通话');
+  await says(wang, '对方忙线中');
+
+  await press(li, '挂断');
+  await says(zhang, '通话时长 00:');
+  await Promise.all([zhang, li].map(phone => liveTracks(phone).toBe(0)));
+  await zhang.getByRole('group', { name: '语音通话结果' }).last().click();
+  await press(li, '拒绝');
+  await says(zhang, '对方拒绝接听');
+});
+
+test('two see each other until one of them reloads the page', async ({ singer }) => {
+  const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
+  const showsFrames = async (phone: Page) => {
+    const count = () =>
+      phone
+        .getByLabel('对方画面')
+        .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
+    await expect.poll(count).toBeGreaterThan((await count()) + 5);
+  };
+  await press(zhang, '李娜会话');
+  await call(zhang, '视频通话');
+  await press(li, '接听');
+  await Promise.all([zhang, li].map(showsFrames));
+
+  await press(li, '关闭摄像头');
+  await says(zhang, '对方已关闭摄像头');
+  await liveTracks(li).toBe(1);
+  await press(li, '打开摄像头');
+  await press(li, '切换摄像头');
+  await expect(callOf(zhang)).not.toContainText('对方已关闭摄像头');
+  await showsFrames(zhang);
+
+  await li.reload();
+  await says(zhang, '通话时长 00:');
+  await liveTracks(zhang).toBe(0);
+});
+
+test('a group call goes on when one declines', async ({ singer }) => {
+  const [zhang, li, wang, liu] = await Promise.all([
+    singer('张伟'),
+    singer('李娜'),
+    singer('王芳'),
+    singer('刘洋'),
+  ]);
+  await press(zhang, `${GROUP_NAME}会话`);
+  await call(zhang);
+  await press(liu, '拒绝');
+  await Promise.all([li, wang].map(phone => press(phone, '接听')));
+  await loudness(li, '张伟').toBeGreaterThan(-50);
+  await loudness(li, '王芳').toBeGreaterThan(-50);
+  await loudness(li, '李娜').toBeLessThan(-70);
+
+  await press(wang, '挂断');
+  await loudness(zhang, '王芳').toBeLessThan(-70);
+  await loudness(zhang, '李娜').toBeGreaterThan(-50);
+  await press(zhang, '挂断');
+  await expect(callOf(li)).toBeHidden();
+});
+
+test('a refused microphone and an unanswered call end on both phones', async ({ singer }) => {
+  const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
+  await li.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () =>
+      Promise.reject(new DOMException('', 'NotAllowedError'));
+  });
+  await press(zhang, '李娜会话');
+  await call(zhang, '语音通话');
+  await press(li, '接听');
+  await says(li, '麦克风权限未开启');
+  await expect(callOf(zhang)).toBeHidden();
+  await liveTracks(zhang).toBe(0);
+
+  // The minute of ringing is short on this phone.
+  await zhang.evaluate(() => {
+    window.setTimeout = new Proxy(setTimeout, {
+      apply: (real, _, [task, delay]) => real(task, delay === 62_000 ? 1000 : delay),
+    });
+  });
+  await call(zhang, '语音通话');
+  await Promise.all([says(zhang, '对方无应答'), says(li, '对方已取消')]);
+});
+
+test('a persona listens, answers aloud, is interrupted, and gives way to a call', async ({
+  singer,
+  service,
+}) => {
+  const { context } = service;
+  const persona = { phone: '13900000000', nickname: '小澄', roleId: UserRoleEnum.ROLE_PERSONA };
+  const own = context.accounts.byPhone(PEOPLE.张伟)?.id ?? '';
+  friendshipsOf(context).befriend(own, context.accounts.create(persona).id);
+  const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
+  const sing = (isSinging: boolean) =>
+    zhang.evaluate(on => Object.assign(probe, on) && 0, { isSinging });
+  await sing(false);
+  await zhang.getByRole('tab', { name: '通讯录' }).click();
+  await zhang.getByText('小澄').last().click();
+  await press(zhang, '语音视频');
+  await liveTracks(zhang).toBe(1);
+  await expect(zhang.getByText('连接中...')).toBeHidden();
+
+  await sing(true);
+  await expect(zhang.getByText('聆听中...')).toBeVisible();
+  await sing(false);
+  await expect(zhang.getByText(/^【演示回复】/)).toBeVisible();
+  await loudness(zhang, '张伟').toBeGreaterThan(-70);
+  await press(zhang, '取消静音');
+  await sing(true);
+  await expect(zhang.getByText('聆听中...')).toBeVisible();
+  await press(zhang, '文字记录');
+  await expect(zhang.getByText(/^（演示：听到/).first()).toBeVisible();
+
+  await press(li, '张伟会话');
+  await call(li, '语音通话');
+  await press(zhang, '接听');
+  await loudness(li, '张伟').toBeGreaterThan(-50);
+  await liveTracks(zhang).toBe(1);
+  await press(zhang, '挂断');
+  await press(zhang, '重试');
+  await liveTracks(zhang).toBe(1);
+  await press(zhang, '返回');
+  await liveTracks(zhang).toBe(0);
+});

@@ -1,0 +1,57 @@
+import { setTimeout as wait } from 'node:timers/promises';
+import { UserRoleEnum } from '../../src/im/people/bots';
+import { friendshipsOf } from '../friends/friendships';
+import { openOffice, type TestOffice } from '../im/testPhone';
+import { frameOf, TestSocket } from '../testSocket';
+
+let office: TestOffice;
+let persona: string;
+
+beforeAll(async () => {
+  office = await openOffice();
+  const { context } = office.service;
+  const roleId = UserRoleEnum.ROLE_PERSONA;
+  persona = context.accounts.create({ phone: '13900000000', nickname: '小澄', roleId }).id;
+  const [zhang, li, wang] = office.ids;
+  for (const id of [zhang, wang]) friendshipsOf(context).befriend(id, persona);
+  for (const id of [zhang, li]) await office.phone(id);
+});
+afterAll(() => office.service.stop());
+
+const open = (userId: string, name = persona) =>
+  TestSocket.open(office, `/voice/ws/${name}?userId=${userId}`);
+
+function speak(socket: TestSocket, ...parts: [level: number, frames: number][]): void {
+  for (const [level, frames] of parts) {
+    for (let count = 0; count < frames; count += 1) socket.speak(frameOf(level));
+  }
+}
+
+test('only who is connected talks, and only to a persona of their own', async () => {
+  const [zhang, li, wang] = office.ids;
+  const sockets = [await open(wang), await open(li), await open(zhang, li)];
+  expect(await Promise.all(sockets.map(socket => socket.refusal))).toEqual([
+    '尚未连接到服务器，请稍后重试',
+    '无法与该角色通话',
+    '无法与该角色通话',
+  ]);
+});
+
+test('it hears speech above the noise, answers at the pace of speech, and stops when interrupted', async () => {
+  const socket = await open(office.ids[0]);
+  // Noise, a click, and a sentence of a second with a short pause in it.
+  speak(socket, [600, 20], [9000, 2], [600, 20], [9000, 20], [600, 10], [9000, 20], [600, 30]);
+  expect((await socket.next('stt_final')).text).toBe('（演示：听到 1.0 秒语音，未识别）');
+  await socket.next('tts_active');
+  speak(socket, [9000, 3]);
+  const { frames } = await socket.next('tts_done');
+  await wait(100);
+
+  // The whole answer would be several hundred.
+  expect(frames).toBeLessThan(100);
+  expect(socket.frames).toHaveLength(Number(frames));
+  const types = socket.controls.map(({ type }) => type).filter(type => type !== 'llm_token');
+  expect(types.slice(0, 7).join(' ')).toBe(
+    'vad_start vad_end stt_final tts_start tts_active vad_start tts_done',
+  );
+});

@@ -1,0 +1,94 @@
+/** The spoken conversation with a persona: it listens, answers in text and sound, and can be interrupted. */
+import { setTimeout as wait } from 'node:timers/promises';
+import type { WebSocket } from 'ws';
+import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/media/pcm.types';
+import type { Context } from '../context';
+import { hearFrames, lastPartOf, sendAudio, sendAway, sendControl } from '../frames';
+import type { Sockets } from '../http';
+import { aiOf, type Turn } from './ai';
+import { promptOfPersona } from './personaAccess';
+import { VoiceActivity } from './voiceActivity';
+
+/** Milliseconds without a frame after which somebody has finished. */
+const NO_MORE_FRAMES = 800;
+/** Frames. A phone drops what comes much earlier than it is played. */
+const AHEAD = 4;
+
+export const conversationSockets = (context: Context): Sockets => ({
+  '/voice/ws/'(socket, query, path) {
+    // Phones send no token here: all that can be asked is that the user is connected right now.
+    const userId = query.get('userId') ?? '';
+    if (!context.im.isOnline(userId)) return sendAway(socket, '尚未连接到服务器，请稍后重试');
+    const prompt = promptOfPersona(context, { userId, personaUsername: lastPartOf(path) });
+    if (prompt === undefined) return sendAway(socket, '无法与该角色通话');
+    converse(context, socket, [{ role: 'system', content: prompt }]);
+  },
+});
+
+function converse(context: Context, socket: WebSocket, turns: Turn[]): void {
+  const ai = aiOf(context);
+  const tell = (type: string, fields?: object) => sendControl(socket, { type, ...fields });
+  let answering = new AbortController();
+
+  async function answer(sound: Int16Array, signal: AbortSignal): Promise<void> {
+    const said = ai.transcribe(sound);
+    tell('stt_final', { text: said });
+    turns.push({ role: 'user', content: said });
+    let reply = '';
+    for await (const text of ai.reply(turns, signal)) {
+      reply += text;
+      tell('llm_token', { text });
+    }
+    turns.push({ role: 'assistant', content: reply });
+    tell('tts_start');
+    const speech = await ai.speak(reply);
+    signal.throwIfAborted();
+    await say(speech, signal);
+    tell('state', { state: 'idle' });
+  }
+
+  async function say(speech: Int16Array, signal: AbortSignal): Promise<void> {
+    tell('tts_active');
+    const begin = performance.now();
+    let frames = 0;
+    try {
+      for (; (frames + 1) * FRAME_SAMPLES <= speech.length; frames += 1) {
+        const early = begin + (frames - AHEAD) * FRAME_MS - performance.now();
+        if (early > 0) await wait(early, undefined, { signal });
+        sendAudio(socket, speech.subarray(frames * FRAME_SAMPLES, (frames + 1) * FRAME_SAMPLES));
+      }
+    } finally {
+      tell('tts_done', { frames });
+    }
+  }
+
+  const activity = new VoiceActivity({
+    begin() {
+      answering.abort();
+      tell('vad_start');
+    },
+    end(sound) {
+      tell('vad_end');
+      answering = new AbortController();
+      const { signal } = answering;
+      answer(sound, signal).catch(error => {
+        if (signal.aborted) return;
+        context.log(`[voice] The answer failed: ${error}`);
+        tell('error');
+      });
+    },
+  });
+
+  const pause = setTimeout(() => activity.finish(), NO_MORE_FRAMES);
+  hearFrames(socket, {
+    onAudio(frame) {
+      pause.refresh();
+      activity.hear(frame);
+    },
+    onControl: ({ type }) => type === 'interrupt' && answering.abort(),
+  });
+  socket.on('close', () => {
+    clearTimeout(pause);
+    answering.abort();
+  });
+}

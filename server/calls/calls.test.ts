@@ -1,0 +1,169 @@
+import { asFields } from '../../src/core/read';
+import { TypeuEnum } from '../../src/im/connection/protocol';
+import { groupsOf } from '../groups/groups';
+import { openOffice, type TestOffice, type TestPhone } from '../im/testPhone';
+import { frameOf, TestSocket } from '../testSocket';
+
+const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
+const { SINGLE_CHAT, GROUP_CHAT } = TypeuEnum;
+
+let office: TestOffice;
+let zhang: string;
+let li: string;
+let wang: string;
+let liu: string;
+let from: TestPhone;
+let to: TestPhone;
+
+beforeEach(async () => {
+  office = await openOffice();
+  [zhang, li, wang, liu] = office.ids;
+  [from, to] = [await office.phone(zhang), await office.phone(li)];
+});
+afterEach(() => office.service.stop());
+
+const callId = 'call';
+const resultOf = async (phone: TestPhone, typeu = SINGLE_CHAT) =>
+  JSON.parse(String((await phone.push(typeu)).fields.ext));
+
+const relayOf = async (userId: string, tokenOf = userId) =>
+  TestSocket.open(
+    office,
+    `/voice/call/${callId}?userId=${userId}&token=${await office.token(tokenOf)}`,
+  );
+
+async function ringGroup(): Promise<void> {
+  const groups = groupsOf(office.service.context);
+  const groupId = groups.create('四个人', zhang);
+  for (const id of office.ids) groups.addMember(groupId, id);
+  const calleeIds = [li, wang, liu];
+  for (const calleeId of calleeIds) {
+    await from.ask(CALL_INVITE, { callId, callMode: 'group', groupId, calleeIds, calleeId });
+  }
+}
+
+test('a group call rings members only, in the name of who really calls', async () => {
+  const groups = groupsOf(office.service.context);
+  const groupId = groups.create('一个人', zhang);
+  groups.addMember(groupId, zhang);
+  const forged = { callerId: office.ids[2], callerName: '王芳', groupName: '项目组' };
+  const call = { callId: 'call', callMode: 'group', groupId, calleeId: li, ...forged };
+  expect(await from.ask(CALL_INVITE, call)).toBe('对方不在该群聊中');
+
+  groups.addMember(groupId, li);
+  await from.ask(CALL_INVITE, call);
+  expect((await to.push(CALL_INVITE)).fields).toMatchObject({
+    callerId: zhang,
+    callerName: '张伟',
+    groupName: '一个人',
+  });
+});
+
+/** Signals after the invitation: who sends what; and what the conversation says afterwards. */
+test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
+  [
+    'a call that took place',
+    [
+      [CALL_ACCEPT, 'callee'],
+      [CALL_HANGUP, 'caller', { duration: 65 }],
+    ],
+    { result: 'completed', duration: 65 },
+  ],
+  ['a call declined', [[CALL_REJECT, 'callee', { reason: 'decline' }]], { result: 'declined' }],
+  ['a call taken back', [[CALL_HANGUP, 'caller', { duration: 0 }]], { result: 'cancelled' }],
+  ['a call unheard', [[CALL_CANCEL, 'caller']], { result: 'no_answer' }],
+])('%s', async (_, signals, result) => {
+  const call = {
+    callId: 'call',
+    callerId: zhang,
+    calleeId: li,
+    callMode: 'single',
+    callType: 'audio',
+  };
+  await from.ask(CALL_INVITE, call);
+  expect((await to.push(CALL_INVITE)).fields).toMatchObject(call);
+  for (const [typeu, who, payload] of signals) {
+    const [sender, receiver] = who === 'caller' ? [from, to] : [to, from];
+    const signal = { callId: 'call', senderId: who === 'caller' ? zhang : li, ...payload };
+    await sender.ask(typeu, signal);
+    expect((await receiver.push(typeu)).fields).toMatchObject(signal);
+  }
+  const { msgType, ext } = (await to.push(SINGLE_CHAT)).fields;
+  expect(msgType).toBe(6);
+  expect(JSON.parse(String(ext))).toMatchObject({ customType: 5, callType: 'audio', ...result });
+});
+
+test('for somebody who is not connected the service answers', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: wang });
+  expect((await from.push(CALL_REJECT)).fields).toMatchObject({
+    senderId: wang,
+    reason: 'offline',
+  });
+  expect(await resultOf(from)).toMatchObject({ result: 'offline' });
+});
+
+test('a group call outlives a refusal, and ends for everybody with its caller', async () => {
+  const [declines, waits] = [await office.phone(wang), await office.phone(liu)];
+  await ringGroup();
+  await declines.ask(CALL_REJECT, { callId, senderId: li, reason: 'decline' });
+  expect((await from.push(CALL_REJECT)).fields.senderId).toBe(wang);
+  expect(await to.ask(CALL_ACCEPT, { callId })).toBeUndefined();
+
+  await from.ask(CALL_HANGUP, { callId, duration: 9 });
+  expect((await to.push(CALL_HANGUP)).fields).toMatchObject({ senderId: zhang, duration: 9 });
+  await waits.push(CALL_CANCEL);
+  expect(await waits.ask(CALL_ACCEPT, { callId })).toBe('通话已结束');
+  expect(await resultOf(to, GROUP_CHAT)).toMatchObject({ result: 'completed' });
+});
+
+test('the relay admits only who has placed or answered the call, under their own name', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li });
+  const refused = [await relayOf(li), await relayOf(wang), await relayOf(zhang, wang)];
+  const reasons = await Promise.all(refused.map(socket => socket.refusal));
+  expect(reasons).toEqual(['通话已结束', '通话已结束', '登录已失效']);
+});
+
+test('each of three hears the two others, never louder than a sample can be', async () => {
+  const third = await office.phone(wang);
+  await ringGroup();
+  for (const phone of [to, third]) await phone.ask(CALL_ACCEPT, { callId });
+  const sockets = [await relayOf(zhang), await relayOf(li), await relayOf(wang)];
+  const levels = [1, 20_000, 30_000];
+  const talking = setInterval(() => {
+    for (const [index, socket] of sockets.entries()) socket.speak(frameOf(levels[index] ?? 0));
+  }, 10);
+  const heard = [32_767, 30_001, 20_001];
+  await Promise.all(sockets.map((socket, index) => socket.hears(heard[index]))).finally(() =>
+    clearInterval(talking),
+  );
+});
+
+test('a phone that vanishes has hung up, and the sockets of its call are closed', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li });
+  await to.ask(CALL_ACCEPT, { callId });
+  const [caller, callee] = [await relayOf(zhang), await relayOf(li)];
+  caller.speak(frameOf(7));
+  await callee.hears(7);
+
+  caller.close();
+  await to.next(({ typeu }) => typeu === CALL_HANGUP, 10_000);
+  expect(await callee.refusal).toBe('通话已结束');
+  expect(await resultOf(to)).toMatchObject({ result: 'completed' });
+});
+
+test('a video room takes its own people, each with their own signature', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li, callType: 'video' });
+  await to.ask(CALL_ACCEPT, { callId });
+  async function enter(userId: string, signedFor = userId) {
+    const { userSig } = asFields((await office.request(signedFor, '/rtc/config')).value);
+    return TestSocket.open(office, `/rtc/room/${callId}?userId=${userId}&userSig=${userSig}`);
+  }
+  expect(await (await enter(li, wang)).refusal).toBe('凭证无效');
+  expect(await (await enter(wang)).refusal).toBe('通话已结束');
+
+  const [first, second] = [await enter(li), await enter(zhang)];
+  expect([await first.next('peer'), await second.next('peer')]).toMatchObject([
+    { offer: false },
+    { offer: true },
+  ]);
+});

@@ -1,0 +1,167 @@
+/** Who takes part in which call, how it ends, and the line that it leaves in the conversation. */
+import type { WebSocket } from 'ws';
+import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
+import type { CallResultMeta } from '../../src/core/messages/preview';
+import { TypeuEnum } from '../../src/im/connection/protocol';
+import { collection } from '../collection';
+import type { Context } from '../context';
+import { sendAway } from '../frames';
+import type { Login } from '../im/logins';
+
+const { CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
+
+/** How long somebody without a socket counts as part of a call: phones die without a word. */
+const PATIENCE = {
+  /** Longer than phones ring. */
+  beforeJoining: 80_000,
+  /** Longer than phones try to come back. */
+  afterLoss: 8000,
+  /** For the hang-up, which comes by another way. */
+  afterClosing: 2000,
+};
+/** The close code of a socket that broke. */
+const LOST = 1006;
+
+export interface Call {
+  id: string;
+  caller: string;
+  groupId: string | null;
+  callType: 'audio' | 'video';
+  parties: Record<string, 'ringing' | 'talking' | 'left'>;
+  answeredAt?: number;
+}
+
+export interface Leaving {
+  typeu: TypeuEnum;
+  reason?: string;
+  /** Seconds, as the phone counted them. */
+  duration?: number;
+  /** The phone that said it. */
+  login?: Login;
+}
+
+export type Calls = ReturnType<typeof createCalls>;
+
+export function createCalls({ database, changes, im, now }: Context) {
+  const calls = collection<Call>(database, 'calls');
+  /** Both by `keyOf`. */
+  const sockets = new Map<string, WebSocket>();
+  const deadlines = new Map<string, NodeJS.Timeout>();
+  let isStopped = false;
+
+  function waitFor(callId: string, userId: string, patience = PATIENCE.beforeJoining): void {
+    const key = keyOf(callId, userId);
+    clearTimeout(deadlines.get(key));
+    if (isStopped || sockets.has(key)) return;
+    const giveUp = () => {
+      deadlines.delete(key);
+      const isRinging = calls.get(callId)?.parties[userId] === 'ringing';
+      const leaving = isRinging
+        ? { typeu: CALL_REJECT, reason: 'offline' }
+        : { typeu: CALL_HANGUP };
+      changes.run(() => leave(callId, userId, leaving));
+    };
+    deadlines.set(key, setTimeout(giveUp, patience).unref());
+  }
+
+  /** A call lives while its caller and one more are left. */
+  function leave(callId: string, userId: string, { typeu, login, ...details }: Leaving): void {
+    const call = calls.get(callId);
+    const before = call?.parties[userId];
+    if (!call || (before !== 'ringing' && before !== 'talking')) return;
+    if (typeu === CALL_HANGUP) details.duration ??= secondsOf(call);
+    const signal = { callId, senderId: userId, ...details, timestamp: now() };
+    call.parties[userId] = 'left';
+    // The user's other phones stop ringing.
+    if (before === 'ringing') im.send([userId], CALL_CANCEL, signal, { except: login });
+    if (userId === call.caller) {
+      im.send(whoIs('talking', call), typeu, signal);
+      im.send(whoIs('ringing', call), call.answeredAt ? CALL_CANCEL : typeu, signal);
+    } else {
+      im.send([call.caller], typeu, signal);
+    }
+
+    const remaining = [...whoIs('talking', call), ...whoIs('ringing', call)];
+    const goesOn = userId !== call.caller && remaining.length > 1;
+    if (goesOn) calls.put(call);
+    else end(call, { typeu, ...details });
+    for (const id of goesOn ? [userId] : [userId, ...remaining]) {
+      // The signal gets a head start: to a phone, a socket that closes first is a broken call.
+      const socket = sockets.get(keyOf(callId, id));
+      if (socket) setTimeout(sendAway, PATIENCE.afterClosing, socket, '通话已结束').unref();
+    }
+  }
+
+  function end(call: Call, leaving: Leaving): void {
+    const { id, caller, groupId, callType, parties, answeredAt } = call;
+    calls.remove(id);
+    const friendId = Object.keys(parties).find(party => party !== caller) ?? caller;
+    im.post({
+      from: caller,
+      to: groupId ? { groupId } : { friendId },
+      kind: MsgTypeCode.custom,
+      content: callType === 'video' ? '[视频通话]' : '[语音通话]',
+      ext: {
+        customType: CustomMsgType.CALL_RESULT,
+        callType,
+        result: answeredAt ? 'completed' : unansweredResult(leaving),
+        // In a group the last to leave may have come late.
+        duration: groupId || !answeredAt ? secondsOf(call) : (leaving.duration ?? secondsOf(call)),
+      },
+    });
+  }
+
+  const secondsOf = ({ answeredAt = now() }: Call) => Math.floor((now() - answeredAt) / 1000);
+
+  // Those from before a restart.
+  for (const { id, parties } of calls.find()) {
+    for (const userId of Object.keys(parties)) waitFor(id, userId);
+  }
+
+  return {
+    get: calls.get,
+    leave,
+
+    /** The time of those named begins anew. */
+    save(call: Call, awaited: readonly string[]): void {
+      calls.put(call);
+      for (const userId of awaited) waitFor(call.id, userId);
+    },
+
+    /** False, and the socket is sent away, unless the user has placed or answered this call. */
+    admit(socket: WebSocket, callId: string, userId: string, callType: Call['callType']): boolean {
+      const call = calls.get(callId);
+      if (call?.parties[userId] !== 'talking' || call.callType !== callType) {
+        sendAway(socket, '通话已结束');
+        return false;
+      }
+      const key = keyOf(callId, userId);
+      const earlier = sockets.get(key);
+      if (earlier) sendAway(earlier, '通话已在别处继续');
+      sockets.set(key, socket);
+      clearTimeout(deadlines.get(key));
+      socket.on('close', code => {
+        if (sockets.get(key) !== socket) return;
+        sockets.delete(key);
+        waitFor(callId, userId, code === LOST ? PATIENCE.afterLoss : PATIENCE.afterClosing);
+      });
+      return true;
+    },
+
+    stop(): void {
+      isStopped = true;
+      for (const deadline of deadlines.values()) clearTimeout(deadline);
+    },
+  };
+}
+
+const keyOf = (callId: string, userId: string) => `${userId} ${callId}`;
+
+const whoIs = (state: 'ringing' | 'talking', { parties }: Call) =>
+  Object.keys(parties).filter(id => parties[id] === state);
+
+function unansweredResult({ typeu, reason }: Leaving): CallResultMeta['result'] {
+  if (typeu === CALL_CANCEL) return 'no_answer';
+  if (typeu === CALL_HANGUP) return 'cancelled';
+  return reason === 'busy' || reason === 'offline' ? reason : 'declined';
+}

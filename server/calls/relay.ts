@@ -1,0 +1,30 @@
+/** Carries the sound of audio calls. */
+import type { Context } from '../context';
+import { hearFrames, lastPartOf, sendAudio, sendAway } from '../frames';
+import type { Sockets } from '../http';
+import type { Calls } from './calls';
+import { Mixer, type Seat } from './mixer';
+
+export function relaySockets({ accounts }: Context, calls: Calls): Sockets {
+  const mixers = new Map<string, Mixer>();
+  return {
+    '/voice/call/'(socket, query, path) {
+      const callId = lastPartOf(path);
+      const userId = accounts.byAccessToken(query.get('token') ?? '')?.id;
+      if (!userId || userId !== query.get('userId')) return sendAway(socket, '登录已失效');
+      if (!calls.admit(socket, callId, userId, 'audio')) return;
+
+      const mixer = mixers.get(callId) ?? new Mixer();
+      mixers.set(callId, mixer);
+      // The socket of somebody who has left stays open a moment longer.
+      const takesPart = () => calls.get(callId)?.parties[userId] === 'talking';
+      const seat: Seat = { hear: frame => takesPart() && sendAudio(socket, frame) };
+      mixer.join(seat);
+      hearFrames(socket, { onAudio: frame => takesPart() && mixer.speak(seat, frame) });
+      socket.on('close', () => {
+        mixer.leave(seat);
+        if (mixer.isEmpty) mixers.delete(callId);
+      });
+    },
+  };
+}

@@ -1,0 +1,52 @@
+/** The service's end of a socket for frames. */
+import type { WebSocket } from 'ws';
+import {
+  CLOSED_FOR_GOOD,
+  decode,
+  encode,
+  encodeControl,
+  FrameType,
+  readControl,
+} from '../src/calls/audio/frameCodec';
+import type { Fields } from '../src/core/read';
+import { bytesOf, FRAME_MS, FRAME_SAMPLES, samplesOf } from '../src/platform/media/pcm.types';
+
+/** Two heartbeats have not come. */
+const SILENCE_AT_MOST = 70_000;
+const LONGEST_MESSAGE = 64 * 1024;
+
+export interface FrameListeners {
+  onAudio?(frame: Int16Array): void;
+  onControl?(control: Fields): void;
+}
+
+/** Answers heartbeats, and ends a socket whose phone has vanished. */
+export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListeners): void {
+  const silence = setTimeout(() => socket.terminate(), SILENCE_AT_MOST).unref();
+  socket.on('close', () => clearTimeout(silence));
+  socket.on('message', (message: Buffer) => {
+    silence.refresh();
+    if (message.length > LONGEST_MESSAGE) return;
+    const { type, payload } = decode(message);
+    if (type === FrameType.HEARTBEAT) socket.send(encode(type));
+    if (type === FrameType.CONTROL_C2S) onControl?.(readControl(payload));
+    if (type === FrameType.AUDIO_C2S && payload.length === 2 * FRAME_SAMPLES) {
+      onAudio?.(samplesOf(payload));
+    }
+  });
+}
+
+/** A phone that is a second behind gets no more until it has caught up. */
+export function sendAudio(socket: WebSocket, frame: Int16Array): void {
+  if (socket.bufferedAmount > frame.byteLength * (1000 / FRAME_MS)) return;
+  socket.send(encode(FrameType.AUDIO_S2C, bytesOf(frame)));
+}
+
+export const sendControl = (socket: WebSocket, control: object) =>
+  socket.send(encodeControl(FrameType.CONTROL_S2C, control));
+
+export const sendAway = (socket: WebSocket, reason: string) =>
+  socket.close(CLOSED_FOR_GOOD, reason);
+
+/** What the phone has put after the socket's path. */
+export const lastPartOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);

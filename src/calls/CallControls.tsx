@@ -1,0 +1,108 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { AppText } from '../ui';
+import { Icon, type IconName } from '../ui/icons/Icon';
+import { immersiveColors, radii, spacing } from '../ui/theme/theme';
+import type { Call } from './callMachine';
+import { acceptCall, hangup, toggle } from './callService';
+
+const { danger, success, surfacePressed, text, background } = immersiveColors;
+
+export function CallControls(call: Call) {
+  if (call.callState === 'ended') return null;
+  if (call.callState === 'ringing') {
+    return (
+      <View style={styles.row}>
+        <RoundButton title="拒绝" icon="phone-hangup" color={danger} onPress={hangup} />
+        <RoundButton title="接听" icon="phone" color={success} onPress={acceptCall} />
+      </View>
+    );
+  }
+  return (
+    <>
+      {call.callState === 'connected' && <SwitchButtons {...call} />}
+      <RoundButton title="挂断" icon="phone-hangup" color={danger} onPress={hangup} />
+    </>
+  );
+}
+
+function SwitchButtons({ currentCall, isMuted, isSpeaker, isCameraEnabled }: Call) {
+  return (
+    <View style={styles.row}>
+      <RoundButton
+        title="静音"
+        icon={isMuted ? 'microphone-off' : 'microphone'}
+        isOn={isMuted}
+        onPress={() => toggle('isMuted')}
+      />
+      {currentCall?.callType === 'video' ? (
+        <>
+          <RoundButton
+            title="摄像头"
+            label={isCameraEnabled ? '关闭摄像头' : '打开摄像头'}
+            icon={isCameraEnabled ? 'video' : 'video-off'}
+            color={isCameraEnabled ? surfacePressed : text}
+            onPress={() => toggle('isCameraEnabled')}
+          />
+          <RoundButton
+            title="翻转"
+            label="切换摄像头"
+            icon="camera-flip"
+            onPress={() => toggle('isFrontCamera')}
+          />
+        </>
+      ) : (
+        <RoundButton
+          title="免提"
+          icon="volume-high"
+          isOn={isSpeaker}
+          onPress={() => toggle('isSpeaker')}
+        />
+      )}
+    </View>
+  );
+}
+
+interface RoundButtonProps {
+  title: string;
+  /** For who can't see it, where the title does not say what a press does. */
+  label?: string;
+  icon: IconName;
+  color?: string;
+  /** Makes it a switch. */
+  isOn?: boolean;
+  onPress(): void;
+}
+
+function RoundButton({ title, label = title, icon, isOn, onPress, ...own }: RoundButtonProps) {
+  const color = own.color ?? (isOn ? text : surfacePressed);
+  return (
+    <Pressable
+      role={isOn === undefined ? 'button' : 'switch'}
+      aria-label={label}
+      aria-checked={isOn}
+      onPress={onPress}
+      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+    >
+      <View style={[styles.circle, { backgroundColor: color }]}>
+        <Icon name={icon} size={28} color={color === text ? background : text} />
+      </View>
+      <AppText variant="footnote" style={styles.title}>
+        {title}
+      </AppText>
+    </Pressable>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', justifyContent: 'space-evenly' },
+  button: { alignSelf: 'center', alignItems: 'center', gap: spacing.space2 },
+  pressed: { opacity: 0.7 },
+  circle: {
+    width: 64,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radii.full,
+  },
+  title: { color: text },
+});

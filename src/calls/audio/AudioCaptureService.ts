@@ -1,0 +1,38 @@
+import { permissions } from '../../core/device/permissions';
+import { logError } from '../../core/log';
+import { openMicrophone } from '../../platform/media/pcm';
+import { PermissionRefusedError } from '../../platform/system/permissions.types';
+
+const FIRST_FRAME_TIMEOUT = 5000;
+
+/** The microphone of one call or conversation: once stopped, it stays off. */
+export class AudioCaptureService {
+  isMuted = false;
+  private isStopped = false;
+  private close?: () => void;
+  private firstFrame?: ReturnType<typeof setTimeout>;
+
+  /** Ends quietly when `stop` comes in between. A refusal is a `PermissionRefusedError`. */
+  async start(onFrame: (frame: Uint8Array) => void): Promise<void> {
+    if (this.isStopped) return;
+    const answer = await permissions.request('RECORD_AUDIO');
+    if (this.isStopped) return;
+    if (answer !== 'granted') throw new PermissionRefusedError();
+    this.firstFrame = setTimeout(
+      () => this.close && logError('[AudioCapture] No PCM frames captured within 5 seconds'),
+      FIRST_FRAME_TIMEOUT,
+    );
+    this.close = await openMicrophone(frame => {
+      clearTimeout(this.firstFrame);
+      if (!this.isMuted && !this.isStopped) onFrame(frame);
+    });
+    if (this.isStopped) this.stop();
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    clearTimeout(this.firstFrame);
+    this.close?.();
+    this.close = undefined;
+  }
+}

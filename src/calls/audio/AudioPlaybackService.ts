@@ -1,0 +1,42 @@
+import { openPlayer } from '../../platform/media/pcm';
+import type { PcmPlayer } from '../../platform/media/pcm.types';
+
+/** The sound of one call or conversation: once stopped, it stays silent. */
+export class AudioPlaybackService {
+  private isStopped = false;
+  private starting?: Promise<void>;
+  private player?: PcmPlayer;
+
+  /** Starts once, however often it is asked; after a failure it tries again. */
+  start(): Promise<void> {
+    this.starting ??= this.open().catch(error => {
+      this.starting = undefined;
+      throw error;
+    });
+    return this.starting;
+  }
+
+  /** What comes before the start would only be late. */
+  enqueue(frame: Uint8Array): void {
+    this.player?.enqueue(frame);
+  }
+
+  clear(): void {
+    this.player?.clear();
+  }
+
+  setSpeakerPhoneOn(isOn: boolean): void {
+    this.player?.setLoudspeaker(isOn);
+  }
+
+  stop(): void {
+    this.isStopped = true;
+    this.player?.close();
+    this.player = undefined;
+  }
+
+  private async open(): Promise<void> {
+    if (!this.isStopped) this.player = await openPlayer();
+    if (this.isStopped) this.stop();
+  }
+}

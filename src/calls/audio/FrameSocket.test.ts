@@ -1,0 +1,62 @@
+import { PlayedSocket } from '../../../test/doubles/webSocket';
+import { FrameSocket } from './FrameSocket';
+import { CLOSED_FOR_GOOD, encode, FrameType } from './frameCodec';
+
+const pass = jest.advanceTimersByTimeAsync;
+const onLost = jest.fn();
+let socket: FrameSocket;
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  onLost.mockClear();
+  PlayedSocket.install();
+  let tokens = 0;
+  socket = new FrameSocket({
+    address: () => `token ${++tokens}`,
+    retryDelays: [500, 1000],
+    queue: { limit: 2, whileOpening: true },
+    pongTimeout: 10_000,
+    onLost,
+  });
+  void socket.connect();
+  await pass(0);
+  PlayedSocket.latest.onopen();
+});
+
+test('it comes back with a fresh address and the newest sound, deaf to the old socket', async () => {
+  const old = PlayedSocket.latest;
+  old.onclose({});
+  for (const byte of [1, 2, 3]) socket.sendAudioFrame(Uint8Array.of(byte));
+  socket.sendControl({ type: 'interrupt' });
+  await pass(500);
+  PlayedSocket.latest.onopen();
+  old.onclose({});
+  await pass(20_000);
+  expect(PlayedSocket.made.map(({ address }) => address)).toEqual(['token 1', 'token 2']);
+  expect(PlayedSocket.latest.sent.map(({ payload }) => payload[0])).toEqual([2, 3]);
+});
+
+test('a server that stops answering is lost after the last attempt', async () => {
+  await pass(30_000);
+  PlayedSocket.latest.receive(encode(FrameType.HEARTBEAT));
+  await pass(39_999);
+  expect(PlayedSocket.latest.close).not.toHaveBeenCalled();
+  await pass(1 + 500 + 10_000 + 1000 + 10_000);
+  expect([PlayedSocket.made.length, onLost.mock.calls.length]).toEqual([3, 1]);
+  expect(jest.getTimerCount()).toBe(0);
+});
+
+test('sent away, it does not try again', async () => {
+  PlayedSocket.latest.onclose({ code: CLOSED_FOR_GOOD, reason: '通话已结束' });
+  await pass(60_000);
+  expect([PlayedSocket.made.length, onLost.mock.calls]).toEqual([1, [['通话已结束']]]);
+});
+
+test('disconnected while its token is renewed, it opens nothing', async () => {
+  const late = new FrameSocket({ address: async () => 'late', onLost });
+  const connecting = late.connect();
+  late.disconnect();
+  await expect(connecting).rejects.toThrow('WebSocket connection closed');
+  await pass(0);
+  expect(PlayedSocket.latest.address).toBe('token 1');
+});

@@ -1,0 +1,59 @@
+/** An audio call: microphone → relay → the others' loudspeakers. */
+import { authSessionManager } from '../../auth/sessionManager';
+import { logError, logWarn } from '../../core/log';
+import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { CallFailure, type CallMedia, socketAddress } from '../callMedia';
+import { AudioCaptureService } from './AudioCaptureService';
+import { AudioPlaybackService } from './AudioPlaybackService';
+import { FrameSocket } from './FrameSocket';
+
+export function relayMedia(callId: string, onLost: () => void): CallMedia {
+  const capture = new AudioCaptureService();
+  const playback = new AudioPlaybackService();
+  const relay = new FrameSocket({
+    // A long call outlives its token.
+    address: async () =>
+      socketAddress('/voice/call', callId, {
+        token: await authSessionManager.getValidAccessToken({ force: false }),
+      }),
+    // Few and quick, so that nobody is left talking into silence.
+    retryDelays: [500, 1000, 2000],
+    retryWindow: 5000,
+    queue: { limit: 25, whileOpening: true },
+    onAudio: frame => playback.enqueue(frame),
+    onLost,
+  });
+
+  async function connect(): Promise<boolean> {
+    try {
+      await Promise.all([relay.connect(), playback.start()]);
+      return true;
+    } catch (error) {
+      logWarn('[Call] Relay or audio playback setup failed:', error);
+      return false;
+    }
+  }
+
+  return {
+    warmUp: async () => void (await connect()),
+    async join() {
+      if (!(await connect())) throw new CallFailure('连接失败，通话结束');
+      try {
+        await capture.start(frame => relay.sendAudioFrame(frame));
+      } catch (error) {
+        if (error instanceof PermissionRefusedError) throw new CallFailure('麦克风权限未开启');
+        logError('[Call] Audio capture start failed:', error);
+        throw new CallFailure('音频采集启动失败');
+      }
+    },
+    apply({ isMuted, isSpeaker }) {
+      capture.isMuted = isMuted;
+      playback.setSpeakerPhoneOn(isSpeaker);
+    },
+    close() {
+      capture.stop();
+      playback.stop();
+      relay.disconnect();
+    },
+  };
+}

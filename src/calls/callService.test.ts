@@ -1,0 +1,86 @@
+/** One whole phone against the service; the other is on a script. */
+import { waitFor } from '@testing-library/react-native';
+import { sound } from '../../test/doubles/pcm';
+import { startPhone } from '../../test/phone';
+import { clearLocalAuth } from '../auth/signOut';
+import { deferred } from '../core/async/deferred';
+import { TypeuEnum } from '../im/connection/protocol';
+import type { ActivityState } from '../platform/system/activity.types';
+
+const mockActivity = { state: 'active', listeners: new Set<(state: ActivityState) => void>() };
+jest.mock('../platform/system/activity', () => ({
+  appActivity: {
+    current: () => mockActivity.state,
+    subscribe(listener: (state: ActivityState) => void) {
+      mockActivity.listeners.add(listener);
+      return () => mockActivity.listeners.delete(listener);
+    },
+  },
+}));
+jest.mock('../platform/media/pcm', () => require('../../test/doubles/pcm'));
+jest.mock('../core/device/permissions', () => ({
+  permissions: { request: async () => 'granted' },
+}));
+jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe() {} } }));
+jest.mock('../im/messages/notificationSounds');
+jest.spyOn(console, 'debug').mockImplementation(() => {});
+
+let phone: Awaited<ReturnType<typeof startPhone>>;
+let calls: typeof import('./callService');
+
+beforeAll(async () => {
+  phone = await startPhone();
+  calls = await import('./callService');
+  calls.watchCalls();
+});
+afterAll(() => phone.stop());
+
+const until = (check: () => void) => waitFor(check, { timeout: 10_000 });
+const reaches = (state: string) =>
+  until(() => expect(calls.useCallStore.getState().callState).toBe(state));
+const openDevices = () => [sound.microphones.size, sound.players.size];
+
+async function answer(callId: string): Promise<void> {
+  await phone.friendsPhone.ask(TypeuEnum.CALL_INVITE, { callId, calleeId: phone.own });
+  await reaches('ringing');
+  calls.acceptCall();
+}
+
+function setActivity(state: ActivityState): void {
+  mockActivity.state = state;
+  for (const listener of mockActivity.listeners) listener(state);
+}
+
+test('a microphone that opens after the other side has hung up is closed again', async () => {
+  const opening = deferred();
+  sound.opening = opening.promise;
+  await answer('slow');
+  await until(() => expect(sound.players.size).toBe(1));
+  await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId: 'slow' });
+  await reaches('ended');
+  opening.resolve();
+  await new Promise(resolve => setTimeout(resolve));
+  expect(openDevices()).toEqual([0, 0]);
+  await reaches('ended');
+});
+
+test('a hang-up is heard while the user looks at another app', async () => {
+  await answer('away');
+  await reaches('connected');
+  setActivity('background');
+  await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId: 'away', duration: 75 });
+  await reaches('ended');
+  expect(calls.useCallStore.getState().callDuration).toBe(75);
+  await until(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(false));
+  setActivity('active');
+  await until(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(true));
+});
+
+test('signing out ends the call on both sides', async () => {
+  await answer('last');
+  await reaches('connected');
+  expect(openDevices()).toEqual([1, 1]);
+  await clearLocalAuth();
+  expect(openDevices()).toEqual([0, 0]);
+  await phone.friendsPhone.next(({ typeu }) => typeu === TypeuEnum.CALL_HANGUP, 10_000);
+});

@@ -1,0 +1,47 @@
+/** Ties the call to its screen: neither is left behind without the other. */
+import { StackActions, useNavigation, useRoute } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useRef } from 'react';
+import { Keyboard } from 'react-native';
+import type { ScreenProps } from '../core/navigation/routes';
+import { showToast } from '../ui';
+import { hangup, resetCall, startCall, useCallStore } from './callService';
+
+const END_IS_SHOWN = 2000;
+
+export function useCallScreen({ remoteUserId, ...wanted }: ScreenProps<'CallScreen'>): void {
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  const hasEnded = useCallStore(({ callState }) => callState === 'ended');
+  const hasClosed = useRef(false);
+
+  const close = useEffectEvent(() => {
+    hasClosed.current = true;
+    // This screen, also when another has opened above it.
+    navigation.dispatch({ ...StackActions.pop(), source: key, target: navigation.getState()?.key });
+    resetCall();
+  });
+
+  const open = useEffectEvent((calleeId: string | undefined) => {
+    Keyboard.dismiss();
+    if (calleeId && !startCall({ ...wanted, remoteUserId: calleeId })) showToast('正在通话中');
+    if (useCallStore.getState().callState !== 'idle') return;
+    showToast('通话已结束');
+    close();
+  });
+
+  useEffect(() => open(remoteUserId), [remoteUserId]);
+
+  useEffect(() => {
+    if (!hasEnded) return;
+    const timer = setTimeout(close, END_IS_SHOWN);
+    return () => clearTimeout(timer);
+  }, [hasEnded]);
+
+  useEffect(
+    () => () => {
+      // A call that rings while this screen fades out has a new one.
+      if (!hasClosed.current) hangup();
+    },
+    [],
+  );
+}

@@ -1,0 +1,201 @@
+/**
+ * The room of one video call. Sound and pictures go straight to the other phone over WebRTC; the
+ * service only passes on what the two need to find each other.
+ */
+import { deferred } from '../../core/async/deferred';
+import { APP_CONFIG } from '../../core/config';
+import { logWarn } from '../../core/log';
+import { asFields, asNumber, asOneOf, asText, type Fields } from '../../core/read';
+import {
+  mediaDevices,
+  PeerConnection,
+  routeSoundForVideo,
+  type Stream,
+  stopStream,
+} from '../../platform/media/rtc';
+import { FrameSocket } from '../audio/FrameSocket';
+import { useVideoStreams } from './videoStreams';
+
+/** For entering, and again for reaching the other phone: without a way there, nothing fails. */
+const TIMEOUT = 10_000;
+const PICTURE = { width: 640, height: 360, frameRate: 15 };
+const MAX_BITRATE = 600_000;
+
+export type Camera = 'user' | 'environment' | 'off';
+
+interface Listeners {
+  /** Only in a room that has been entered. */
+  onFatal(): void;
+  onRemoteVideo(isAvailable: boolean): void;
+}
+
+export class VideoRoom {
+  private readonly peer = new PeerConnection({ iceServers: APP_CONFIG.voice.call.iceServers });
+  private readonly socket: FrameSocket;
+  private readonly entry = deferred();
+  private state: 'outside' | 'inside' | 'left' = 'outside';
+  private microphone?: Stream;
+  private camera?: Stream;
+  private facing: Camera = 'user';
+  private pictureSender?: ReturnType<VideoRoom['peer']['addTrack']>;
+  private restoreSound?: () => void;
+  private deadline?: ReturnType<typeof setTimeout>;
+  /** One step after the other, so that no candidate overtakes its description. */
+  private steps: Promise<unknown> = Promise.resolve();
+
+  constructor(
+    address: string,
+    private readonly listeners: Listeners,
+  ) {
+    const { peer } = this;
+    this.socket = new FrameSocket({
+      address: () => address,
+      onControl: signal => this.inTurn(() => this.hear(signal)),
+      onLost: () => this.fail(),
+    });
+    peer.addEventListener('icecandidate', ({ candidate }) => {
+      if (candidate) this.socket.sendControl({ type: 'candidate', candidate });
+    });
+    peer.addEventListener('track', ({ streams: [remote] }) => {
+      if (this.state !== 'left') useVideoStreams.setState({ remote });
+    });
+    peer.addEventListener('connectionstatechange', () => {
+      if (peer.connectionState === 'connected') clearTimeout(this.deadline);
+      if (peer.connectionState === 'failed') this.fail();
+    });
+  }
+
+  async enter(): Promise<void> {
+    this.restoreSound = routeSoundForVideo();
+    // First of all: a browser tells its real addresses only to a page that has these.
+    this.microphone = await this.open({ audio: true });
+    this.camera = await this.openCamera();
+    // In one stream, so that lips and words stay together.
+    for (const track of this.microphone.getTracks()) this.peer.addTrack(track, this.microphone);
+    for (const track of this.camera.getTracks()) {
+      this.pictureSender = this.peer.addTrack(track, this.microphone);
+    }
+    this.waitAtMost();
+    await Promise.all([this.socket.connect(), this.entry.promise]);
+  }
+
+  setMuted(isMuted: boolean): void {
+    for (const track of this.microphone?.getTracks() ?? []) track.enabled = !isMuted;
+  }
+
+  /** Off is off: the camera is given back, and its light goes out. */
+  setCamera(facing: Camera): void {
+    this.inTurn(async () => {
+      if (facing === this.facing) return;
+      this.facing = facing;
+      // A phone runs one camera at a time.
+      this.closeCamera();
+      if (facing !== 'off') this.camera = await this.openCamera();
+      await this.pictureSender?.replaceTrack(this.camera?.getTracks()[0] ?? null);
+      this.tellOfCamera();
+    });
+  }
+
+  leave(): void {
+    if (this.state === 'left') return;
+    this.state = 'left';
+    clearTimeout(this.deadline);
+    this.entry.reject(new Error('The room was left'));
+    this.socket.disconnect();
+    this.peer.close();
+    this.closeCamera();
+    if (this.microphone) stopStream(this.microphone);
+    this.restoreSound?.();
+    useVideoStreams.setState({ remote: undefined });
+  }
+
+  private async hear(signal: Fields): Promise<void> {
+    const { peer } = this;
+    switch (signal.type) {
+      case 'entered':
+        clearTimeout(this.deadline);
+        this.state = 'inside';
+        return this.entry.resolve();
+      case 'peer':
+        this.waitAtMost();
+        this.tellOfCamera();
+        // The service asks only one of the two, so offers never cross.
+        return signal.offer === true ? this.describe() : undefined;
+      case 'description': {
+        const type = asOneOf(signal.kind, ['offer', 'answer']);
+        if (type) await peer.setRemoteDescription({ type, sdp: asText(signal.sdp) ?? '' });
+        return type === 'offer' ? this.describe() : undefined;
+      }
+      case 'candidate':
+        // Another one may do.
+        return peer.addIceCandidate(readCandidate(signal.candidate)).catch(() => {});
+      case 'camera':
+        return this.listeners.onRemoteVideo(signal.isOn === true);
+      default:
+        return;
+    }
+  }
+
+  /** Sends the offer or the answer, whichever is due. */
+  private async describe(): Promise<void> {
+    await this.peer.setLocalDescription();
+    const { type: kind, sdp } = this.peer.localDescription ?? {};
+    this.socket.sendControl({ type: 'description', kind, sdp });
+    const parameters = this.pictureSender?.getParameters();
+    if (!parameters) return;
+    for (const encoding of parameters.encodings) encoding.maxBitrate = MAX_BITRATE;
+    await this.pictureSender?.setParameters(parameters).catch(() => {});
+  }
+
+  /** The other side can't tell a camera that is off from a picture that stands still. */
+  private tellOfCamera(): void {
+    this.socket.sendControl({ type: 'camera', isOn: this.facing !== 'off' });
+  }
+
+  private async openCamera(): Promise<Stream> {
+    const own = await this.open({ video: { ...PICTURE, facingMode: this.facing } });
+    useVideoStreams.setState({ own });
+    return own;
+  }
+
+  private closeCamera(): void {
+    if (this.camera) stopStream(this.camera);
+    this.camera = undefined;
+    useVideoStreams.setState({ own: undefined });
+  }
+
+  private async open(wanted: Parameters<typeof mediaDevices.getUserMedia>[0]): Promise<Stream> {
+    const stream = await mediaDevices.getUserMedia(wanted);
+    if (this.state !== 'left') return stream;
+    stopStream(stream);
+    throw new Error('The room was left');
+  }
+
+  private inTurn(step: () => Promise<void>): void {
+    this.steps = this.steps
+      .then(() => (this.state === 'left' ? undefined : step()))
+      .catch(error => {
+        logWarn('[Call] Video room failed:', error);
+        this.fail();
+      });
+  }
+
+  private waitAtMost(): void {
+    clearTimeout(this.deadline);
+    this.deadline = setTimeout(() => this.fail(), TIMEOUT);
+  }
+
+  private fail(): void {
+    if (this.state === 'inside') this.listeners.onFatal();
+    else this.entry.reject(new Error('视频房间连接失败'));
+  }
+}
+
+function readCandidate(value: unknown) {
+  const { candidate, sdpMid, sdpMLineIndex } = asFields(value);
+  return {
+    candidate: asText(candidate) ?? '',
+    sdpMid: asText(sdpMid) ?? null,
+    sdpMLineIndex: asNumber(sdpMLineIndex) ?? null,
+  };
+}

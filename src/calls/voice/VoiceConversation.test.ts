@@ -1,0 +1,90 @@
+import { sound } from '../../../test/doubles/pcm';
+import { PlayedSocket } from '../../../test/doubles/webSocket';
+import { encode, encodeControl, FrameType, readControl } from '../audio/frameCodec';
+import { VoiceConversation } from './VoiceConversation';
+
+jest.mock('../../platform/media/pcm', () => require('../../../test/doubles/pcm'));
+jest.mock('../../core/device/permissions', () => ({
+  permissions: { request: async () => 'granted' },
+}));
+
+const pass = jest.advanceTimersByTimeAsync;
+let conversation: VoiceConversation;
+
+function tell(...messages: (string | object)[]): void {
+  for (const message of messages) {
+    const control = typeof message === 'string' ? { type: message } : message;
+    PlayedSocket.latest.receive(encodeControl(FrameType.CONTROL_S2C, control));
+  }
+}
+
+function isHeard(): boolean {
+  const { sent } = PlayedSocket.latest;
+  const before = sent.length;
+  for (const speak of sound.microphones) speak(Uint8Array.of(1, 1));
+  return sent.length > before;
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  PlayedSocket.install();
+  conversation = new VoiceConversation('persona');
+  void conversation.connect();
+  await pass(0);
+  PlayedSocket.latest.onopen();
+  await pass(0);
+  isHeard();
+});
+afterEach(() => conversation.disconnect());
+
+test('the microphone is closed until the answer has faded, and not opened into the next', async () => {
+  tell('tts_active', { type: 'tts_done', frames: 100 });
+  await pass(3000);
+  expect(isHeard()).toBe(false);
+  tell('tts_active');
+  await pass(1000);
+  expect(isHeard()).toBe(false);
+  // This answer never says that it is over.
+  await pass(2000);
+  expect(isHeard()).toBe(true);
+});
+
+test("the user's mute outlasts the robot's answer", async () => {
+  conversation.mute();
+  tell('tts_active', 'tts_done');
+  await pass(10_000);
+  expect(isHeard()).toBe(false);
+  tell('tts_active');
+  conversation.unmute();
+  expect(isHeard()).toBe(true);
+});
+
+test('an interrupted answer falls silent and stays out of the transcript', async () => {
+  tell({ type: 'stt_final', text: '你好' }, { type: 'llm_token', text: '很长的' });
+  PlayedSocket.latest.receive(encode(FrameType.AUDIO_S2C, Uint8Array.of(1, 1)));
+  tell('vad_start', 'vad_end');
+  expect(conversation.store.getState().state).toBe('listening');
+  expect([...sound.players]).toEqual([{ heard: [] }]);
+  const controls = PlayedSocket.latest.sent.filter(({ type }) => type === FrameType.CONTROL_C2S);
+  expect(controls.map(({ payload }) => readControl(payload))).toEqual([{ type: 'interrupt' }]);
+
+  PlayedSocket.latest.receive(encode(FrameType.CONTROL_S2C, Uint8Array.of(123)));
+  const tokens = ['好', '的'].map(text => ({ type: 'llm_token', text }));
+  tell({ type: 'stt_final', text: '停' }, ...tokens, { type: 'state', state: 'idle' });
+  expect(conversation.store.getState().transcript.map(({ text }) => text)).toEqual([
+    '你好',
+    '停',
+    '好的',
+  ]);
+});
+
+test('a failed opening stays an error, with nothing left running', async () => {
+  void conversation.connect();
+  await pass(60_000);
+  expect(conversation.store.getState()).toMatchObject({
+    state: 'error',
+    error: 'WebSocket connection timeout',
+    isBrokenOff: true,
+  });
+  expect([PlayedSocket.made.length, sound.microphones.size, sound.players.size]).toEqual([2, 0, 0]);
+});

@@ -1,0 +1,61 @@
+/** The ways from a room into a call. */
+import { ownUserId } from '../../auth/ownUser';
+import { explain } from '../../core/errors';
+import { navigateToCall } from '../../core/navigation/navigation';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { loadGroupMembers } from '../../im/groups/groupSync';
+import { useFriendStore } from '../../im/people/friendStore';
+import { CallTypeModal } from '../../people/CallTypeModal';
+import { showToast } from '../../ui';
+import type { Room } from '../roomContext';
+import { nameOf } from './mentionMembers';
+
+/** A group is rung at once; for a person the user chooses between voice and video. */
+export function offerCall(room: Room): void {
+  if (room.peer.isGroup) {
+    callGroup(room).catch(error => showToast(explain(error, '获取群成员失败')));
+    return;
+  }
+  room.present(close => (
+    <CallTypeModal
+      visible
+      onCancel={close}
+      onSelect={callType => {
+        close();
+        callPerson(room, callType);
+      }}
+    />
+  ));
+}
+
+export function callPerson({ peer, title }: Room, callType: 'audio' | 'video'): void {
+  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === peer.id);
+  navigateToCall({
+    remoteUserId: peer.id,
+    remoteUserName: title,
+    remoteUserAvatar: friend?.avatar,
+    callType,
+    callMode: 'single',
+  });
+}
+
+async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> {
+  const known = useGroupStore.getState().groupMembers[groupId] ?? [];
+  const members = known.length > 1 ? known : await loadGroupMembers(groupId);
+  const others = members.filter(
+    member => member.userId !== ownUserId() && !member.isApplicationBot,
+  );
+  if (others.length === 0) {
+    showToast('暂无可邀请成员');
+    return;
+  }
+  navigateToCall({
+    remoteUserId: groupId,
+    remoteUserName: title,
+    callType: 'audio',
+    callMode: 'group',
+    groupId,
+    participantIds: others.map(({ userId }) => userId),
+    participantNames: others.map(nameOf),
+  });
+}

@@ -1,0 +1,79 @@
+import { AudioContext, AudioManager, AudioRecorder } from 'react-native-audio-api';
+import InCallManager from 'react-native-incall-manager';
+import { PermissionRefusedError } from '../system/permissions.types';
+import { JitterBuffer } from './jitterBuffer';
+import {
+  bytesOf,
+  FRAME_SAMPLES,
+  type OpenMicrophone,
+  type OpenPlayer,
+  SAMPLE_RATE,
+  samplesOf,
+} from './pcm.types';
+
+export const openMicrophone: OpenMicrophone = async onFrame => {
+  if ((await AudioManager.requestRecordingPermissions()) !== 'Granted') {
+    throw new PermissionRefusedError();
+  }
+  configureSession();
+  const recorder = new AudioRecorder();
+  const frame = new Int16Array(FRAME_SAMPLES);
+  let filled = 0;
+  // The length is only a wish.
+  const wanted = { sampleRate: SAMPLE_RATE, bufferLength: FRAME_SAMPLES, channelCount: 1 };
+  recorder.onAudioReady(wanted, ({ buffer }) => {
+    for (const sample of buffer.getChannelData(0)) {
+      frame[filled++] = Math.max(-1, Math.min(1, sample)) * 32767;
+      if (filled < FRAME_SAMPLES) continue;
+      onFrame(bytesOf(frame.slice()));
+      filled = 0;
+    }
+  });
+  const result = await recorder.start();
+  if (result.status === 'error') {
+    recorder.clearOnAudioReady();
+    throw new Error(result.message);
+  }
+  return () => {
+    recorder.clearOnAudioReady();
+    recorder.stop().catch(() => {});
+  };
+};
+
+export const openPlayer: OpenPlayer = async () => {
+  configureSession();
+  const context = new AudioContext({ sampleRate: SAMPLE_RATE });
+  const source = context.createBufferQueueSource();
+  const jitter = new JitterBuffer(frame => {
+    const samples = Float32Array.from(samplesOf(frame), sample => sample / 32768);
+    const buffer = context.createBuffer(1, samples.length, SAMPLE_RATE);
+    buffer.copyToChannel(samples, 0);
+    const id = source.enqueueBuffer(buffer);
+    return { id, withdraw: () => source.dequeueBuffer(id) };
+  });
+  source.onBufferEnded = ({ bufferId }) => jitter.played(bufferId);
+  source.connect(context.destination);
+  // Without both arguments it fails on its own default.
+  source.start(0, 0);
+  InCallManager.start({ media: 'audio' });
+  return {
+    enqueue: frame => frame.length > 1 && jitter.add(frame),
+    clear() {
+      jitter.clear();
+      source.clearBuffers();
+    },
+    setLoudspeaker: isOn => InCallManager.setForceSpeakerphoneOn(isOn),
+    close() {
+      jitter.clear();
+      InCallManager.stop();
+      context.close().catch(() => {});
+    },
+  };
+};
+
+const configureSession = () =>
+  AudioManager.setAudioSessionOptions({
+    iosCategory: 'playAndRecord',
+    iosMode: 'voiceChat',
+    iosOptions: ['allowBluetoothHFP'],
+  });

@@ -1,0 +1,26 @@
+/** Live sound travels in frames: 20 ms of one channel, 16-bit samples, the low byte first. */
+export const SAMPLE_RATE = 16_000;
+export const FRAME_MS = 20;
+export const FRAME_SAMPLES = (SAMPLE_RATE * FRAME_MS) / 1000;
+
+/** Resolves with the function that turns it off. A refusal is a `PermissionRefusedError`. */
+export type OpenMicrophone = (onFrame: (frame: Uint8Array) => void) => Promise<() => void>;
+
+/** Gathers 80 ms before it plays, holds 600 ms at most, and catches up after a stall. */
+export interface PcmPlayer {
+  enqueue(frame: Uint8Array): void;
+  /** Drops what has not been heard yet. */
+  clear(): void;
+  /** Off, as at first, it sounds from the earpiece. */
+  setLoudspeaker(isOn: boolean): void;
+  close(): void;
+}
+
+export type OpenPlayer = () => Promise<PcmPlayer>;
+
+/** A copy: behind a frame's type the bytes stand at an odd place, where no samples can begin. */
+export const samplesOf = (frame: Uint8Array) =>
+  new Int16Array(Uint8Array.from(frame).buffer, 0, frame.length >> 1);
+
+export const bytesOf = ({ buffer, byteOffset, byteLength }: Int16Array) =>
+  new Uint8Array(buffer, byteOffset, byteLength);

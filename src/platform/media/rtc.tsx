@@ -1,0 +1,30 @@
+/** WebRTC under the names that a browser gives it. */
+import InCallManager from 'react-native-incall-manager';
+import { type MediaStream, RTCView } from 'react-native-webrtc';
+import type { StreamViewProps } from './rtc.types';
+
+export { mediaDevices, RTCPeerConnection as PeerConnection } from 'react-native-webrtc';
+export type Stream = MediaStream;
+
+export function stopStream(stream: Stream): void {
+  for (const track of stream.getTracks()) track.stop();
+  stream.release();
+}
+
+/** Sound comes from the loudspeaker or a headset, until the returned function is called. */
+export function routeSoundForVideo(): () => void {
+  InCallManager.start({ media: 'video' });
+  return () => InCallManager.stop();
+}
+
+export function StreamView({ stream, isMirrored, isOnTop, ...view }: StreamViewProps<Stream>) {
+  return (
+    <RTCView
+      {...view}
+      streamURL={stream.toURL()}
+      objectFit="cover"
+      mirror={isMirrored}
+      zOrder={isOnTop ? 1 : 0}
+    />
+  );
+}
