@@ -23,7 +23,7 @@ jest.mock('../core/device/permissions', () => ({
 }));
 jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe() {} } }));
 jest.mock('../im/messages/notificationSounds');
-jest.spyOn(console, 'debug').mockImplementation(() => {});
+for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
 
 let phone: Awaited<ReturnType<typeof startPhone>>;
 let calls: typeof import('./callService');
