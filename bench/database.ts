@@ -1,4 +1,5 @@
 /** The figures of the phone's database. Runs wherever the app does: in Node and in a page. */
+import { findHits } from '../src/search/findHits';
 import { messageDAO, sessionDAO, sqliteService, syncDAO } from '../src/storage';
 import { SyncEngine } from '../src/storage/sync/syncEngine';
 import type { SyncEvent, SyncPage } from '../src/storage/sync/syncEnvelope';
@@ -105,7 +106,7 @@ async function reads(): Promise<Measure[]> {
     limit: () => readChat(OTHER_FRIEND),
   });
   const search = await inTurn(9, {
-    value: () => timeOf(() => messageDAO.searchMessagesGlobal('没有写过', { userId: OWN })),
+    value: () => timeOf(() => findHits({ keyword: '没有写过', category: 'all', filters: {} })),
     limit: () =>
       timeOf(() =>
         sqliteService
@@ -127,6 +128,11 @@ async function reads(): Promise<Measure[]> {
       unit: 'ms',
       atMost: 1.5,
     },
-    { what: 'search over 100,000 messages, against a plain one', ...search, unit: 'ms', atMost: 2 },
+    {
+      what: 'first results of a search of everything over 100,000 messages, against the bare query',
+      ...search,
+      unit: 'ms',
+      atMost: 2,
+    },
   ];
 }

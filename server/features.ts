@@ -1,4 +1,5 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
+
 import { speech } from './ai';
 import { calls } from './calls';
 import { cards } from './cards';
@@ -6,6 +7,7 @@ import { clientLog } from './clientLog';
 import { company } from './company';
 import type { Context } from './context';
 import { customerService } from './customerService';
+import { favorites } from './favorites';
 import type { Feature } from './feature';
 import { friends } from './friends';
 import { groups } from './groups';
@@ -26,6 +28,7 @@ export const createFeatures = (context: Context): Feature[] => [
   ...company(context),
   groups(context),
   reminders(context),
+  favorites(context),
   calls(context),
   customerService(context),
   speech(context),

@@ -11,6 +11,11 @@ export function MineMenu() {
   return (
     <SettingsSection>
       <ListRow
+        title="收藏"
+        leading={<Icon name="star-outline" />}
+        onPress={() => navigation.navigate('Favorite')}
+      />
+      <ListRow
         title="帮助"
         leading={<Icon name="help-circle-outline" />}
         onPress={() => navigation.navigate('HelpCenter')}

@@ -7,8 +7,10 @@ import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
+import { favoritesRoutes } from '../favorites/routes';
 import { groupsRoutes } from '../groups/routes';
 import { locationRoutes } from '../media/location/routes';
+import { searchRoutes } from '../search/routes';
 import type { signinRoutes } from '../signin/routes';
 import { openRoutes } from './openRoutes';
 import { MainTabs } from './tabs/MainTabs';
@@ -29,7 +31,9 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...chatRoutes,
   ...companyRoutes,
   ...contactsRoutes,
+  ...favoritesRoutes,
   ...groupsRoutes,
+  ...searchRoutes,
   ...locationRoutes,
   ...developerRoutes,
   ...openRoutes,

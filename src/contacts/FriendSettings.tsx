@@ -59,6 +59,12 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
           }
         />
         <SettingsRow
+          label="查找聊天记录"
+          onPress={() =>
+            openRoute('Search', { sessionId: userId, sessionName: nameOf(friend), isGroup: false })
+          }
+        />
+        <SettingsRow
           label="设置备注、标签、描述"
           value={friend.remark}
           onPress={() => setIsNaming(true)}

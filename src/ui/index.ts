@@ -16,6 +16,7 @@ export { SearchInput } from './controls/SearchInput';
 export { SegmentedControl, SegmentedControl as Tabs } from './controls/SegmentedControl';
 export { Labelled, SelectField } from './controls/SelectField';
 export { SwitchRow } from './controls/SwitchRow';
+export { TabStrip } from './controls/TabStrip';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
 export { Avatar } from './lists/Avatar';

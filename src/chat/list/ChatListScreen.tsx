@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
-import { FlatList, StyleSheet, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
@@ -11,10 +11,12 @@ import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 import {
   type AppTheme,
   confirm,
+  IconButton,
   LoadingState,
   MessageEmpty,
   Screen,
   ScreenHeader,
+  SearchBar,
   useThemedStyles,
 } from '../../ui';
 import { CreateMenu } from './CreateMenu';
@@ -36,6 +38,7 @@ export function ChatListScreen() {
   // Here, because nothing can be written before this screen has been shown.
   useEffect(() => keep(sqliteService.ensureOpen().then(sendUnstored)), []);
 
+  const openSearch = () => navigation.navigate('Search', {});
   const open = useCallback(
     (session: SessionRow, name: string) => {
       const isGroup = session.type === 1;
@@ -49,7 +52,20 @@ export function ChatListScreen() {
 
   return (
     <Screen safeArea={false}>
-      <ScreenHeader title="首页" right={<CreateMenu />} />
+      <ScreenHeader
+        title="首页"
+        right={
+          <>
+            <IconButton icon="magnify" accessibilityLabel="搜索会话" onPress={openSearch} />
+            <CreateMenu />
+          </>
+        }
+      />
+      <Pressable accessibilityRole="button" accessibilityLabel="搜索" onPress={openSearch}>
+        <View aria-hidden style={styles.untouched}>
+          <SearchBar value="" editable={false} tabIndex={-1} />
+        </View>
+      </Pressable>
       <FlatList
         data={rows}
         keyExtractor={session => session.id}
@@ -133,6 +149,7 @@ function Separator() {
 const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
     content: { flexGrow: 1, backgroundColor: colors.surface.primary },
+    untouched: { pointerEvents: 'none' },
     empty: { flex: 1 },
     // On the ground of the rows, so that only the line is seen between them.
     separator: { backgroundColor: colors.surface.primary },

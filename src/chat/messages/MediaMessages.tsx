@@ -106,9 +106,9 @@ function preview(room: Room, items: MediaPreviewItem[], initialIndex: number): v
   ));
 }
 
-const sourceOf = (message: DisplayMessage, { peer }: Room): PreviewSourceMessage => ({
+const sourceOf = (message: DisplayMessage, { peer, title }: Room): PreviewSourceMessage => ({
   id: message.id,
   combineId: peer.isGroup ? peer.id : generateCombineId(ownUserId(), peer.id),
   sessionType: peer.isGroup ? 1 : 0,
-  displayName: message.senderName || message.senderId,
+  displayName: title || undefined,
 });

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
+import { useFavoriteStore } from '../../im/favorites/favoriteStore';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -11,10 +12,19 @@ interface Props {
   onRetry?(message: DisplayMessage): void;
 }
 
-/** What became of an own message, while it is anything but sent. */
+/** What became of an own message, while it is anything but sent; a star once it is kept. */
 export function MessageStatus({ message, onRetry }: Props) {
   const styles = useThemedStyles(createStyles);
-  if (message.status === 'sent') return null;
+  const isFavorited = useFavoriteStore(({ favoritedIds }) => message.id in favoritedIds);
+  if (message.status === 'sent') {
+    return (
+      isFavorited && (
+        <AppText variant="caption" accessibilityLabel="已收藏">
+          ⭐
+        </AppText>
+      )
+    );
+  }
   if (message.status === 'sending')
     return <SendingNote key={message.id} since={message.timestamp} />;
   return (

@@ -19,6 +19,7 @@ import type { Room } from '../roomContext';
 import { canTranscribe, transcribe } from '../voice/transcription';
 import { withQuote } from './draft';
 import { changeDraft } from './drafts';
+import { isFavorite, keepAsFavorite } from './favorites';
 import { canRecall, copiedText, quotedName } from './messageActions';
 
 export interface MessageAction {
@@ -48,6 +49,12 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     label: '多选',
     icon: 'checkbox-multiple-marked',
     run: ({ id }) => useMessageStore.getState().enterMultiSelect(id),
+  },
+  {
+    label: '收藏',
+    icon: 'star',
+    done: { label: '已收藏', applies: isFavorite },
+    run: keepAsFavorite,
   },
   { label: '转文字', icon: 'text-box-outline', isOffered: canTranscribe, run: transcribe },
   {

@@ -24,6 +24,16 @@ test.each([
     { raw: 'https://a.cn/a.m4a__MSG_EXT__{"duration":2}' },
     { type: 'voice', content: 'https://a.cn/a.m4a', extra: { duration: 2 } },
   ],
+  [
+    'voice',
+    { raw: 'https://a.cn/a.m4a', extra: { duration: 3, voiceText: '你好' } },
+    { type: 'voice', content: 'https://a.cn/a.m4a', extra: { duration: 3 } },
+  ],
+  [
+    'file',
+    { raw: 'https://a.cn/1', extra: { fileName: 'a.pdf', fileSize: 7 } },
+    { type: 'file', content: 'https://a.cn/1', extra: { fileName: 'a.pdf', fileSize: 7 } },
+  ],
   ['location', { extra: place }, { type: 'location', content: '悉尼', extra: place }],
   ['location', { text: '悉尼' }, { type: 'text', content: '悉尼' }],
   ['chat', { raw: '…' }, null],

@@ -1,8 +1,39 @@
 import { parseOrNothing } from '../../core/json';
-import { decodeMsgContent, parseFileContent, stripAllMarkers } from '../../core/messages/content';
+import { parseMergeForward } from '../../core/messages/cards';
+import {
+  decodeMsgContent,
+  type MessageBody,
+  parseFileContent,
+  stripAllMarkers,
+} from '../../core/messages/content';
+import { readMessageExtra } from '../../core/messages/extra';
+import { type MessageExtra, MsgTypeCode } from '../../core/messages/kinds';
+import { formatSessionPreview } from '../../core/messages/preview';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
 import { isHttpUrl } from '../../core/webAddress';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+
+/** What is kept of a message. Kinds that favourites don't have are kept as text that people can read. */
+export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody & { text?: string } {
+  switch (type) {
+    case 'custom':
+    case 'sticker':
+    case 'markdown':
+      return { type: 'text', content, extra };
+    case 'card':
+      return {
+        type: 'text',
+        content: formatSessionPreview({ content, msgType: MsgTypeCode.card }),
+      };
+    case 'merge_forward': {
+      const { title, messages } = parseMergeForward(content);
+      const lines = messages.map(message => `${message.senderName}: ${message.content}`);
+      return { type, content, extra, text: [title, ...lines].join('\n') };
+    }
+    default:
+      return { type, content, extra };
+  }
+}
 
 /** The message that a favourite is sent as; media go with their stored addresses. Null when it can't be sent. */
 export function parseFavoriteItemToMessage(item: {
@@ -13,6 +44,8 @@ export function parseFavoriteItemToMessage(item: {
   const parsed = asFields(parseOrNothing(item.content));
   const raw = typeof parsed.raw === 'string' ? parsed.raw : item.content;
   const display = typeof parsed.text === 'string' ? parsed.text : item.displayTitle;
+  const extra = readMessageExtra(parsed.extra) ?? {};
+  if (parsed.msgType === 'merge_forward') return { type: 'merge_forward', content: raw };
   switch (item.contentType) {
     case 'text':
     case 'emoji':
@@ -27,14 +60,18 @@ export function parseFavoriteItemToMessage(item: {
           .filter(Boolean)
           .join('\n'),
       );
-    case 'image':
-      return raw ? { type: 'image', content: raw } : null;
+    case 'image': {
+      const { url, thumbnailUrl } = parseFileContent(raw, extra);
+      const shape = { width: extra.width, height: extra.height, thumbnailUrl };
+      return isHttpUrl(url) ? { type: 'image', content: url, extra: shape } : null;
+    }
     case 'video':
     case 'file':
-      return fileMessage(item.contentType, raw);
+      return fileMessage(item.contentType, raw, extra);
     case 'voice': {
       const voice = decodeMsgContent(raw);
-      return voice.content ? { type: 'voice', ...voice } : null;
+      const duration = extra.duration ?? voice.extra?.duration;
+      return voice.content ? { type: 'voice', content: voice.content, extra: { duration } } : null;
     }
     case 'location':
       return locationMessage(parsed, raw);
@@ -46,10 +83,14 @@ export function parseFavoriteItemToMessage(item: {
 const text = (content: string): OutgoingMessage | null =>
   content ? { type: 'text', content } : null;
 
-function fileMessage(type: 'video' | 'file', raw: string): OutgoingMessage | null {
-  const { url, name, size, mimeType, duration } = parseFileContent(raw);
+function fileMessage(
+  type: 'video' | 'file',
+  raw: string,
+  stored: MessageExtra,
+): OutgoingMessage | null {
+  const { url, name, size, ...more } = parseFileContent(raw, stored);
   if (!isHttpUrl(url)) return null;
-  return { type, content: url, extra: { fileName: name, fileSize: size, mimeType, duration } };
+  return { type, content: url, extra: { fileName: name, fileSize: size, ...more } };
 }
 
 function locationMessage(parsed: Fields, raw: string): OutgoingMessage | null {

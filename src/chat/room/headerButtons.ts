@@ -1,9 +1,11 @@
 /** The buttons at the right of the room's header. */
+
 import { openRoute } from '../../core/navigation/navigation';
 import { isApplicationBotUser, isBotUser } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
+import { openSearch } from './openSearch';
 
 interface HeaderButton {
   label: string;
@@ -13,6 +15,13 @@ interface HeaderButton {
 }
 
 export const HEADER_BUTTONS: readonly HeaderButton[] = [
+  {
+    label: '查找聊天记录',
+    icon: 'magnify',
+    // Other rooms have it behind "更多".
+    isOffered: ({ peer }) => !peer.isGroup && isBot(peer.id),
+    run: openSearch,
+  },
   {
     label: '更多',
     icon: 'dots-horizontal',

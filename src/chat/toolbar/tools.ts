@@ -5,12 +5,15 @@ import { openRoute } from '../../core/navigation/navigation';
 import { isBotSession } from '../../im/people/bots';
 import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
 import { offerCall } from '../room/call';
+import { pickFavorite } from '../room/favorites';
+import { openSearch } from '../room/openSearch';
 import type { Room } from '../roomContext';
 import { sendPicked } from './sendPicked';
 import {
   CallIcon,
   CameraIcon,
   FileIcon,
+  glyph,
   LocationIcon,
   PhotoIcon,
   type ToolIconProps,
@@ -37,4 +40,6 @@ export const TOOLS: readonly Tool[] = [
     isOffered: ({ peer }) => peer.isGroup || !isBotSession(peer.id),
     run: offerCall,
   },
+  { label: '搜索', Icon: glyph('magnify'), run: openSearch },
+  { label: '收藏', Icon: glyph('star-outline'), run: pickFavorite },
 ];

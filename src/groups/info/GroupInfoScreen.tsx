@@ -69,6 +69,16 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
         <MemberStrip group={group} members={members} />
         <SettingsSection>
           <SettingsRow
+            label="查找聊天记录"
+            onPress={() =>
+              navigation.navigate('Search', {
+                sessionId: groupId,
+                sessionName: group.groupName || '群聊',
+                isGroup: true,
+              })
+            }
+          />
+          <SettingsRow
             label="提醒列表"
             onPress={() =>
               navigation.navigate('ReminderList', {

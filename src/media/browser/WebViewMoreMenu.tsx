@@ -1,4 +1,5 @@
 import { openRoute } from '../../core/navigation/navigation';
+import { favoriteApi } from '../../im/favorites/favoriteApi';
 import { clipboard } from '../../platform/system/clipboard';
 import { openUrl } from '../../platform/system/openUrl';
 import { BottomSheet, ListRow } from '../../ui';
@@ -8,19 +9,26 @@ interface Props {
   visible: boolean;
   /** Of the page that shows now, without credentials. */
   address: string;
+  /** Empty when the page was opened without one. */
+  title: string;
   onClose(): void;
   onRefresh(): void;
   /** What became of the action, in words for the person. */
   onResult(message: string): void;
 }
 
-export function WebViewMoreMenu({ visible, address, onClose, onRefresh, onResult }: Props) {
+export function WebViewMoreMenu({ visible, address, title, onClose, onRefresh, onResult }: Props) {
   const copyLink = () =>
     clipboard.setText(address).then(
       () => onResult('链接已复制'),
       () => onResult('复制失败'),
     );
   const openOutside = () => openUrl(address).catch(() => onResult('无法打开链接'));
+  const keep = () =>
+    keepPage(address, title || address).then(
+      () => onResult('已收藏'),
+      () => onResult('收藏失败'),
+    );
   const sendToFriend = () =>
     openRoute('ForwardMessage', {
       messageId: `webview_${Date.now()}`,
@@ -30,6 +38,7 @@ export function WebViewMoreMenu({ visible, address, onClose, onRefresh, onResult
 
   const rows: { label: string; icon: IconName; run(): void }[] = [
     { label: '发送给朋友', icon: 'share-variant-outline', run: sendToFriend },
+    { label: '收藏', icon: 'star-outline', run: keep },
     { label: '复制链接', icon: 'content-copy', run: copyLink },
     { label: '在浏览器中打开', icon: 'open-in-new', run: openOutside },
     { label: '刷新', icon: 'refresh', run: onRefresh },
@@ -51,3 +60,11 @@ export function WebViewMoreMenu({ visible, address, onClose, onRefresh, onResult
     </BottomSheet>
   );
 }
+
+const keepPage = (url: string, title: string) =>
+  favoriteApi.addFavorite({
+    sourceType: 'web',
+    sourceId: Date.now(),
+    contentType: 'link',
+    content: JSON.stringify({ url, title }),
+  });

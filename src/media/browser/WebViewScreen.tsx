@@ -78,6 +78,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
       <WebViewMoreMenu
         visible={isMenuOpen}
         address={withoutCredentials(address)}
+        title={title}
         onClose={() => setIsMenuOpen(false)}
         onRefresh={reload}
         onResult={showToast}

@@ -27,3 +27,9 @@ export function openKKFileView(
     else showAlert('预览失败', explain(error, '无法预览该文件，请稍后重试'));
   }
 }
+
+/** A cloud document in its own viewer, any other file on the preview server. */
+export function previewFile(fileUrl: string, fileName: string): void {
+  if (/\.vey$/i.test(fileName)) openRoute('VeyDocumentPreview', { fileUrl, fileName });
+  else openKKFileView(fileUrl, { fileName });
+}

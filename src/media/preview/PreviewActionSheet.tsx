@@ -15,6 +15,7 @@ import {
 } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import {
+  addFavorite,
   forwardThroughPicker,
   forwardToFriend,
   openWithOtherApp,
@@ -80,6 +81,7 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
           label="转发给朋友"
           onPress={closingFirst(() => forwardThroughPicker(item, closePreview))}
         />
+        <Action icon="star-outline" label="收藏" onPress={closingFirst(() => addFavorite(item))} />
         <Action
           icon="open-in-new"
           label="用其他应用打开"

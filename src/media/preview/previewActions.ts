@@ -1,10 +1,12 @@
 /** What can be done with the page in view. Each action tells its own outcome; none rejects. */
+
 import { ownUserId } from '../../auth/ownUser';
 import { requirePermission } from '../../core/device/permissions';
 import { logError } from '../../core/log';
 import type { MessageBody } from '../../core/messages/content';
 import { openRoute } from '../../core/navigation/navigation';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { useFavoriteStore } from '../../im/favorites/favoriteStore';
 import { sendMessage } from '../../im/messages/sendMessage';
 import type { Person } from '../../people/person';
 import { handOver } from '../../platform/media/handOver';
@@ -49,6 +51,26 @@ export function forwardThroughPicker(item: MediaPreviewItem, closePreview: () =>
     timestamp: item.timestamp ?? Date.now(),
     extra: message.extra,
   });
+}
+
+export async function addFavorite(item: MediaPreviewItem): Promise<void> {
+  const message = asMessage(item);
+  if (!message) return;
+  const source = item.sourceMessage ?? {
+    id: `media-${message.content}`,
+    combineId: '',
+    sessionType: 0,
+  };
+  try {
+    const isNew = await useFavoriteStore
+      .getState()
+      .addFavoriteFromMessage({ ...source, ...message });
+    if (isNew) showAlert('收藏成功', '已添加到收藏');
+    else showAlert('提示', '该内容已收藏');
+  } catch (error) {
+    logError('[MediaPreview] 收藏失败', error);
+    showAlert('收藏失败', '请稍后重试');
+  }
 }
 
 export async function openWithOtherApp(item: MediaPreviewItem, closePreview: () => void) {

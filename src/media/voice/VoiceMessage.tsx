@@ -1,13 +1,9 @@
 /** A recording that plays at a tap, with its text once that was asked for. */
-import { useEffect, useEffectEvent, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { logWarn } from '../../core/log';
 import type { MessageExtra } from '../../core/messages/kinds';
-import { playRecording } from '../../platform/media/playback';
-import { FileCacheType } from '../../storage';
-import { useFileCache } from '../../storage/fileCache/useFileCache';
-import { AppText, type AppTheme, showToast, useAppTheme, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { SpeakerIcon } from './SpeakerIcon';
+import { usePlayback } from './usePlayback';
 
 type Transcription = Pick<MessageExtra, 'voiceText' | 'voiceTextLoading' | 'voiceTextError'>;
 
@@ -42,23 +38,6 @@ export function VoiceMessage({ uri, duration, isMe = false, onLongPress, ...text
       <Transcript {...text} />
     </View>
   );
-}
-
-/** From the cache where the recording is there, else from the network. */
-function usePlayback(uri: string) {
-  const { localPath } = useFileCache(uri, FileCacheType.VOICE, true);
-  const [isPlaying, setIsPlaying] = useState(false);
-  // A copy that arrives meanwhile doesn't cut off what is being heard.
-  const play = useEffectEvent(() =>
-    playRecording(localPath ?? uri, error => {
-      setIsPlaying(false);
-      if (!error) return;
-      logWarn('Failed to load sound:', error);
-      showToast('语音播放失败');
-    }),
-  );
-  useEffect(() => (isPlaying ? play() : undefined), [isPlaying]);
-  return { isPlaying, toggle: () => setIsPlaying(!isPlaying) };
 }
 
 function Transcript({ voiceText, voiceTextLoading, voiceTextError }: Transcription) {

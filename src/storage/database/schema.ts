@@ -108,6 +108,8 @@ const schema = {
     indexes: {
       idx_msg_combine_time: '(combine_id, send_time DESC)',
       idx_msg_group_id: '(group_id, send_time DESC)',
+      /** A search looks for files beside messages, and should not read all messages twice. */
+      idx_msg_files: '(send_time) WHERE msg_type = 7',
       idx_msg_combine_seq:
         '(combine_id, LENGTH(msg_seq), msg_seq) WHERE group_id IS NULL AND seq_local = 0',
       idx_msg_group_seq:

@@ -1,8 +1,10 @@
+import { emojiMarker } from '../../core/messages/content';
 import type { MessageRow } from '../database/schema';
 import { sqliteService } from '../database/sqliteService';
 import { sessionDAO } from '../sessions/sessionDAO';
 import { messageDAO, type NewMessage } from './messageDAO';
 import { MessageLocalStatus } from './messageRows';
+import type { DocumentType } from './searchedText';
 
 const ME = '10';
 const CHAT = messageDAO.generateCombineId(ME, '9');
@@ -173,5 +175,41 @@ describe('search', () => {
     expect(names(found)).toEqual(['large', 'small', 'bare']);
     expect(await messageDAO.searchFilesGlobal(' ', { userId: ME })).toHaveLength(4);
     expect(names(await messageDAO.searchByType(CHAT, [0]))).toHaveLength(1);
+
+    const ofTypes = async (...docTypes: DocumentType[]) =>
+      names(await messageDAO.searchFilesGlobal('', { userId: ME, docTypes }));
+    expect(await ofTypes('pdf')).toEqual(['bare', 'small']);
+    expect(await ofTypes('word', 'other')).toEqual(['other', 'large']);
+  });
+
+  test('finds what people read, and nothing of the form in which it is stored', async () => {
+    const said = (finger_print: string, msg_content: string, msg_type = 0) =>
+      aMessage({ finger_print, msg_content, msg_type });
+    await messageDAO.batchInsert([
+      said('picture', '{"url":"https://files.test/a_b.png"}', 2),
+      said('file', '{"url":"https://files.test/1","name":"预算(1).xlsx"}', 7),
+      said('record', '{"title":"聊天记录","messages":[{"content":"周五发版"}]}', 9),
+      said('picked', `他说\\${emojiMarker('2764_fe0f')}好 a_b`),
+      said('heart', emojiMarker('2764_fe0f', true)),
+      said('typed', '"引号" ❤️'),
+      said('link', '见 HTTPS://a.cn/x'),
+      said('long', '长'.repeat(1000)),
+    ]);
+    const cases = {
+      '"': 'typed',
+      _: 'picked',
+      '(': 'file',
+      '❤️': 'typed heart picked',
+      '❤️好': 'picked',
+      emoji: '',
+      url: '',
+      发版: 'record',
+      ['长'.repeat(1000)]: 'long',
+    };
+    for (const [keyword, found] of Object.entries(cases)) {
+      expect({ keyword, found: await search(keyword) }).toEqual({ keyword, found });
+    }
+    expect(await search('', { links: true })).toBe('link');
+    expect(await search('', { links: true, msgTypes: [2] })).toBe('link picture');
   });
 });

@@ -24,10 +24,15 @@ export const inChat = (combineId: string) =>
 
 export const inGroup = (groupId: string | null) => condition('group_id = ?', groupId);
 
-export const allOf = (...conditions: readonly Condition[]): Condition => ({
-  where: conditions.map(({ where }) => `(${where})`).join(' AND '),
-  args: conditions.flatMap(({ args }) => args),
-});
+const joinedBy =
+  (operator: string) =>
+  (...conditions: readonly Condition[]): Condition => ({
+    where: conditions.map(({ where }) => `(${where})`).join(` ${operator} `),
+    args: conditions.flatMap(({ args }) => args),
+  });
+
+export const allOf = joinedBy('AND');
+export const anyOf = joinedBy('OR');
 
 /**
  * The place of a message in its conversation, the same on every device: within a second the server's

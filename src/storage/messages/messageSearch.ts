@@ -1,8 +1,10 @@
 /** Finding messages on this device. Recalled messages are never found: nobody may read them again. */
+
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { among } from '../database/bulk';
 import {
   allOf,
+  anyOf,
   type Condition,
   condition,
   inChat,
@@ -11,6 +13,7 @@ import {
   OLDEST_FIRST,
   readMessages,
 } from './messageRows';
+import { contains, type DocumentType, FILE_SIZE, hasLink, isDocument } from './searchedText';
 
 /** Narrows a search over all conversations. */
 export interface SearchOptions {
@@ -29,8 +32,15 @@ export interface SearchOptions {
 
 export interface MessageSearchOptions extends SearchOptions {
   sessionType?: 'friend' | 'group';
-  /** Numbers of message kinds; none means every kind. */
+  /** Numbers of message kinds; none, and no links either, means every kind. */
   msgTypes?: readonly number[];
+  /** Texts that hold a web address, as one more kind. */
+  links?: boolean;
+}
+
+export interface FileSearchOptions extends SearchOptions {
+  /** None means every type. */
+  docTypes?: readonly DocumentType[];
 }
 
 export const messageSearch = {
@@ -64,19 +74,21 @@ export const messageSearch = {
     page?: number,
     pageSize?: number,
   ) {
-    const { sessionType, msgTypes = [], sort } = options;
+    const { sessionType, msgTypes = [], links, sort } = options;
     const conditions = [contains(keyword), ...within(options)];
     if (sessionType === 'friend') conditions.push(condition('group_id IS NULL'));
     if (sessionType === 'group') conditions.push(condition('group_id IS NOT NULL'));
-    if (msgTypes.length > 0) conditions.push(ofType(msgTypes));
+    if (links) conditions.push(anyOf(hasLink, ofType(msgTypes)));
+    else if (msgTypes.length > 0) conditions.push(ofType(msgTypes));
     const order = sort === 'time_asc' ? OLDEST_FIRST : NEWEST_FIRST;
     return search(conditions, { page, pageSize, order });
   },
 
   /** The name of a file may stand in its content or in its extra. A blank keyword finds all files. */
-  searchFilesGlobal(keyword: string, options: SearchOptions, page?: number, pageSize?: number) {
-    const conditions = [ofType([MsgTypeCode.file]), ...within(options)];
-    if (keyword.trim()) conditions.push(contains(keyword, 'msg_content', 'ext'));
+  searchFilesGlobal(keyword: string, options: FileSearchOptions, page?: number, pageSize?: number) {
+    const conditions = [IS_FILE, ...within(options)];
+    if (options.docTypes?.length) conditions.push(anyOf(...options.docTypes.map(isDocument)));
+    if (keyword.trim()) conditions.push(contains(keyword));
     return search(conditions, { page, pageSize, order: FILE_ORDER[options.sort ?? 'time_desc'] });
   },
 };
@@ -86,15 +98,8 @@ const search = (
   { page = 1, pageSize = 20, order }: { page?: number; pageSize?: number; order?: string },
 ) => readMessages(allOf(condition('is_recall = 0'), ...conditions), { page, pageSize, order });
 
-/** "%" and "_" in a keyword stand for themselves. */
-function contains(keyword: string, ...columns: string[]): Condition {
-  const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`;
-  const searched = columns.length > 0 ? columns : ['msg_content'];
-  return condition(
-    searched.map(column => `${column} LIKE ? ESCAPE '\\'`).join(' OR '),
-    ...searched.map(() => pattern),
-  );
-}
+/** Written out, as in its index. */
+const IS_FILE = condition(`msg_type = ${MsgTypeCode.file}`);
 
 const ofType = (types: readonly number[]) => condition(among('msg_type'), JSON.stringify(types));
 
@@ -121,9 +126,6 @@ const ownedBy = (userId: string) =>
     userId,
   );
 
-const member = (json: string, name: string) =>
-  `CASE WHEN json_valid(${json}) THEN ${json} ->> '${name}' END`;
-const FILE_SIZE = `COALESCE(${member('ext', 'fileSize')}, ${member('msg_content', 'size')})`;
 const FILE_ORDER = {
   time_desc: NEWEST_FIRST,
   time_asc: OLDEST_FIRST,

@@ -1,0 +1,112 @@
+import { useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import type { FavoriteNote } from '../im/favorites/favoriteApi';
+import {
+  AppText,
+  type AppTheme,
+  BottomSheet,
+  Button,
+  Input,
+  Textarea,
+  useAction,
+  useThemedStyles,
+} from '../ui';
+import { Icon } from '../ui/icons/Icon';
+
+interface Props {
+  /** The one to edit; without it a new one is written. */
+  note?: FavoriteNote;
+  /** When it rejects, the dialog stays with what was typed. */
+  onSave(note: FavoriteNote): Promise<void>;
+  onClose(): void;
+}
+
+/** Drawn only while it is open, so that each opening begins anew. */
+export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const [title, setTitle] = useState(note?.title ?? '');
+  const [content, setContent] = useState(note?.content ?? '');
+  const [tags, setTags] = useState(note?.tags ?? []);
+  const [typedTag, setTypedTag] = useState('');
+  const saving = useAction(onSave, { failure: '保存失败', onDone: onClose });
+
+  const allTags = [...new Set([...tags, typedTag.trim()])].filter(Boolean);
+  function addTag() {
+    setTags(allTags);
+    setTypedTag('');
+  }
+  return (
+    <BottomSheet visible title={note ? '编辑笔记' : '新建笔记'} onClose={onClose}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
+        <Input label="标题" placeholder="输入笔记标题" value={title} onChangeText={setTitle} />
+        <Textarea
+          label="内容"
+          placeholder="支持 Markdown 格式"
+          value={content}
+          onChangeText={setContent}
+          inputStyle={styles.content}
+        />
+        {!note && (
+          <Input
+            label="标签"
+            placeholder="输入标签，回车添加"
+            returnKeyType="done"
+            value={typedTag}
+            onChangeText={setTypedTag}
+            onSubmitEditing={addTag}
+            onBlur={addTag}
+          />
+        )}
+        {!note && tags.length > 0 && (
+          <View style={styles.tags}>
+            {tags.map(tag => (
+              <Pressable
+                key={tag}
+                accessibilityRole="button"
+                accessibilityLabel={`移除标签${tag}`}
+                hitSlop={6}
+                onPress={() => setTags(tags.filter(other => other !== tag))}
+                style={styles.tag}
+              >
+                <AppText variant="subhead" numberOfLines={1} style={styles.tagText}>
+                  {tag}
+                </AppText>
+                <Icon name="close" size={14} />
+              </Pressable>
+            ))}
+          </View>
+        )}
+      </ScrollView>
+      <View style={styles.buttons}>
+        <Button type="secondary" title="取消" onPress={onClose} containerStyle={styles.button} />
+        <Button
+          title={saving.isBusy ? '保存中...' : '保存'}
+          disabled={!title.trim()}
+          loading={saving.isBusy}
+          onPress={() => saving.run({ title: title.trim(), content, tags: allTags })}
+          containerStyle={styles.button}
+        />
+      </View>
+    </BottomSheet>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    fields: { gap: spacing.space3, paddingHorizontal: spacing.space4 },
+    content: { minHeight: 160 },
+    tags: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.space2 },
+    tag: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space1,
+      maxWidth: '100%',
+      minHeight: 32,
+      paddingHorizontal: spacing.space3,
+      borderRadius: radii.full,
+      backgroundColor: colors.background.selected,
+    },
+    tagText: { flexShrink: 1 },
+    buttons: { flexDirection: 'row', gap: spacing.space3, padding: spacing.space4 },
+    button: { flex: 1 },
+  });

@@ -1,0 +1,129 @@
+/** What people see of a favourite. Any phone may have written its content: nothing is relied on. */
+import { readInstant } from '../core/beijingTime';
+import { parseOrNothing } from '../core/json';
+import {
+  decodeMsgContent,
+  type FileContent,
+  hasAnyEmojiMarker,
+  parseFileContent,
+  stripAllMarkers,
+} from '../core/messages/content';
+import { readMessageExtra } from '../core/messages/extra';
+import { asFields, asNumber, asText, type Fields } from '../core/read';
+import { isHttpUrl } from '../core/webAddress';
+import type { FavoriteRecord } from '../im/favorites/favoriteApi';
+import { withoutEmoji } from '../im/favorites/favoriteContent';
+
+export interface FavoriteItem extends FavoriteRecord {
+  /** The content's members; none when it is unreadable. */
+  fields: Fields;
+  displayTitle: string;
+  displayTime: string;
+  sourceLabel?: string;
+}
+
+/** Who is known at the moment that a favourite arrives. */
+export interface Acquaintances {
+  ownId: string;
+  groupName(groupId: string): string | undefined;
+  friendName(userId: string): string | undefined;
+}
+
+export function toFavoriteItem(record: FavoriteRecord, known: Acquaintances): FavoriteItem {
+  const fields = asFields(parseOrNothing(record.content));
+  return {
+    ...record,
+    fields,
+    displayTitle: getFavoriteDisplayTitle(record, fields),
+    displayTime: formatFavoriteTime(record.createTime),
+    sourceLabel: sourceLabelOf(asFields(fields.ctx), known),
+  };
+}
+
+/** "今天 09:05" or "3月3日 14:30", by this device's clock. */
+export function formatFavoriteTime(createTime: string, now = new Date()): string {
+  const instant = readInstant(createTime);
+  if (instant === undefined) return '';
+  const date = new Date(instant);
+  const isToday = date.toDateString() === now.toDateString();
+  const day = isToday ? '今天' : `${date.getMonth() + 1}月${date.getDate()}日`;
+  return `${day} ${date.toTimeString().slice(0, 5)}`;
+}
+
+/** The whole of a text, with its emoji markers. */
+export const textOf = ({ fields, displayTitle }: FavoriteItem) =>
+  asText(fields.text) ?? asText(fields.raw) ?? displayTitle;
+
+export function copiedTextOf({ fields, content }: FavoriteItem): string {
+  const text = asText(fields.text) ?? asText(fields.raw) ?? asText(fields.title) ?? content;
+  return hasAnyEmojiMarker(text) ? withoutEmoji(text) || '[表情]' : text;
+}
+
+export const linkOf = ({ fields }: FavoriteItem) =>
+  asText(fields.url) ?? asText(fields.raw) ?? asText(fields.text) ?? '';
+
+/** Addresses that are not on the web are left out: a sender must not name a file of this device. */
+export function getMediaFromFavorite({ contentType, fields }: FavoriteItem): FileContent | null {
+  const raw = asText(fields.raw);
+  if (!raw || !['image', 'video', 'file'].includes(contentType)) return null;
+  const { url, thumbnailUrl, ...file } = parseFileContent(raw, readMessageExtra(fields.extra));
+  return { ...file, url: onTheWeb(url) ?? '', thumbnailUrl: onTheWeb(thumbnailUrl) };
+}
+
+export function thumbnailOf(item: FavoriteItem): string | undefined {
+  const media = getMediaFromFavorite(item);
+  if (item.contentType === 'video') return media?.thumbnailUrl;
+  const isPicture = item.contentType === 'image' || media?.mimeType?.startsWith('image/');
+  return (isPicture && (media?.thumbnailUrl || media?.url)) || undefined;
+}
+
+export function voiceOf({ fields }: FavoriteItem): { url?: string; seconds: number } {
+  const { content, extra: embedded } = decodeMsgContent(asText(fields.raw) ?? asText(fields.text));
+  const duration = asNumber(asFields(fields.extra).duration) ?? embedded?.duration ?? 0;
+  return { url: onTheWeb(content), seconds: Math.ceil(duration) };
+}
+
+export function placeOf({ fields, displayTitle }: FavoriteItem) {
+  const place = { ...fields, ...asFields(fields.extra) };
+  return {
+    latitude: asNumber(place.latitude),
+    longitude: asNumber(place.longitude),
+    address: asText(place.address) ?? asText(fields.raw) ?? asText(fields.text) ?? displayTitle,
+  };
+}
+
+const onTheWeb = (address = '') => (isHttpUrl(address) ? address : undefined);
+
+function getFavoriteDisplayTitle({ contentType, content }: FavoriteRecord, fields: Fields): string {
+  const text = asText(fields.text) ?? asText(fields.raw);
+  switch (contentType) {
+    case 'note':
+      return asText(fields.title) ?? '笔记';
+    case 'image':
+      return '[图片]';
+    case 'video':
+      return '[视频]';
+    case 'voice':
+      return '[语音]';
+    case 'location':
+      return asText(fields.raw) ?? text ?? '[位置]';
+    case 'file':
+      return asText(fields.text) ?? asText(fields.name) ?? '[文件]';
+    case 'link':
+      return asText(fields.title) ?? '[链接]';
+    case 'emoji':
+      return stripAllMarkers(text ?? '') || '表情';
+    default:
+      return stripAllMarkers(text ?? content) || (text ?? content);
+  }
+}
+
+function sourceLabelOf(ctx: Fields, known: Acquaintances): string | undefined {
+  const combineId = asText(ctx.combineId);
+  if (!combineId) return undefined;
+  const given = asText(ctx.displayName);
+  if (ctx.sessionType === 1) return `来自群聊 ${given ?? known.groupName(combineId) ?? ''}`;
+  const [first = '', second = ''] = combineId.split('-');
+  const peer = first === known.ownId ? second : first;
+  return `来自 ${given ?? (known.friendName(peer) || peer)}`;
+}

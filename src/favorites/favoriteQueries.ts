@@ -1,0 +1,91 @@
+/** Reading and changing favourites. What is shown changes only once the server has agreed. */
+import { queryOptions } from '@tanstack/react-query';
+import { ownUserId } from '../auth/ownUser';
+import { pagedQuery } from '../core/query/pagedQuery';
+import { queryClient } from '../core/query/queryClient';
+import { asText } from '../core/read';
+import {
+  type FavoriteNote,
+  type FavoriteRecord,
+  favoriteApi,
+  readNote,
+} from '../im/favorites/favoriteApi';
+import { FAVORITES_KEY, reloadFavorites, useFavoriteStore } from '../im/favorites/favoriteStore';
+import { findGroup } from '../im/groups/groupStore';
+import { useFriendStore } from '../im/people/friendStore';
+import { nameOf } from '../people/person';
+import { type FavoriteItem, toFavoriteItem } from './favoriteItem';
+
+/** Asked anew whenever they are shown: the account's other phones change them without a word. */
+const ALWAYS_STALE = { staleTime: 0 };
+
+export const favoritesQuery = {
+  ...pagedQuery([...FAVORITES_KEY, 'list'], async page => {
+    const { data, total } = await favoriteApi.getFavoriteList(page);
+    return { data: data.map(arrived), total };
+  }),
+  ...ALWAYS_STALE,
+};
+
+const SEARCHES = [...FAVORITES_KEY, 'search'];
+
+export const favoriteSearchQuery = (keyword: string) =>
+  queryOptions({
+    queryKey: [...SEARCHES, keyword],
+    queryFn: async () => (await favoriteApi.searchFavorites({ keyword })).map(arrived),
+    enabled: keyword !== '',
+    ...ALWAYS_STALE,
+  });
+
+/** The server's note; what the favourite holds of it when the server can't be asked. */
+export async function fetchNoteDetail({ fields }: FavoriteItem): Promise<FavoriteNote> {
+  const noteId = asText(fields.noteId);
+  const stored = readNote(fields);
+  return noteId ? favoriteApi.getNoteDetail(noteId).catch(() => stored) : stored;
+}
+
+export async function createNote(note: FavoriteNote): Promise<void> {
+  await favoriteApi.createNote(note);
+  reloadFavorites();
+}
+
+export async function updateNoteItem(favoriteId: string, note: FavoriteNote): Promise<void> {
+  await favoriteApi.updateNote(favoriteId, note);
+  reloadFavorites();
+}
+
+export async function deleteFavoriteItem(item: FavoriteItem): Promise<void> {
+  const { favoriteId, contentType, sourceId } = item;
+  if (contentType === 'note') await favoriteApi.deleteNote(favoriteId);
+  else await favoriteApi.deleteFavorite(favoriteId);
+  useFavoriteStore.getState().unmark(marked => marked === sourceId);
+
+  const without = (items: FavoriteItem[]) => items.filter(one => one.favoriteId !== favoriteId);
+  queryClient.setQueriesData<FavoriteItem[]>(
+    { queryKey: SEARCHES },
+    found => found && without(found),
+  );
+  queryClient.setQueryData(
+    favoritesQuery.queryKey,
+    list =>
+      list && {
+        ...list,
+        pages: list.pages.map(page => ({
+          data: without(page.data),
+          total: Math.max(0, page.total - 1),
+        })),
+      },
+  );
+  // The server's pages have moved up by one: the next would leave a favourite out.
+  reloadFavorites();
+}
+
+const arrived = (record: FavoriteRecord) =>
+  toFavoriteItem(record, {
+    ownId: ownUserId(),
+    groupName: groupId => findGroup(groupId)?.groupName,
+    friendName(id) {
+      const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+      return friend && nameOf(friend);
+    },
+  });

@@ -1,0 +1,77 @@
+/** Against the service. */
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { createFavorites } from '../../server/favorites/favorites';
+import { startPhone } from '../../test/phone';
+import { queryClient } from '../core/query/queryClient';
+import { favoriteApi } from '../im/favorites/favoriteApi';
+import { useFavoriteStore } from '../im/favorites/favoriteStore';
+import { FavoriteList } from './FavoriteList';
+import { deleteFavoriteItem, favoriteSearchQuery } from './favoriteQueries';
+
+jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
+jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
+
+let phone: Awaited<ReturnType<typeof startPhone>>;
+beforeAll(async () => {
+  phone = await startPhone({ seed: 'people' });
+});
+afterEach(() => queryClient.clear());
+afterAll(() => phone.stop());
+
+const keep = (id: string, content: string) =>
+  useFavoriteStore
+    .getState()
+    .addFavoriteFromMessage({ id, type: 'text', content, combineId: '', sessionType: 0 });
+
+test('long ids that differ at their end are two favourites, and a deleted one can be kept again', async () => {
+  const [first, second] = [
+    '550e8400-e29b-41d4-a716-446655440000',
+    '550e8400-e29b-41d4-a716-446655440001',
+  ];
+  expect([await keep(first, '甲 周报'), await keep(second, '乙 周报')]).toEqual([true, true]);
+  // As another phone of the account, which has no marks.
+  useFavoriteStore.getState().reset();
+  expect([await keep(first, '甲 周报'), await keep(second, '乙 周报')]).toEqual([false, false]);
+
+  const search = favoriteSearchQuery('周报');
+  const [newest, older] = await queryClient.fetchQuery(search);
+  if (newest) await deleteFavoriteItem(newest);
+  expect(queryClient.getQueryData(search.queryKey)).toEqual([older]);
+  expect([await keep(first, '甲 周报'), await keep(second, '乙 周报')]).toEqual([false, true]);
+});
+
+test("nobody reads, changes or deletes another's", async () => {
+  const note = { title: '别人的笔记', content: '', tags: [] };
+  const kept = createFavorites(phone.service.context);
+  const { id } = kept.writeNote(phone.friend, note);
+  const attempts = await Promise.allSettled([
+    favoriteApi.getNoteDetail(id),
+    favoriteApi.updateNote(id, note),
+    favoriteApi.deleteNote(id),
+    favoriteApi.updateFavorite(id, { remark: '我的' }),
+    favoriteApi.deleteFavorite(id),
+    favoriteApi.batchDeleteFavorite([id]),
+  ]);
+  expect(attempts.filter(({ status }) => status === 'fulfilled')).toEqual([]);
+  expect(await favoriteApi.searchFavorites({ keyword: '别人' })).toEqual([]);
+});
+
+test('a tab loads on until it finds its favourites, and marks of deleted ones go', async () => {
+  await favoriteApi.createNote({ title: '很早的笔记', content: '', tags: [] });
+  for (let id = 1; id <= 45; id += 1) await keep(String(id), `第 ${id} 条`);
+  const [deletedElsewhere] = await favoriteApi.searchFavorites({ keyword: '第 45 条' });
+  await favoriteApi.deleteFavorite(deletedElsewhere?.favoriteId ?? '');
+
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <FavoriteList onPress={() => {}} />
+    </QueryClientProvider>,
+  );
+  await screen.findByText('第 44 条');
+  await userEvent.press(screen.getByRole('tab', { name: '笔记' }));
+  expect(screen.queryByText('暂无收藏')).toBeNull();
+  expect(await screen.findByText('很早的笔记')).toBeOnTheScreen();
+  const { isFavorited } = useFavoriteStore.getState();
+  await waitFor(() => expect([isFavorited('44'), isFavorited('45')]).toEqual([true, false]));
+});

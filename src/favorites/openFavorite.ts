@@ -1,0 +1,53 @@
+import { openCardUrl, openRoute } from '../core/navigation/navigation';
+import { previewFile } from '../media/filePreview/openPreview';
+import type { MediaPreviewItem } from '../media/preview/previewItem';
+import {
+  type FavoriteItem,
+  getMediaFromFavorite,
+  linkOf,
+  placeOf,
+  textOf,
+  voiceOf,
+} from './favoriteItem';
+
+/** What shows over the list. */
+export type Detail =
+  | { kind: 'text'; title: string; text: string }
+  | { kind: 'voice'; url?: string; seconds: number }
+  | { kind: 'note'; item: FavoriteItem }
+  | { kind: 'media'; media: MediaPreviewItem };
+
+/** Opens the screen that shows this type, or says what to show here. What lacks its address is text. */
+export function openFavorite(item: FavoriteItem): Detail | undefined {
+  const { contentType: type, displayTitle } = item;
+  const media = getMediaFromFavorite(item);
+  switch (type) {
+    case 'note':
+      return { kind: 'note', item };
+    case 'voice':
+      return { kind: 'voice', ...voiceOf(item) };
+    case 'link':
+      return void openCardUrl(linkOf(item));
+    case 'image':
+    case 'video': {
+      const uri = media?.url || media?.thumbnailUrl;
+      if (!uri) return text(type === 'image' ? '图片' : '视频', displayTitle);
+      return { kind: 'media', media: { ...media, type, uri } };
+    }
+    case 'file':
+      return media?.url ? void previewFile(media.url, media.name) : text('文件', displayTitle);
+    case 'location': {
+      const place = placeOf(item);
+      const isOnMap = place.latitude !== undefined && place.longitude !== undefined;
+      return isOnMap ? void openRoute('LocationDetail', place) : text('位置', place.address);
+    }
+    case 'emoji':
+      return text('表情', textOf(item));
+    case 'miniprogram':
+      return text('小程序', textOf(item));
+    default:
+      return text('文本', textOf(item));
+  }
+}
+
+const text = (title: string, text: string): Detail => ({ kind: 'text', title, text });

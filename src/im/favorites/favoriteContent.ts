@@ -1,0 +1,60 @@
+/** What is stored of a message that is kept. The account's other phones read it. */
+import {
+  hasAnyEmojiMarker,
+  type MessageBody,
+  parseFileContent,
+  stripAllMarkers,
+  UNKNOWN_FILE_NAME,
+} from '../../core/messages/content';
+import { summarizeMessage } from '../../core/messages/summary';
+import { asOneOf } from '../../core/read';
+
+export interface KeptMessage extends MessageBody {
+  id: string;
+  /** The group's id, or the ids of the two users joined by "-"; empty outside of a chat. */
+  combineId: string;
+  /** 1 in a group. */
+  sessionType: 0 | 1;
+  /** Of the conversation or the sender. */
+  displayName?: string;
+  /** For a content that people can't read as it stands. */
+  text?: string;
+}
+
+export function favoriteOfMessage(message: KeptMessage): { contentType: string; content: string } {
+  const { type, content, extra, combineId, sessionType, displayName } = message;
+  return {
+    contentType: inferContentTypeFromMessage(message),
+    content: JSON.stringify({
+      msgType: type,
+      text: message.text ?? getFavoriteDisplayContentFromMessage(message),
+      raw: content,
+      extra,
+      ctx: { combineId, sessionType, displayName },
+    }),
+  };
+}
+
+/**
+ * The server knows a message by the digits of its id. They stay text, since a fingerprint has more
+ * of them than a number holds. Undefined for an id that has none but zeros.
+ */
+export const sourceIdOf = (messageId: string): string | undefined =>
+  messageId.replace(/\D/g, '').replace(/^0+/, '') || undefined;
+
+/** Empty for a text of emoji alone. */
+export const withoutEmoji = (text: string) => stripAllMarkers(text).replaceAll('\u200b', '').trim();
+
+const KEPT_AS_THEY_ARE = ['image', 'video', 'voice', 'file', 'location'] as const;
+
+function inferContentTypeFromMessage({ type, content }: MessageBody): string {
+  const isEmoji = hasAnyEmojiMarker(content) && withoutEmoji(content) === '';
+  return asOneOf(type, KEPT_AS_THEY_ARE) ?? (isEmoji ? 'emoji' : 'text');
+}
+
+function getFavoriteDisplayContentFromMessage(message: MessageBody): string {
+  const { type, content, extra } = message;
+  const name = type === 'file' ? parseFileContent(content, extra).name : UNKNOWN_FILE_NAME;
+  if (name !== UNKNOWN_FILE_NAME) return name;
+  return asOneOf(type, KEPT_AS_THEY_ARE) ? summarizeMessage(message) : content;
+}

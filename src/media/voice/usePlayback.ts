@@ -1,0 +1,23 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { logWarn } from '../../core/log';
+import { playRecording } from '../../platform/media/playback';
+import { FileCacheType } from '../../storage';
+import { useFileCache } from '../../storage/fileCache/useFileCache';
+import { showToast } from '../../ui';
+
+/** From the cache where the recording is there, else from the network. */
+export function usePlayback(uri: string) {
+  const { localPath } = useFileCache(uri, FileCacheType.VOICE, true);
+  const [isPlaying, setIsPlaying] = useState(false);
+  // A copy that arrives meanwhile doesn't cut off what is being heard.
+  const play = useEffectEvent(() =>
+    playRecording(localPath ?? uri, error => {
+      setIsPlaying(false);
+      if (!error) return;
+      logWarn('Failed to load sound:', error);
+      showToast('语音播放失败');
+    }),
+  );
+  useEffect(() => (isPlaying ? play() : undefined), [isPlaying]);
+  return { isPlaying, toggle: () => setIsPlaying(!isPlaying) };
+}

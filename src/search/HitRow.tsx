@@ -1,0 +1,136 @@
+/** The rows of search results. Each opens what it shows, unless it is told otherwise. */
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { navigateToChat, openRoute } from '../core/navigation/navigation';
+import { CachedImage } from '../media/views/CachedImage';
+import { FileIcon } from '../media/views/FileIcon';
+import { AppText, type AppTheme, Avatar, useThemedStyles } from '../ui';
+import { HighlightedText } from './HighlightedText';
+import { excerpt } from './highlight';
+import type { MessageHit, NameHit } from './hits';
+
+/** `isBrief` for a suggestion: smaller, and the name alone. */
+export function NameRow(props: { hit: NameHit; keyword: string; isBrief?: boolean }) {
+  const { hit, keyword, isBrief = false } = props;
+  const { id, name, detail } = hit;
+  const isGroup = hit.kind === 'group';
+  const open = () =>
+    isGroup
+      ? navigateToChat({ sessionId: id, name, isGroup })
+      : openRoute('UserProfile', { userId: id });
+  const avatar = (
+    <Avatar
+      source={{ uri: hit.avatar }}
+      name={name || (isGroup ? '群' : '')}
+      size={isBrief ? 36 : 44}
+      circle={isBrief && !isGroup}
+      isGroup={isGroup}
+    />
+  );
+  return (
+    <Row label={name} onPress={open} leading={avatar}>
+      <HighlightedText variant="bodyMedium" numberOfLines={1} text={name} keyword={keyword} />
+      {!isBrief && detail !== '' && (
+        <HighlightedText
+          variant="subhead"
+          tone="tertiary"
+          numberOfLines={1}
+          text={detail}
+          keyword={isGroup ? '' : keyword}
+        />
+      )}
+    </Row>
+  );
+}
+
+interface MessageRowProps {
+  hit: MessageHit;
+  keyword: string;
+  /** Where hits come from many conversations. */
+  namesConversation?: boolean;
+  onPress?(): void;
+}
+
+export function MessageRow({ hit, keyword, namesConversation, onPress }: MessageRowProps) {
+  const styles = useThemedStyles(createStyles);
+  const { conversation, senderName, time, file } = hit;
+  const open = onPress ?? (() => navigateToChat({ ...conversation, scrollToMessageId: hit.id }));
+  const place = namesConversation && conversation.name !== senderName && conversation.name;
+  const who = place ? `${senderName} · ${place}` : senderName;
+
+  if (hit.kind === 'file' && file) {
+    const icon = <FileIcon mimeType={file.mimeType} fileName={file.name} size={44} />;
+    return (
+      <Row label={file.name} onPress={open} leading={icon}>
+        <HighlightedText
+          variant="bodyMedium"
+          numberOfLines={1}
+          text={file.name}
+          keyword={keyword}
+        />
+        <AppText variant="footnote" tone="tertiary" numberOfLines={1}>{`${who} · ${time}`}</AppText>
+      </Row>
+    );
+  }
+
+  const text = excerpt(hit.text, keyword);
+  const picture = pictureOf(hit);
+  return (
+    <Row
+      label={`${who}：${text}`}
+      onPress={open}
+      leading={!!picture && <CachedImage uri={picture} resizeMode="cover" style={styles.picture} />}
+    >
+      <View style={styles.line}>
+        <AppText variant="footnote" tone="secondary" numberOfLines={1} style={styles.fill}>
+          {who}
+        </AppText>
+        <AppText variant="caption" tone="tertiary">
+          {time}
+        </AppText>
+      </View>
+      <HighlightedText variant="callout" numberOfLines={2} text={text} keyword={keyword} />
+    </Row>
+  );
+}
+
+export const pictureOf = ({ type, file }: MessageHit) =>
+  file?.thumbnailUrl ?? (type === 'image' ? file?.url : undefined);
+
+function Row(props: { label: string; leading: ReactNode; onPress(): void; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={props.label}
+      onPress={() => props.onPress()}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      {props.leading}
+      <View style={styles.texts}>{props.children}</View>
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 56,
+      paddingHorizontal: spacing.space4,
+      paddingVertical: 10,
+      outlineOffset: -2,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    texts: { flex: 1, gap: 2 },
+    line: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
+    fill: { flex: 1 },
+    picture: {
+      width: 44,
+      height: 44,
+      borderRadius: radii.sm,
+      backgroundColor: colors.background.subtle,
+    },
+  });

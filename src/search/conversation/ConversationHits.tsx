@@ -1,0 +1,85 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { previewFile } from '../../media/filePreview/openPreview';
+import { MediaPreview } from '../../media/preview/MediaPreview';
+import type { MediaPreviewItem } from '../../media/preview/previewItem';
+import { CachedImage } from '../../media/views/CachedImage';
+import { openFile } from '../../media/views/openFile';
+import { isLocalFile } from '../../platform/storage/paths';
+import { type AppTheme, Empty, QueryList, useThemedStyles } from '../../ui';
+import { Icon } from '../../ui/icons/Icon';
+import { MessageRow, pictureOf } from '../HitRow';
+import type { MessageHit } from '../hits';
+import { openFirstLink } from '../openLink';
+import { keyOfHit } from '../SearchResults';
+import { useHits } from '../useHits';
+import { type ConversationRequest, findInConversation } from './findInConversation';
+
+const NOTHING = {
+  keyword: '未找到相关聊天记录',
+  date: '未找到相关聊天记录',
+  media: '暂无图片视频',
+  file: '暂无文件',
+  link: '暂无链接',
+};
+
+/** Files, links and pictures open themselves; every other hit opens the chat at its message. */
+export function ConversationHits(request: ConversationRequest) {
+  const { by, text } = request;
+  const query = useHits(['conversation', request], page => findInConversation(request, page));
+  const [previewed, setPreviewed] = useState<MediaPreviewItem>();
+
+  function draw(hit: MessageHit) {
+    if (by === 'media') return <MediaCell hit={hit} onOpen={setPreviewed} />;
+    const open = by === 'file' ? openFoundFile : by === 'link' ? openFirstLink : undefined;
+    const keyword = by === 'keyword' ? text : '';
+    return <MessageRow hit={hit} keyword={keyword} onPress={open && (() => open(hit))} />;
+  }
+  return (
+    <>
+      <QueryList
+        query={query}
+        keyOf={keyOfHit}
+        renderItem={draw}
+        numColumns={by === 'media' ? 3 : 1}
+        empty={<Empty title={NOTHING[by]} />}
+      />
+      {previewed && (
+        <MediaPreview visible items={[previewed]} onClose={() => setPreviewed(undefined)} />
+      )}
+    </>
+  );
+}
+
+function openFoundFile({ file }: MessageHit): void {
+  if (!file) return;
+  if (isLocalFile(file.url)) void openFile(file.url, file.mimeType, file.name);
+  else previewFile(file.url, file.name);
+}
+
+function MediaCell({ hit, onOpen }: { hit: MessageHit; onOpen(item: MediaPreviewItem): void }) {
+  const styles = useThemedStyles(createStyles);
+  const type = hit.type === 'video' ? 'video' : 'image';
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={`${hit.text} ${hit.time}`}
+      onPress={() => onOpen({ ...hit.file, type, uri: hit.file?.url ?? '' })}
+      style={styles.cell}
+    >
+      <CachedImage uri={pictureOf(hit) ?? ''} resizeMode="cover" style={styles.picture} />
+      {type === 'video' && (
+        <View style={styles.mark}>
+          <Icon name="play-circle" />
+        </View>
+      )}
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    cell: { width: '33.33%', aspectRatio: 1, padding: 1 },
+    picture: { width: '100%', height: '100%', backgroundColor: colors.background.subtle },
+    mark: { position: 'absolute', bottom: spacing.space2, left: spacing.space2 },
+  });

@@ -1,0 +1,142 @@
+/** Found rows as people know them: by names and by what the conversation list would say. */
+import { ownUserId } from '../auth/ownUser';
+import { extractPureUserId } from '../core/ids';
+import {
+  type FileContent,
+  type MessageBody,
+  parseFileContent,
+  readStoredMessage,
+  UNKNOWN_FILE_NAME,
+  withEmojiCharacters,
+} from '../core/messages/content';
+import { type MessageKind, MsgTypeCode } from '../core/messages/kinds';
+import { formatSessionPreview } from '../core/messages/preview';
+import { summarizeMessage } from '../core/messages/summary';
+import { asText } from '../core/read';
+import { isHttpUrl } from '../core/webAddress';
+import { findGroup, useGroupStore } from '../im/groups/groupStore';
+import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
+import { useFriendStore } from '../im/people/friendStore';
+import { nameOf } from '../people/person';
+import {
+  type FriendRow,
+  type GroupRow,
+  MessageLocalStatus,
+  type MessageRow,
+  sessionDAO,
+} from '../storage';
+import type { SearchScope } from './categories';
+
+/** A contact or a group. */
+export interface NameHit {
+  kind: 'contact' | 'group';
+  id: string;
+  name: string;
+  detail: string;
+  avatar: string | null;
+}
+
+export interface MessageHit {
+  kind: 'message' | 'file';
+  /** The fingerprint. */
+  id: string;
+  type: MessageKind;
+  conversation: { sessionId: string; name: string; isGroup: boolean };
+  senderName: string;
+  /** "MM-DD HH:mm" in Beijing, as it is stored. */
+  time: string;
+  text: string;
+  /** Of a picture, a video or a file. */
+  file?: FileContent;
+}
+
+export const contactHit = (row: FriendRow): NameHit => ({
+  kind: 'contact',
+  id: row.friend_id,
+  name: row.remark || row.nickname || row.name || '',
+  detail: row.signature ?? '',
+  avatar: row.avatar,
+});
+
+export const groupHit = (row: GroupRow): NameHit => ({
+  kind: 'group',
+  id: row.id,
+  name: row.group_name ?? '',
+  detail: `${row.member_count ?? 0}名成员`,
+  avatar: row.avatar,
+});
+
+export const messageHits = (rows: MessageRow[], kind: MessageHit['kind'], scope?: SearchScope) =>
+  Promise.all(rows.map(row => messageHit(row, kind, scope)));
+
+async function messageHit(
+  row: MessageRow,
+  kind: MessageHit['kind'],
+  scope: SearchScope | undefined,
+): Promise<MessageHit> {
+  const senderId = extractPureUserId(row.msg_from);
+  const isMine = senderId === ownUserId();
+  const isGroup = row.group_id !== null;
+  const sessionId = row.group_id ?? (isMine ? extractPureUserId(row.msg_to) : senderId);
+  const name =
+    (isGroup ? findGroup(sessionId)?.groupName : personName(sessionId)) ||
+    scope?.sessionName ||
+    (await storedName(sessionId, isGroup));
+  const body = readStoredMessage(row);
+  const file = fileOf(body, isMine && row.local_status !== MessageLocalStatus.COMPLETED);
+  const sender = isGroup ? memberName(sessionId, senderId, body) : name || '未知用户';
+  return {
+    kind,
+    id: row.finger_print,
+    type: body.type,
+    conversation: { sessionId, name, isGroup },
+    senderName: isMine ? '我' : sender,
+    time: row.send_time.slice(5, 16),
+    text: withEmojiCharacters(previewOf(body, file, isMine)),
+    file,
+  };
+}
+
+function previewOf(body: MessageBody, file: FileContent | undefined, isMine: boolean): string {
+  if (body.type === 'text') return summarizeMessage(body);
+  const extra = { duration: file?.duration, ...body.extra, fileName: file?.name };
+  return formatSessionPreview({
+    content: body.content,
+    msgType: MsgTypeCode[body.type],
+    extra,
+    isMine,
+  });
+}
+
+/** Only what is still to be uploaded may be a file of this device: others must not name one. */
+function fileOf({ type, content, extra }: MessageBody, isUnsent: boolean): FileContent | undefined {
+  if (type !== 'image' && type !== 'video' && type !== 'file') return undefined;
+  const { url, name, thumbnailUrl = '', ...more } = parseFileContent(content, extra);
+  const lastPiece = url.split('?')[0]?.split('/').at(-1) ?? '';
+  const isNamedByAddress = name === UNKNOWN_FILE_NAME && url === content && lastPiece.includes('.');
+  return {
+    ...more,
+    name: isNamedByAddress ? lastPiece : name,
+    url: isHttpUrl(url) || isUnsent ? url : '',
+    thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
+  };
+}
+
+function personName(id: string): string | undefined {
+  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+  return getBotDisplayName(id) ?? (friend && nameOf(friend));
+}
+
+function memberName(groupId: string, id: string, { extra }: MessageBody): string {
+  if (isWebhookRobot(id)) return asText(extra?.senderName) ?? '机器人';
+  const members = useGroupStore.getState().groupMembers[groupId];
+  const member = members?.find(({ userId }) => userId === id);
+  return personName(id) || member?.userNickname || member?.remarkName || '群成员';
+}
+
+/** For somebody who is no friend, or a group that was left. A row without a name holds the id. */
+async function storedName(id: string, isGroup: boolean): Promise<string> {
+  const read = isGroup ? sessionDAO.getSessionByGroupId : sessionDAO.getSessionByFriendId;
+  const session = await read(ownUserId(), id);
+  return session?.remark || (session?.nickname !== id && session?.nickname) || '';
+}

@@ -1,0 +1,45 @@
+import { useAuthStore } from '../auth/authStore';
+import { messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
+import { findHits } from './findHits';
+import { excerpt, splitAtKeyword } from './highlight';
+
+test('a keyword is marked where it stands literally, in any letter case', () => {
+  expect(splitAtKeyword('A.b axb a.B', 'a.b')).toEqual(['', 'A.b', ' axb ', 'a.B', '']);
+  expect(splitAtKeyword('c:\\(1)', '\\(')).toEqual(['c:', '\\(', '1)']);
+});
+
+test('a row shows the keyword of a long message', () => {
+  expect(excerpt(`${'前'.repeat(100)}\n合同后`, '合同')).toBe(`…${'前'.repeat(11)} 合同后`);
+});
+
+test('a hit names people and says what the list would, and knows its chat', async () => {
+  await sqliteService.init();
+  useAuthStore.setState({ user: { id: '1', username: '1' } });
+  const session = { user_id: '1', content: '' };
+  await sessionDAO.batchInsertOrUpdate([
+    { ...session, id: '1', friend_id: '2', nickname: '李娜' },
+    { ...session, id: '2', group_id: '9', nickname: '项目组' },
+  ]);
+  const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({
+    ...{ msg_from: '2-4', msg_to: '1', combine_id: '1-2', msg_seq: finger_print, msg_type: 0 },
+    ...{ finger_print, local_status: 1, send_time: '2025-03-04 23:05:00', ...fields },
+  });
+  await messageDAO.batchInsert([
+    aMessage('1', { msg_from: '1-4', msg_to: '2-1', msg_content: '**合同**到了', msg_type: 11 }),
+    aMessage('2', { msg_content: '{"url":"https://a.cn/1","name":"合同.pdf"}', msg_type: 7 }),
+    aMessage('3', { msg_content: 'https://a.cn/合同.doc?x=1', msg_type: 7 }),
+    aMessage('4', { msg_from: '3', group_id: '9', msg_content: '合同呢' }),
+  ]);
+
+  const filters = { sort: 'time_asc' } as const;
+  const { data } = await findHits({ keyword: '合同', category: 'message', filters });
+  const withLina = { sessionId: '2', name: '李娜', isGroup: false };
+  const inGroup = { sessionId: '9', name: '项目组', isGroup: true };
+  expect(data).toMatchObject([
+    { senderName: '我', text: '合同到了', time: '03-04 23:05', conversation: withLina },
+    { senderName: '李娜', text: '[文件]合同.pdf', conversation: withLina },
+    { text: '[文件]合同.doc' },
+    { senderName: '群成员', text: '合同呢', conversation: inGroup },
+  ]);
+  await sqliteService.deleteDatabase();
+});

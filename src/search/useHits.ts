@@ -1,0 +1,41 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { keepPreviousData, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
+import { useCallback, useEffect } from 'react';
+import { RefusedError } from '../core/errors';
+import { syncEmitter } from '../core/events';
+import { logError } from '../core/log';
+import { sqliteService } from '../storage';
+import type { HitPage } from './findHits';
+
+/**
+ * The pages of one search. Each key has its own answer, so a slow search never shows for a newer
+ * one; until that has answered, what was shown stays.
+ */
+export function useHits<Item>(key: QueryKey, findPage: (page: number) => Promise<HitPage<Item>>) {
+  const query = useInfiniteQuery({
+    queryKey: ['search', ...key],
+    queryFn: ({ pageParam }) =>
+      sqliteService
+        .ensureOpen()
+        .then(() => findPage(pageParam))
+        .catch(report),
+    initialPageParam: 1,
+    getNextPageParam: (last, pages) => (last.hasMore ? pages.length + 1 : undefined),
+    placeholderData: keepPreviousData,
+    // The database is the cache.
+    staleTime: 0,
+    gcTime: 0,
+  });
+
+  // A hit may be deleted in its chat, or recalled while it is shown.
+  const { refetch } = query;
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  useEffect(() => syncEmitter.on('messageWithdrawn', () => void refetch()), [refetch]);
+  return query;
+}
+
+/** As a refusal: the network is not to blame, and asking again at once changes nothing. */
+function report(error: unknown): never {
+  logError('Search error:', error);
+  throw new RefusedError('搜索失败，请重试');
+}

@@ -1,0 +1,85 @@
+/**
+ * What people read in a stored message, in SQL. A keyword must not find the JSON around it, the
+ * address of a picture or the inside of an emoji marker.
+ */
+import { EXTRA_SEPARATOR, emojiMarker } from '../../core/messages/content';
+import { MsgTypeCode } from '../../core/messages/kinds';
+import { anyOf, type Condition, condition } from './messageRows';
+
+/** "%" and "_" stand for themselves. An empty keyword is in every message that has content. */
+export function contains(keyword: string): Condition {
+  if (keyword === '') return condition('msg_content IS NOT NULL');
+  const marked = markerSpellings(keyword).map(text => condition(like('msg_content'), around(text)));
+  const placeholders = SAYS.split('?').length - 1;
+  return anyOf(condition(SAYS, ...Array<string>(placeholders).fill(around(keyword))), ...marked);
+}
+
+/** Older clients send text as kind 1. A product's card is a text of JSON. */
+export const hasLink = condition(
+  `msg_type IN (${MsgTypeCode.text}, 1) AND NOT json_valid(msg_content)
+     AND (msg_content LIKE '%http://%' OR msg_content LIKE '%https://%')`,
+);
+
+const EXTENSIONS = {
+  pdf: ['pdf'],
+  word: ['doc', 'docx'],
+  excel: ['xls', 'xlsx'],
+  ppt: ['ppt', 'pptx'],
+};
+
+export type DocumentType = keyof typeof EXTENSIONS | 'other';
+
+export function isDocument(type: DocumentType): Condition {
+  const extensions = type === 'other' ? Object.values(EXTENSIONS).flat() : EXTENSIONS[type];
+  const { where, args } = anyOf(
+    ...extensions.map(extension => condition(`${FILE_NAME} LIKE ?`, `%.${extension}`)),
+  );
+  return { where: type === 'other' ? `NOT (${where})` : where, args };
+}
+
+const like = (text: string) => `${text} LIKE ? ESCAPE '\\'`;
+const around = (keyword: string) => `%${keyword.replace(/[\\%_]/g, '\\$&')}%`;
+
+const ifJson = (text: string) => `CASE WHEN json_valid(${text}) THEN ${text} END`;
+const EMBEDDED_EXTRA = `SUBSTR(msg_content,
+  NULLIF(INSTR(msg_content, '${EXTRA_SEPARATOR}'), 0) + ${EXTRA_SEPARATOR.length})`;
+
+/** Wherever a file's data may stand, under either of its names. */
+const fileData = (...names: string[]) =>
+  ['msg_content', EMBEDDED_EXTRA, 'ext']
+    .flatMap(json => names.map(name => `${ifJson(json)} ->> '${name}'`))
+    .join(', ');
+
+/** Up to its query. The question mark is not written out, since those are counted as arguments. */
+const BARE_ADDRESS = `IIF(json_valid(msg_content), NULL, SUBSTR(msg_content, 1, INSTR(msg_content || char(63), char(63)) - 1))`;
+const FILE_NAME = `COALESCE(${fileData('fileName', 'name')}, ${BARE_ADDRESS}, '')`;
+export const FILE_SIZE = `COALESCE(${fileData('size', 'fileSize')})`;
+
+/** A marker stands between two zero-width spaces: split at those, it is a piece of its own. */
+const PIECES = `json_each('[' || REPLACE(json_quote(msg_content), char(8203), '","') || ']')`;
+const OUTSIDE_OF_MARKERS = `NOT INSTR(msg_content, char(8203))
+  OR EXISTS (SELECT 1 FROM ${PIECES} WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
+
+const IN_ITS_TEXTS = `EXISTS (SELECT 1 FROM json_tree(${ifJson('msg_content')})
+  WHERE key IN ('title', 'content') AND ${like('atom')})`;
+
+const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
+
+/** Nearly every row is a text without the keyword, and is done with after one LIKE. */
+const SAYS = `CASE
+  WHEN msg_type IN (${file}, ${video}) THEN ${like(FILE_NAME)}
+  WHEN NOT ${like('msg_content')} THEN 0
+  WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
+  WHEN msg_type IN (${merge_forward}, ${card}) THEN ${IN_ITS_TEXTS}
+  ELSE ${OUTSIDE_OF_MARKERS} END`;
+
+const EMOJI = /\p{Extended_Pictographic}(?:\ufe0f|\p{Emoji_Modifier}|\u200d.)*/gu;
+
+/** The keyword as messages hold it when its emoji came from the picker; none when it has no emoji. */
+function markerSpellings(keyword: string): string[] {
+  const keyOf = (emoji: string) =>
+    [...emoji].map(part => part.codePointAt(0)?.toString(16).padStart(4, '0')).join('_');
+  return [false, true]
+    .map(isBig => keyword.replace(EMOJI, emoji => emojiMarker(keyOf(emoji), isBig)))
+    .filter(spelling => spelling !== keyword);
+}
