@@ -86,13 +86,8 @@ test('an old message is found and opened, also offline, but not by the next acco
   await expect(button(phone, '项目组')).toBeVisible();
   await expect(tab(phone, '全部')).toBeHidden();
 
-  await expect(async () => {
-    // The history is still arriving.
-    await search(phone, '');
-    await search(phone, '代码分支');
-    await expect(button(phone, /^刘洋 · 项目组/)).toBeVisible({ timeout: 1000 });
-  }).toPass();
   await phone.context().setOffline(true);
+  await search(phone, '代码分支');
   await button(phone, '查看全部聊天记录').click();
   await button(phone, /^刘洋 · 项目组/).click();
   await expect(phone.getByRole('heading', { name: /^项目组/ })).toBeVisible();

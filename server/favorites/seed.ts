@@ -19,8 +19,8 @@ const RELEASE_NOTE = {
 export function seedFavorites(context: Context, [owner, friend]: readonly Account[]): void {
   if (!owner || !friend) return;
   const userId = owner.id;
-  let clock = context.now() - 240 * HOUR;
-  const kept = createFavorites({ ...context, now: () => (clock += 26.3 * HOUR) });
+  let clock = context.now() - 170 * HOUR;
+  const kept = createFavorites({ ...context, now: () => (clock += 23.7 * HOUR) });
   const keep = (sourceType: string, favorite: { contentType: string; content: string }) =>
     kept.add({ userId, sourceType, sourceId: context.nextId(), ...favorite, remark: '', tags: [] });
 

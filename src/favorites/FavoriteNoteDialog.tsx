@@ -51,6 +51,7 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
             label="标签"
             placeholder="输入标签，回车添加"
             returnKeyType="done"
+            blurOnSubmit={false}
             value={typedTag}
             onChangeText={setTypedTag}
             onSubmitEditing={addTag}

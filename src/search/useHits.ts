@@ -1,6 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { keepPreviousData, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
 import { useCallback, useEffect } from 'react';
+import { coalesced } from '../core/async/coalesced';
 import { RefusedError } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
@@ -31,6 +32,13 @@ export function useHits<Item>(key: QueryKey, findPage: (page: number) => Promise
   const { refetch } = query;
   useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
   useEffect(() => syncEmitter.on('messageWithdrawn', () => void refetch()), [refetch]);
+
+  // On a new phone, what is looked for may still be on its way. Hits that are being read are left as they are.
+  const isEmpty = !query.data?.pages[0]?.data.length;
+  useEffect(
+    () => (isEmpty ? syncEmitter.on('sessionsChanged', coalesced(refetch)) : undefined),
+    [isEmpty, refetch],
+  );
   return query;
 }
 
