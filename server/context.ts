@@ -49,8 +49,9 @@ export interface Accounts {
   byId(id: string): Account | undefined;
   byPhone(phone: string): Account | undefined;
   search(keyword: string): Account[];
-  /** Somebody who can sign in with an SMS code. */
-  create(person: { phone: string; nickname: string; roleId?: number }): Account;
+  /** Somebody who can sign in with an SMS code; with an empty phone, somebody whom the service plays. */
+  create(person: Pick<Account, 'phone' | 'nickname'> & Partial<Omit<Account, 'id'>>): Account;
+  change(id: string, changes: Partial<Omit<Account, 'id' | 'roleId'>>): void;
   /** The account of a valid access token; undefined when it is unknown or has expired. */
   byAccessToken(token: string): Account | undefined;
   sessionOf(accessToken: string): Session | undefined;

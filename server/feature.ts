@@ -18,6 +18,8 @@ export interface Feature {
   /** What phones send over their connection. Each is carried out once, all of it or nothing. */
   commands?: Handlers;
   assistants?: Assistants;
+  /** Hears what somebody has written to one other, in the change that stores it. */
+  onDirectMessage?(message: DirectMessage): void;
   /** Fills an empty service. */
   seed?(seed: Seed): void | Promise<void>;
   stop?(): void | Promise<void>;
@@ -25,6 +27,14 @@ export interface Feature {
 
 /** By their ids: what the service's own assistants do when somebody writes to them. */
 export type Assistants = Record<string, (userId: string, content: string) => void>;
+
+export interface DirectMessage {
+  from: string;
+  to: string;
+  /** A `MsgTypeCode`. */
+  kind: number;
+  content: string;
+}
 
 export interface Seed {
   company: Company;

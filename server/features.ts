@@ -15,6 +15,7 @@ import { linkPreview } from './linkPreview';
 import { maps } from './maps';
 import { objects } from './objects';
 import { pages } from './pages';
+import { personas } from './personas';
 import { preview } from './preview';
 import { reminders } from './reminders';
 import { webConfig } from './webConfig';
@@ -32,6 +33,7 @@ export const createFeatures = (context: Context): Feature[] => [
   calls(context),
   customerService(context),
   speech(context),
+  personas(context),
   maps(),
   preview(context),
   webConfig(context),

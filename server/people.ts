@@ -1,6 +1,6 @@
 /** What others see of a user or of one of the service's own assistants. */
 
-import { OPEN_BOT_ROLE_ID } from '../src/im/people/bots';
+import { isAiAssistantRole, OPEN_BOT_ROLE_ID, UserRoleEnum } from '../src/im/people/bots';
 import type { Account, Accounts } from './context';
 import { APPLICATION_BOTS } from './groups/robots/catalogue';
 
@@ -31,6 +31,10 @@ export const isAssistant = (id: string) => ASSISTANTS.has(id);
 export const isClosed = (account: Account) => account.phone === '';
 
 export type Person = Omit<Account, 'id' | 'phone'>;
+
+/** Made by a user, and shown to nobody else. */
+export const isPersona = (person: Person | undefined) =>
+  person?.roleId === UserRoleEnum.ROLE_PERSONA || isAiAssistantRole(person?.roleId);
 
 export function findPerson(accounts: Accounts, id: string): Person | undefined {
   const assistant = ASSISTANTS.get(id) ?? BOTS.get(id);

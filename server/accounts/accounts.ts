@@ -53,7 +53,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       const { account = '', city = '', signature = '', roleId = ORDINARY_USER } = person;
       database
         .prepare('INSERT INTO accounts VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?, ?)')
-        .run(id, phone, nickname, name, avatar, account || null, city, signature, roleId);
+        .run(id, phone || null, nickname, name, avatar, account || null, city, signature, roleId);
       return { id, phone, nickname, name, avatar, account, city, signature, roleId };
     },
 
@@ -67,7 +67,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
            signature = ? WHERE id = ?`,
         )
         .run(
-          after.phone,
+          after.phone || null,
           after.nickname,
           after.name,
           after.avatar,

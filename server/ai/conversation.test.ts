@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { UserRoleEnum } from '../../src/im/people/bots';
-import { friendshipsOf } from '../friends/friendships';
 import { openOffice, type TestOffice } from '../im/testPhone';
+import { readDetails } from '../personas/details';
+import { personasOf } from '../personas/personas';
 import { frameOf, TestSocket } from '../testSocket';
 
 let office: TestOffice;
@@ -10,10 +10,8 @@ let persona: string;
 beforeAll(async () => {
   office = await openOffice();
   const { context } = office.service;
-  const roleId = UserRoleEnum.ROLE_PERSONA;
-  persona = context.accounts.create({ phone: '13900000000', nickname: '小澄', roleId }).id;
-  const [zhang, li, wang] = office.ids;
-  for (const id of [zhang, wang]) friendshipsOf(context).befriend(id, persona);
+  const [zhang, li] = office.ids;
+  persona = personasOf(context).create(zhang, 'character', readDetails({ name: '小澄' })).id;
   for (const id of [zhang, li]) await office.phone(id);
 });
 afterAll(() => office.service.stop());

@@ -7,7 +7,7 @@ import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
 import { pageOf } from '../paging';
-import { exactId, findPerson, isClosed } from '../people';
+import { exactId, findPerson, isClosed, isPersona } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 
@@ -36,9 +36,9 @@ export function addFriendRoutes(api: Api, context: Context): void {
     const { username, phone = '' } = request.req.query();
     const id = username ?? accounts.byPhone(bareNumber(phone))?.id ?? '';
     const person = findPerson(accounts, id);
-    if (!person) throw new Refusal('000404', '用户不存在');
-    const { nickname, name, avatar, account, city, signature, roleId } = person;
     const isFriend = friendships.areFriends(request.var.account.id, id);
+    if (!person || (isPersona(person) && !isFriend)) throw new Refusal('000404', '用户不存在');
+    const { nickname, name, avatar, account, city, signature, roleId } = person;
     return success({
       ...{ id: exactId(id), username: id, nickname, realName: name },
       ...{ avatar, account, city, signature, isFriend, roleId },

@@ -7,6 +7,7 @@ import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/commands';
+import { isPersona } from '../people';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 import { membershipOf } from './membership';
@@ -41,6 +42,9 @@ export function groupHandlers(context: Context): Handlers {
     const others = ids.filter(id => id !== userId);
     if (others.some(id => !friendships.areFriends(userId, id))) {
       throw new Refusal('403', '只能邀请自己的好友');
+    }
+    if (others.some(id => isPersona(context.accounts.byId(id)))) {
+      throw new Refusal('403', '虚拟人格和 AI 助手不能加入群聊');
     }
     return others;
   }

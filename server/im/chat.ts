@@ -4,7 +4,7 @@ import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../context';
 import { groupsOf } from '../groups/groups';
-import { isAssistant, nameOf } from '../people';
+import { isAssistant, isPersona, nameOf } from '../people';
 import { type Conversations, keyOf, shortPreview } from './conversations';
 import type { Delivery } from './delivery';
 import { createMessages, type StoredMessage } from './messages';
@@ -52,7 +52,9 @@ export function createChat(
 
   function audienceOf(from: string, to: Place): string[] {
     if ('groupId' in to) return groups.memberIds(to.groupId);
-    return [...new Set([from, to.friendId])].filter(userId => !isAssistant(userId));
+    return [...new Set([from, to.friendId])].filter(
+      userId => !isAssistant(userId) && !isPersona(context.accounts.byId(userId)),
+    );
   }
 
   function notifyAbsent(audience: string[], message: OutgoingMessage) {

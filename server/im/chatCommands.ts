@@ -6,7 +6,7 @@ import { isMadeByService } from '../../src/core/messages/origin';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../context';
-import type { Assistants } from '../feature';
+import type { DirectMessage } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { readCount } from '../paging';
@@ -27,7 +27,7 @@ const LARGEST_KIND = 255;
 export function chatHandlers(
   context: Context,
   chat: Chat,
-  assistants: Assistants,
+  onDirectMessage: (message: DirectMessage) => void,
 ): CommandHandlers {
   const { accounts, now } = context;
   const friendships = friendshipsOf(context);
@@ -59,7 +59,7 @@ export function chatHandlers(
     const kind = asNumber(fields.msgType) ?? MsgTypeCode.text;
     const message = { from: userId, to, kind, content, ext: fields.ext, fingerprint: fp, login };
     const seq = postChecked(message);
-    if ('friendId' in to) assistants[to.friendId]?.(userId, content);
+    if ('friendId' in to) onDirectMessage({ from: userId, to: to.friendId, kind, content });
     return seq;
   }
 

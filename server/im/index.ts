@@ -50,7 +50,10 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
 
   function dispatcherFor(features: readonly Feature[]) {
     const assistants: Assistants = Object.assign({}, ...features.map(it => it.assistants));
-    const chatting = chatHandlers(context, chat, assistants);
+    const chatting = chatHandlers(context, chat, message => {
+      assistants[message.to]?.(message.from, message.content);
+      for (const feature of features) feature.onDirectMessage?.(message);
+    });
     const handlers = {
       repeatable: {
         ...chatting.repeatable,

@@ -1,0 +1,94 @@
+/** Keeps the assistants' tasks, moves them along their script, and reports in the chat. */
+import { collection } from '../collection';
+import { shared } from '../feature';
+import { objectsOf } from '../objects/objects';
+import { Refusal } from '../replies';
+import { memoriesOf } from './memories';
+import { type Persona, personasOf } from './personas';
+import { DEMO, interrupt, isBusy, type Moment, proceed, type Task } from './script';
+
+const STEP = 800;
+const LONGEST_GOAL = 2_000;
+const LONGEST_TITLE = 30;
+
+const REPORTS: Partial<Record<Task['status'], string>> = {
+  queued: '已开始排队，点这条消息查看进度。',
+  waiting_input: '有一个问题需要你回答，点这条消息查看。',
+  waiting_approval: '有一步需要你授权，点这条消息查看。',
+  completed: '已完成，点这条消息查看结果。',
+  failed: '没有完成，点这条消息可以重试。',
+  interrupted: '中断了，点这条消息可以重试。',
+};
+
+export function titleOf({ goal }: Task): string {
+  const letters = [...goal.replace(/\s+/g, ' ')];
+  return letters.slice(0, LONGEST_TITLE).join('') + (letters.length > LONGEST_TITLE ? '…' : '');
+}
+
+export const workOf = shared(context => {
+  const { changes, nextId, now } = context;
+  const records = collection<Task>(context.database, 'assistant_tasks');
+  const personas = personasOf(context);
+  const timers = new Set<NodeJS.Timeout>();
+  const moment = (): Moment => ({ id: nextId(), at: now() });
+
+  // The service went down in the middle of these. Those that wait for the user go on waiting.
+  for (const task of records.find(isBusy)) records.put(interrupt(task, moment()));
+
+  function save(task: Task): Task {
+    records.put(task);
+    const assistant = personas.require(task.ownerId, task.personaId);
+    const report = REPORTS[task.status];
+    if (report) {
+      const ext = { assistantTask: { taskId: task.id } };
+      personas.say(assistant, `${DEMO}任务“${titleOf(task)}”${report}`, ext);
+    }
+    if (task.status === 'completed') {
+      const content = `完成过任务“${titleOf(task)}”，读者是：${task.answer}`;
+      memoriesOf(context).add(assistant, { source: 'long', category: '历史任务', content });
+    }
+    if (isBusy(task)) changes.afterwards(() => proceedSoon(task.id));
+    return task;
+  }
+
+  function proceedSoon(id: string): void {
+    const timer = setTimeout(() => {
+      timers.delete(timer);
+      const task = records.get(id);
+      if (!task || !isBusy(task)) return;
+      const assistant = personas.require(task.ownerId, task.personaId).details;
+      const workplace = { assistant, store: objectsOf(context).put };
+      changes.run(() => save(proceed(task, moment(), workplace)));
+    }, STEP);
+    timers.add(timer.unref());
+  }
+
+  return {
+    /** The newest first. */
+    of: (ownerId: string) => records.find(task => task.ownerId === ownerId).reverse(),
+
+    require(ownerId: string, id: string): Task {
+      const task = records.get(id);
+      if (task?.ownerId !== ownerId) throw new Refusal('000404', '任务不存在');
+      return task;
+    },
+
+    begin: ({ id: personaId, ownerId }: Persona, goal: string, { isRetry = false } = {}) =>
+      changes.run(() =>
+        save({
+          ...{ id: nextId(), personaId, ownerId, goal: goal.slice(0, LONGEST_GOAL), isRetry },
+          ...{ status: 'queued', createdAt: now(), events: [] },
+        }),
+      ),
+
+    change: (happen: (moment: Moment) => Task) => changes.run(() => save(happen(moment()))),
+
+    removeAllOf(personaId: string): void {
+      for (const { id } of records.find(task => task.personaId === personaId)) records.remove(id);
+    },
+
+    stop(): void {
+      for (const timer of timers) clearTimeout(timer);
+    },
+  };
+});
