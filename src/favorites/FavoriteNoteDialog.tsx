@@ -94,7 +94,7 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
-    fields: { gap: spacing.space3, paddingHorizontal: spacing.space4 },
+    fields: { paddingHorizontal: spacing.space4 },
     content: { minHeight: 160 },
     tags: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.space2 },
     tag: {

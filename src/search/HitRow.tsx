@@ -1,10 +1,13 @@
 /** The rows of search results. Each opens what it shows, unless it is told otherwise. */
+
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { type FileContent, isVideoFile } from '../core/messages/content';
 import { navigateToChat, openRoute } from '../core/navigation/navigation';
 import { CachedImage } from '../media/views/CachedImage';
 import { FileIcon } from '../media/views/FileIcon';
-import { AppText, type AppTheme, Avatar, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../ui';
+import { Icon } from '../ui/icons/Icon';
 import { HighlightedText } from './HighlightedText';
 import { excerpt } from './highlight';
 import type { MessageHit, NameHit } from './hits';
@@ -59,9 +62,8 @@ export function MessageRow({ hit, keyword, namesConversation, onPress }: Message
   const who = place ? `${senderName} · ${place}` : senderName;
 
   if (hit.kind === 'file' && file) {
-    const icon = <FileIcon mimeType={file.mimeType} fileName={file.name} size={44} />;
     return (
-      <Row label={file.name} onPress={open} leading={icon}>
+      <Row label={file.name} onPress={open} leading={<KindOfFile {...file} />}>
         <HighlightedText
           variant="bodyMedium"
           numberOfLines={1}
@@ -96,6 +98,13 @@ export function MessageRow({ hit, keyword, namesConversation, onPress }: Message
 
 export const pictureOf = ({ type, file }: MessageHit) =>
   file?.thumbnailUrl ?? (type === 'image' ? file?.url : undefined);
+
+function KindOfFile({ name, mimeType }: FileContent) {
+  const color = useAppTheme().colors.action.accent;
+  if (isVideoFile(mimeType, name)) return <Icon name="movie" size={44} color={color} />;
+  if (/\.(mp3|wav)$/i.test(name)) return <Icon name="music-box" size={44} color={color} />;
+  return <FileIcon mimeType={mimeType} fileName={name} size={44} />;
+}
 
 function Row(props: { label: string; leading: ReactNode; onPress(): void; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);

@@ -117,7 +117,7 @@ function DateView({ scope }: { scope: SearchScope }) {
           value={text}
           onChangeText={setText}
           onSubmitEditing={find}
-          containerStyle={styles.fill}
+          containerStyle={styles.date}
         />
         <Button title="查找" onPress={find} />
       </View>
@@ -144,5 +144,5 @@ const createStyles = ({ radii, spacing }: AppTheme) =>
       paddingHorizontal: spacing.space4,
       paddingBottom: spacing.space2,
     },
-    fill: { flex: 1 },
+    date: { flex: 1, marginBottom: 0 },
   });
