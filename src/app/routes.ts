@@ -10,6 +10,7 @@ import type { RouteName, Routes } from '../core/navigation/routes';
 import { favoritesRoutes } from '../favorites/routes';
 import { groupsRoutes } from '../groups/routes';
 import { locationRoutes } from '../media/location/routes';
+import { personasRoutes } from '../personas/routes';
 import { searchRoutes } from '../search/routes';
 import type { signinRoutes } from '../signin/routes';
 import { openRoutes } from './openRoutes';
@@ -35,6 +36,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...groupsRoutes,
   ...searchRoutes,
   ...locationRoutes,
+  ...personasRoutes,
   ...developerRoutes,
   ...openRoutes,
 };

@@ -2,6 +2,7 @@
 
 import { parseProduct } from '../../core/messages/cards';
 import type { MessageKind } from '../../core/messages/kinds';
+import { openRoute } from '../../core/navigation/navigation';
 import { asNumber } from '../../core/read';
 import type { DisplayMessage } from '../displayMessage';
 import { recordView } from '../forward/RecordCard';
@@ -27,7 +28,14 @@ const KINDS: Partial<Record<MessageKind, MessageView>> = {
 
 const ONE_LINE: MessageView = { Content: OneLineMessage, frame: 'bubble' };
 
-export function viewOf({ type, content, extra }: DisplayMessage): MessageView {
+export function viewOf(message: DisplayMessage): MessageView {
+  const view = viewOfKind(message);
+  // Whatever an assistant says about a task leads to that task.
+  const task = message.extra?.assistantTask;
+  return task ? { ...view, onPress: () => openRoute('AssistantTaskDetail', task) } : view;
+}
+
+function viewOfKind({ type, content, extra }: DisplayMessage): MessageView {
   if (type === 'custom') return CARDS[asNumber(extra?.customType) ?? -1] ?? UNKNOWN_CARD;
   if (type === 'card') return interactiveViewOf(content);
   if (type === 'text' && parseProduct(content)) return PRODUCT_TEXT;

@@ -1,7 +1,7 @@
 /** The buttons at the right of the room's header. */
 
 import { openRoute } from '../../core/navigation/navigation';
-import { isApplicationBotUser, isBotUser } from '../../im/people/bots';
+import { isAiAssistantRole, isApplicationBotUser, isBotUser } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
@@ -15,6 +15,12 @@ interface HeaderButton {
 }
 
 export const HEADER_BUTTONS: readonly HeaderButton[] = [
+  {
+    label: '任务',
+    icon: 'format-list-checks',
+    isOffered: ({ peer }) => !peer.isGroup && isAiAssistantRole(roleOf(peer.id)),
+    run: () => openRoute('AssistantTaskList', {}),
+  },
   {
     label: '查找聊天记录',
     icon: 'magnify',
@@ -33,7 +39,7 @@ export const HEADER_BUTTONS: readonly HeaderButton[] = [
   },
 ];
 
-function isBot(id: string): boolean {
-  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
-  return isBotUser(id) || isApplicationBotUser(id, friend?.roleId);
-}
+const isBot = (id: string) => isBotUser(id) || isApplicationBotUser(id, roleOf(id));
+
+const roleOf = (id: string) =>
+  useFriendStore.getState().friends.find(({ userId }) => userId === id)?.roleId;

@@ -80,10 +80,10 @@ export async function takePhoto(): Promise<PickedPhoto | null> {
   }
 }
 
-/** One file of any type. */
-export async function pickFile(): Promise<PickedFile | PickedVideo | null> {
+/** One file, by default of any type. */
+export async function pickFile(mimeType?: string): Promise<PickedFile | PickedVideo | null> {
   try {
-    const picked = await pickers.document();
+    const picked = await pickers.document(mimeType);
     if (!picked) return null;
     return isVideo(picked) ? await videoOf(picked) : { kind: 'file', ...copyOf(picked) };
   } catch (error) {

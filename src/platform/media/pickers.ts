@@ -32,8 +32,8 @@ export const pickers: Pickers = {
     return photo ? pickedOf(photo) : null;
   },
 
-  async document() {
-    const file = (await getDocumentAsync({ copyToCacheDirectory: true })).assets?.[0];
+  async document(type = '*/*') {
+    const file = (await getDocumentAsync({ type, copyToCacheDirectory: true })).assets?.[0];
     if (!file) return null;
     return { path: file.uri, name: file.name, size: file.size, mimeType: file.mimeType };
   },

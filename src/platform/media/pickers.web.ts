@@ -17,8 +17,8 @@ export const pickers: Pickers = {
     return photo && keep(new File([photo], 'photo.jpg', { type: photo.type }));
   },
 
-  async document() {
-    const [file] = await choose({ accept: '', multiple: false });
+  async document(accept = '') {
+    const [file] = await choose({ accept, multiple: false });
     return file ? keep(file) : null;
   },
 };

@@ -50,8 +50,11 @@ const transfer: SendFile = async (url, path, options) => {
   }
 };
 
-export const formWithFile: FormWithFile = async (field, { uri, name, type }) => {
-  const form = new FormData();
+export const formWithFile: FormWithFile = async (
+  field,
+  { uri, name, type },
+  form = new FormData(),
+) => {
   const told = { name: { value: name }, type: { value: type } };
   form.append(field, Object.defineProperties(new File(toFileUri(uri)), told));
   return form;

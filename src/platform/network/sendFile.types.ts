@@ -27,8 +27,8 @@ export type SendFile = (
   options: SendFileOptions,
 ) => Promise<{ status: number; body: string }>;
 
-/** A small file as the body of an ordinary request. */
-export type FormWithFile = (field: string, file: LocalFile) => Promise<FormData>;
+/** A small file as the body of an ordinary request, or as the next part of `form`. */
+export type FormWithFile = (field: string, file: LocalFile, form?: FormData) => Promise<FormData>;
 
 const MESSAGES = { network: '网络错误，上传失败', timeout: '上传超时', cancelled: '上传已取消' };
 

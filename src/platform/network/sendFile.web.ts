@@ -33,9 +33,12 @@ export const sendFile: SendFile = async (url, path, options) => {
   });
 };
 
-export const formWithFile: FormWithFile = async (field, { uri, name, type }) => {
+export const formWithFile: FormWithFile = async (
+  field,
+  { uri, name, type },
+  form = new FormData(),
+) => {
   const file = await blobOf(uri);
-  const form = new FormData();
   form.append(field, file.slice(0, file.size, type), name);
   return form;
 };

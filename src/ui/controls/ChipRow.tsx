@@ -15,7 +15,7 @@ export function ChipRow<Value>({ value, options, onChange }: ChipRowProps<Value>
     <View style={styles.row}>
       {options.map(option => (
         <FilterChip
-          key={option.label}
+          key={String(option.value)}
           label={option.label}
           selected={option.value === value}
           onPress={() => onChange(option.value)}

@@ -1,0 +1,76 @@
+import type { ReactNode } from 'react';
+import { Pressable, StyleSheet, View } from 'react-native';
+import { pickSquarePhoto } from '../media/pick/pick';
+import { uploadAvatar } from '../media/upload/avatar';
+import { CachedImage } from '../media/views/CachedImage';
+import { AppText, type AppTheme, LoadingSpinner, useAction, useThemedStyles } from '../ui';
+
+const SIZE = 80;
+
+export const pickPersonaAvatar = () => pickSquarePhoto(400);
+
+interface AvatarTileProps {
+  /** An address, or a file on this device. */
+  uri: string;
+  /** Stands in the tile until there is a picture. */
+  placeholder: ReactNode;
+  isRound?: boolean;
+  isBusy?: boolean;
+  onPress(): void;
+}
+
+export function AvatarTile({ uri, placeholder, isRound, isBusy, onPress }: AvatarTileProps) {
+  const styles = useThemedStyles(createStyles);
+  const picture = uri ? <CachedImage uri={uri} style={styles.picture} /> : placeholder;
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={uri ? '更换头像' : '上传头像'}
+      aria-busy={isBusy}
+      disabled={isBusy}
+      onPress={onPress}
+      style={styles.button}
+    >
+      <View style={[styles.tile, isRound && styles.round]}>
+        {isBusy ? <LoadingSpinner /> : picture}
+      </View>
+      <AppText variant="footnote" tone="tertiary">
+        {uri ? '点击更换头像' : '点击上传头像'}
+      </AppText>
+    </Pressable>
+  );
+}
+
+/** The picture is uploaded as soon as it is picked; the form holds its address. */
+export function useAvatarUpload(
+  onUploaded: (url: string) => void,
+  words: { failure: string; failureTitle?: string },
+) {
+  const { run, isBusy } = useAction(uploadAvatar, { ...words, onDone: onUploaded });
+  async function onPress() {
+    const photo = await pickPersonaAvatar();
+    if (photo) await run(photo);
+  }
+  return { isBusy, onPress };
+}
+
+const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+  StyleSheet.create({
+    button: {
+      alignSelf: 'center',
+      alignItems: 'center',
+      gap: spacing.space2,
+      marginBottom: spacing.space4,
+    },
+    tile: {
+      width: SIZE,
+      height: SIZE,
+      alignItems: 'center',
+      justifyContent: 'center',
+      overflow: 'hidden',
+      borderRadius: radii.lg,
+      backgroundColor: colors.background.selected,
+    },
+    round: { borderRadius: radii.full },
+    picture: { width: SIZE, height: SIZE },
+  });

@@ -1,0 +1,60 @@
+/** One task, followed for as long as it is active, and what the user can do to it. */
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect } from 'react';
+import { useAction } from '../../ui';
+import { UNCACHED } from '../queries';
+import { assistantApi, type Decision } from './assistantApi';
+import { ACTIVE_TASK_STATUSES } from './task';
+
+const POLL_INTERVAL = 3_000;
+
+export type TaskActions = ReturnType<typeof useTask>['actions'];
+
+export function useTask(taskId: string) {
+  const navigation = useNavigation();
+  const query = useQuery({
+    queryKey: ['assistantTask', taskId],
+    queryFn: () => assistantApi.getTask(taskId),
+    ...UNCACHED,
+  });
+  const { refetch } = query;
+  const status = query.data?.task.status ?? '';
+
+  useEffect(() => {
+    if (!ACTIVE_TASK_STATUSES.includes(status)) return;
+    // On a slow network a poll waits for the one before it, or none would ever be answered.
+    const timer = setInterval(() => refetch({ cancelRefetch: false }), POLL_INTERVAL);
+    return () => clearInterval(timer);
+  }, [status, refetch]);
+
+  const thenReload = (request: Promise<unknown>) => request.then(() => refetch());
+  const failing = (failureTitle: string) => ({ failureTitle, failure: '请稍后重试' });
+
+  const cancel = useAction(() => thenReload(assistantApi.cancel(taskId)), failing('操作失败'));
+  const decide = useAction(
+    (approvalId: string, decision: Decision) =>
+      thenReload(assistantApi.decideApproval(taskId, approvalId, decision)),
+    failing('操作失败'),
+  );
+  const answer = useAction(
+    (questionId: string, text: string) => thenReload(assistantApi.answer(taskId, questionId, text)),
+    failing('回答失败'),
+  );
+  const retry = useAction(() => assistantApi.retry(taskId), {
+    ...failing('重试失败'),
+    onDone: id => navigation.dispatch(StackActions.replace('AssistantTaskDetail', { taskId: id })),
+  });
+
+  const isBusy = [cancel, decide, answer, retry].some(action => action.isBusy);
+  return {
+    query,
+    actions: {
+      isBusy,
+      cancel: cancel.run,
+      decide: decide.run,
+      answer: answer.run,
+      retry: retry.run,
+    },
+  };
+}

@@ -1,0 +1,118 @@
+/** Describes somebody: a persona, or the user. */
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { showAlert } from '../../platform/screen/alert';
+import {
+  AppText,
+  type AppTheme,
+  ChipRow,
+  Labelled,
+  SegmentedControl,
+  useAction,
+  useAppTheme,
+  useThemedStyles,
+} from '../../ui';
+import { Icon } from '../../ui/icons/Icon';
+import { AvatarTile, useAvatarUpload } from '../AvatarTile';
+import { FormPage, optionsOf } from '../FormPage';
+import {
+  type Character,
+  characterToInput,
+  GENDERS,
+  type PersonaInput,
+  RELATIONSHIPS,
+} from '../persona';
+import { useSuccessAlert } from '../useSuccessAlert';
+import { TAG_LISTS, type Variant, WORDS } from './choices';
+import { BirthDateField, Heading, TextField } from './fields';
+import { PortraitFields } from './PortraitFields';
+import { TagInput } from './TagInput';
+
+interface Props {
+  variant: Variant;
+  /** Read once: later answers of the server don't touch what is being typed. */
+  initial: Character;
+  intro?: string;
+  saving: { label: string; busyLabel: string; success: string; failure: string };
+  save(input: PersonaInput): Promise<void>;
+}
+
+export function CharacterForm({ variant, initial, intro, saving, save }: Props) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  const words = WORDS[variant];
+  const [form, setForm] = useState(initial);
+  const change = (changes: Partial<Character>) => setForm(held => ({ ...held, ...changes }));
+  const text = (name: 'name' | 'description' | 'birthDate' | 'occupation' | 'lifestyle') => ({
+    value: form[name],
+    onChange: (value: string) => change({ [name]: value }),
+  });
+  const upload = useAvatarUpload(avatar => change({ avatar }), { failure: '头像上传失败，请重试' });
+  const { run, isBusy } = useAction(save, {
+    failureTitle: '失败',
+    failure: saving.failure,
+    onDone: useSuccessAlert(saving.success),
+  });
+
+  return (
+    <FormPage
+      submitLabel={isBusy ? saving.busyLabel : saving.label}
+      isBusy={isBusy}
+      onSubmit={() => (form.name ? run(characterToInput(form)) : showAlert('提示', words.noName))}
+    >
+      {!!intro && (
+        <AppText variant="subhead" tone="secondary" style={styles.field}>
+          {intro}
+        </AppText>
+      )}
+      <AvatarTile
+        uri={form.avatar}
+        placeholder={<Icon name="account-outline" size={36} color={colors.icon.secondary} />}
+        {...upload}
+      />
+      <Heading title="基础信息" />
+      <TextField label={words.name} {...text('name')} />
+      <TextField label={words.description} {...text('description')} />
+      <View style={styles.field}>
+        <SegmentedControl
+          value={form.gender}
+          options={optionsOf(GENDERS)}
+          onChange={gender => change({ gender })}
+        />
+      </View>
+      {variant === 'persona' ? (
+        <BirthDateField {...text('birthDate')} />
+      ) : (
+        <TextField label="出生日期（如 2000-01-01）" {...text('birthDate')} />
+      )}
+      <TextField label="职业" {...text('occupation')} />
+      {TAG_LISTS.map(({ field, title, presets }) => (
+        <TagInput
+          key={field}
+          label={title[variant]}
+          tags={form[field]}
+          presetTags={presets}
+          onChange={tags => change({ [field]: tags })}
+        />
+      ))}
+      <TextField label={words.lifestyle} isTall {...text('lifestyle')} />
+      {variant === 'persona' && (
+        <Labelled label="与你的关系">
+          <ChipRow
+            value={form.relationship}
+            options={optionsOf(RELATIONSHIPS)}
+            onChange={relationship => change({ relationship })}
+          />
+        </Labelled>
+      )}
+      <PortraitFields
+        variant={variant}
+        portrait={form.userProfile}
+        onChange={userProfile => change({ userProfile })}
+      />
+    </FormPage>
+  );
+}
+
+const createStyles = ({ spacing }: AppTheme) =>
+  StyleSheet.create({ field: { marginBottom: spacing.space4 } });

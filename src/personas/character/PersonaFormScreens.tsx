@@ -1,0 +1,47 @@
+import type { ScreenProps } from '../../core/navigation/routes';
+import { Screen } from '../../ui';
+import { Loaded } from '../Loaded';
+import { characterToForm, EMPTY_PERSONA } from '../persona';
+import { createPersona, updatePersona, usePersona } from '../queries';
+import { CharacterForm } from './CharacterForm';
+
+export function PersonaCustomFormScreen() {
+  return (
+    <Screen safeArea={false}>
+      <CharacterForm
+        variant="persona"
+        initial={characterToForm(EMPTY_PERSONA)}
+        save={createPersona}
+        saving={{
+          label: '创建虚拟人格',
+          busyLabel: '创建中...',
+          success: '虚拟人格创建成功',
+          failure: '创建失败，请重试',
+        }}
+      />
+    </Screen>
+  );
+}
+
+export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
+  return (
+    <Screen safeArea={false}>
+      <Loaded query={usePersona(personaId)}>
+        {persona => (
+          <CharacterForm
+            key={personaId}
+            variant="persona"
+            initial={characterToForm(persona)}
+            save={input => updatePersona(personaId, input)}
+            saving={{
+              label: '保存修改',
+              busyLabel: '保存中...',
+              success: '修改已保存',
+              failure: '保存失败',
+            }}
+          />
+        )}
+      </Loaded>
+    </Screen>
+  );
+}

@@ -1,0 +1,29 @@
+/** The main server's "/persona" calls. */
+import { http } from '../auth/http/http';
+import { path } from '../core/path';
+import { asList, isFields } from '../core/read';
+import { type Persona, type PersonaInput, readPersona } from './persona';
+
+export const personaApi = {
+  getPersonaList: async () => asList(await http.get('/persona/list')).map(readPersona),
+
+  async getPersonaById(id: string): Promise<Persona> {
+    const reply = await http.get(path`/persona/${id}`);
+    // An empty form in its place would be saved over the persona.
+    if (!isFields(reply)) throw new Error('The reply holds no persona');
+    return readPersona(reply);
+  },
+
+  createPersona: (input: PersonaInput) => http.post<unknown>('/persona/create', input),
+  updatePersona: (id: string, input: PersonaInput) =>
+    http.post<unknown>(path`/persona/${id}/update`, input),
+  deletePersona: (id: string) => http.post<unknown>(path`/persona/${id}/delete`),
+  setPersonaEnabled: (id: string, enabled: boolean) =>
+    http.post<unknown>(path`/persona/${id}/enable`, undefined, { params: { enabled } }),
+  uploadNovel: (form: FormData) => http.post<unknown>('/persona/novel/upload', form),
+  directChat: (id: string, body: object) => http.post<unknown>(path`/persona/${id}/chat`, body),
+
+  /** Empty for who has never saved one. */
+  getUserProfile: async () => readPersona(await http.get('/persona/user-profile')),
+  saveUserProfile: (input: PersonaInput) => http.post<unknown>('/persona/user-profile/save', input),
+};
