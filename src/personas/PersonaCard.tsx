@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { Switch } from '../platform/screen/switch';
 import {
   AppText,
   type AppTheme,
@@ -8,11 +7,10 @@ import {
   confirm,
   SettingsSection,
   Tag,
+  Toggle,
   useAction,
-  useAppTheme,
   useThemedStyles,
 } from '../ui';
-import { palette } from '../ui/theme/theme';
 import type { Persona } from './persona';
 import { deletePersona, setPersonaEnabled } from './queries';
 
@@ -21,7 +19,6 @@ const FAILED = { failureTitle: '操作失败', failure: '请稍后重试' };
 export function PersonaCard({ persona }: { persona: Persona }) {
   const { id: personaId, name, avatar, description, enabled, isAssistant } = persona;
   const navigation = useNavigation();
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const switching = useAction(setPersonaEnabled, FAILED);
   const removal = useAction(deletePersona, FAILED);
@@ -51,13 +48,10 @@ export function PersonaCard({ persona }: { persona: Persona }) {
             </AppText>
           )}
         </View>
-        <Switch
-          accessibilityLabel={`启用${name}`}
+        <Toggle
+          label={`启用${name}`}
           value={enabled}
-          onValueChange={isOn => void switching.run(personaId, isOn)}
-          trackColor={{ false: colors.border.strong, true: colors.action.accent }}
-          ios_backgroundColor={colors.border.strong}
-          thumbColor={palette.white}
+          onValueChange={isOn => switching.run(personaId, isOn)}
         />
       </View>
       <View style={styles.cells}>

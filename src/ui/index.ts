@@ -15,7 +15,7 @@ export { Radio, RadioCard } from './controls/Radio';
 export { SearchInput } from './controls/SearchInput';
 export { SegmentedControl, SegmentedControl as Tabs } from './controls/SegmentedControl';
 export { Labelled, SelectField } from './controls/SelectField';
-export { SwitchRow } from './controls/SwitchRow';
+export { SwitchRow, Toggle } from './controls/SwitchRow';
 export { TabStrip } from './controls/TabStrip';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';

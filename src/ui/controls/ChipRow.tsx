@@ -15,7 +15,7 @@ export function ChipRow<Value>({ value, options, onChange }: ChipRowProps<Value>
     <View style={styles.row}>
       {options.map(option => (
         <FilterChip
-          key={String(option.value)}
+          key={`${option.label} ${option.value}`}
           label={option.label}
           selected={option.value === value}
           onPress={() => onChange(option.value)}

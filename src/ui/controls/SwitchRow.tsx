@@ -20,7 +20,6 @@ export function SwitchRow({
   disabled = false,
   onValueChange,
 }: SwitchRowProps) {
-  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const described = useDescription(description);
   const flip = () => onValueChange(!value);
@@ -43,17 +42,45 @@ export function SwitchRow({
           </AppText>
         )}
       </View>
-      <View aria-hidden>
-        <Switch
-          value={value}
-          disabled={disabled}
-          onValueChange={onValueChange}
-          trackColor={{ false: colors.border.strong, true: colors.action.accent }}
-          ios_backgroundColor={colors.border.strong}
-          thumbColor="#FFFFFF"
-        />
-      </View>
+      <Knob value={value} disabled={disabled} onValueChange={onValueChange} />
     </Pressable>
+  );
+}
+
+/** The switch alone, for a row that does more than switch. `label` is only spoken. */
+export function Toggle({
+  label,
+  value,
+  onValueChange,
+}: Omit<SwitchRowProps, 'description' | 'disabled'>) {
+  const flip = () => onValueChange(!value);
+  return (
+    <Pressable
+      accessibilityRole="switch"
+      accessibilityLabel={label}
+      aria-checked={value}
+      hitSlop={8}
+      onPress={flip}
+      {...pressOnSpace(flip)}
+    >
+      <Knob value={value} onValueChange={onValueChange} />
+    </Pressable>
+  );
+}
+
+function Knob({ value, disabled, onValueChange }: Omit<SwitchRowProps, 'label' | 'description'>) {
+  const { colors } = useAppTheme();
+  return (
+    <View aria-hidden>
+      <Switch
+        value={value}
+        disabled={disabled}
+        onValueChange={onValueChange}
+        trackColor={{ false: colors.border.strong, true: colors.action.accent }}
+        ios_backgroundColor={colors.border.strong}
+        thumbColor="#FFFFFF"
+      />
+    </View>
   );
 }
 

@@ -8,13 +8,15 @@ export function Tag({
   tone = 'accent',
 }: {
   text: string;
-  tone?: 'accent' | 'success' | 'quiet';
+  tone?: 'accent' | 'success' | 'warning' | 'danger' | 'quiet';
 }) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const [backgroundColor, color] = {
     accent: [colors.background.accentSoft, colors.action.accentPressed],
     success: [colors.status.successSoft, colors.status.success],
+    warning: [colors.status.warningSoft, colors.status.warning],
+    danger: [colors.status.dangerSoft, colors.status.danger],
     quiet: [colors.background.selected, colors.text.secondary],
   }[tone];
   return (
