@@ -96,7 +96,8 @@ test('an arrangement made by dragging survives a reload', async ({ phoneOf }) =>
   const phone = await phoneOf('张伟');
   const handles = phone.getByLabel('拖拽排序');
   const openGroup = async () => {
-    await openTile(phone, '工作台显示');
+    await openTile(phone, '部门管理');
+    await press(phone, '工作台显示');
     await press(phone, '应用分组排序');
     await press(phone, '编辑分组协同办公');
   };

@@ -7,6 +7,7 @@ import { clientLog } from './clientLog';
 import { company } from './company';
 import type { Context } from './context';
 import { customerService } from './customerService';
+import { enterprise } from './enterprise';
 import { favorites } from './favorites';
 import type { Feature } from './feature';
 import { friends } from './friends';
@@ -27,6 +28,7 @@ export const createFeatures = (context: Context): Feature[] => [
   objects(context),
   friends(context),
   ...company(context),
+  enterprise(context),
   groups(context),
   reminders(context),
   favorites(context),

@@ -2,6 +2,7 @@
  * Who works where, in which role. A company is one tenant and one organisation: those two share an
  * id, and the company's own differs, so that a mix-up shows.
  */
+import { collection } from '../collection';
 import type { Account, Company } from '../context';
 import { shared } from '../feature';
 import { Refusal } from '../replies';
@@ -58,6 +59,8 @@ export const companiesOf = shared(({ database, nextId }) => {
       has_resigned INTEGER NOT NULL,
       UNIQUE (user_id, tenant_id)
     )`);
+
+  const removed = collection<{ id: string }>(database, 'removed_members');
 
   const membersWhere = (condition: string, ...values: string[]): Member[] =>
     database
@@ -141,6 +144,19 @@ export const companiesOf = shared(({ database, nextId }) => {
       if (!company || !found || found.hasResigned) throw new Refusal('000205', LACKING.member);
       if (RANK[found.role] < RANK[role]) throw new Refusal('000206', LACKING[role]);
       return { company, member: found };
+    },
+
+    /** Also somebody who has left or was removed. */
+    wasEverMember: (tenantId: TenantId, userId: string) =>
+      Boolean(member(tenantId, userId) ?? removed.get(`${tenantId}:${userId}`)),
+
+    remove({ id, tenantId, userId }: Member): void {
+      removed.put({ id: `${tenantId}:${userId}` });
+      database.prepare('DELETE FROM members WHERE id = ?').run(id);
+    },
+
+    rename({ id }: Company, name: string): void {
+      database.prepare('UPDATE companies SET name = ? WHERE id = ?').run(name, id);
     },
 
     exist: () => database.prepare('SELECT 1 FROM companies').get() !== undefined,

@@ -57,7 +57,8 @@ export function createAccountsSide(context: Context, phones: PushService) {
         const tenantId = request.req.header('X-Tenant-Id');
         if (tenantId && !maySee(tenantId, account.id)) {
           // A renewed session is in the personal workspace: the phone finds its own way out.
-          if (companies.member(tenantId, account.id)) throw new Refusal('000103', '您已离职', 401);
+          if (companies.wasEverMember(tenantId, account.id))
+            throw new Refusal('000103', '您已离职', 401);
           throw new Refusal('000102', '无权访问该企业', 403);
         }
         request.set('account', account);

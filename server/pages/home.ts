@@ -34,7 +34,6 @@ const NAVIGATION: Record<string, Entry[]> = {
   1: [
     { picture: 'notices', title: '公司公告', opens: { page: 'notices' } },
     { picture: 'onboarding', title: '入职指引', opens: { page: 'onboarding' } },
-    { picture: 'arrangement', title: '工作台显示', opens: { path: 'EnterpriseWorkbenchDisplay' } },
     FEEDBACK,
   ],
 };

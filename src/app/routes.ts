@@ -7,6 +7,7 @@ import { chatRoutes } from '../chat/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
+import { enterpriseRoutes } from '../enterprise/routes';
 import { favoritesRoutes } from '../favorites/routes';
 import { groupsRoutes } from '../groups/routes';
 import { locationRoutes } from '../media/location/routes';
@@ -33,6 +34,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...companyRoutes,
   ...contactsRoutes,
   ...favoritesRoutes,
+  ...enterpriseRoutes,
   ...groupsRoutes,
   ...searchRoutes,
   ...locationRoutes,

@@ -1,7 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../auth/authStore';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
-import { hasRoute, openRoute } from '../core/navigation/navigation';
 import { useFriendStore } from '../im/people/friendStore';
 import { Badge, ListRow } from '../ui';
 import { Icon } from '../ui/icons/Icon';
@@ -22,13 +21,11 @@ export function QuickActions() {
         trailing={friendApplyCount > 0 && <Badge value={friendApplyCount} />}
         onPress={() => navigation.navigate('FriendRequests')}
       />
-      {hasRoute(departments) && (
-        <ListRow
-          title="部门管理"
-          leading={<Icon name="account-group-outline" />}
-          onPress={() => openRoute(departments)}
-        />
-      )}
+      <ListRow
+        title="部门管理"
+        leading={<Icon name="account-group-outline" />}
+        onPress={() => navigation.navigate(departments)}
+      />
       {isInCompany && (
         <>
           <ListRow

@@ -17,6 +17,7 @@ export { SegmentedControl, SegmentedControl as Tabs } from './controls/Segmented
 export { Labelled, SelectField } from './controls/SelectField';
 export { SwitchRow, Toggle } from './controls/SwitchRow';
 export { TabStrip } from './controls/TabStrip';
+export { TextButton } from './controls/TextButton';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
 export { Avatar } from './lists/Avatar';

@@ -9,6 +9,7 @@ import {
   ListRow,
   ScreenHeader,
   SettingsSection,
+  TextButton,
   useAppTheme,
 } from '../../ui';
 import { displayModeOf, removeAt } from './arrangement';
@@ -17,7 +18,6 @@ import { EditGroupPage } from './EditGroupPage';
 import { GroupSortPage, type SortedGroup } from './GroupSortPage';
 import { GroupsPage } from './GroupsPage';
 import { MODE_NAMES, ModePage } from './ModePage';
-import { TextButton } from './TextButton';
 
 type Page =
   | { name: 'home' | 'mode' | 'groups' }

@@ -8,13 +8,13 @@ import {
   ListRow,
   SettingsSection,
   showToast,
+  TextButton,
   TextDialog,
   useThemedStyles,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { AppGlyph } from './AppGlyph';
 import { addGroup, reorderWorkbenchGroups } from './arrangement';
-import { TextButton } from './TextButton';
 
 interface Props {
   groups: readonly WorkbenchGroup[];

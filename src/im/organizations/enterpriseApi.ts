@@ -1,6 +1,6 @@
 /** The administration of an organisation: its applications, people, workbench and chat policies. */
 import { http } from '../../auth/http/http';
-import { asFields, asList, asNumber, isFields } from '../../core/read';
+import { asList, asNumber, isFields } from '../../core/read';
 import {
   type GroupChatPolicy,
   type MessagePolicy,
@@ -133,13 +133,13 @@ export const enterpriseApi = {
   batchImportSensitiveWords: (organizationId: string, words: readonly string[]) =>
     http.post('/chat/sensitiveWord/batchImport', { organizationId, words }),
 
-  /** 0 days is for ever. */
+  /** 0 days is for ever. Null while none is stored. */
   async getChatRetention(organizationId: string) {
     const reply = await get('/chat/settings/getChatRetention', { organizationId });
-    return { retentionDays: asNumber(asFields(reply).retentionDays) };
+    return isFields(reply) ? { retentionDays: asNumber(reply.retentionDays) } : null;
   },
 
-  updateChatRetention: (organizationId: string, retentionDays: number) =>
+  updateChatRetention: (organizationId: string, retentionDays: number | undefined) =>
     http.post('/chat/settings/updateChatRetention', { organizationId, retentionDays }),
 
   /** Null while none is stored. */

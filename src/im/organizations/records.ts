@@ -4,6 +4,9 @@ import { asFields, asList, asNumber, asText, asTexts } from '../../core/read';
 /** Switches come as true, 1 or "1". */
 const isOn = (value: unknown) => value === true || asNumber(value) === 1;
 
+/** Those of policies come as true or 1 only. */
+const isAllowed = (value: unknown) => value === true || value === 1;
+
 export function readPage<Item>(value: unknown, read: (item: unknown) => Item) {
   const { data, total } = asFields(value);
   return { data: asList(data).map(item => read(item)), total: asNumber(total) ?? 0 };
@@ -65,18 +68,15 @@ export type SensitiveWordAction = 'LOG' | 'WARN' | 'BLOCK';
 export type SensitiveWord = ReturnType<typeof readSensitiveWord>;
 export const readSensitiveWord = (value: unknown) => asTexts(value, 'id', 'word', 'action');
 
-/** What the server leaves out, or gives as null, is undefined. */
 export type GroupChatPolicy = ReturnType<typeof readGroupChatPolicy>;
 export function readGroupChatPolicy(value: unknown) {
   const { whoCanCreate, maxMembers, allowExternal, joinConfirmation } = asFields(value);
-  const asSwitch = (flag: unknown) =>
-    flag === undefined || flag === null ? undefined : isOn(flag);
   return {
     /** "ALL", "ADMIN" or "SUPER_ADMIN". */
     whoCanCreate: asText(whoCanCreate),
     maxMembers: asNumber(maxMembers),
-    allowExternal: asSwitch(allowExternal),
-    joinConfirmation: asSwitch(joinConfirmation),
+    allowExternal: isAllowed(allowExternal),
+    joinConfirmation: isAllowed(joinConfirmation),
   };
 }
 
@@ -90,7 +90,7 @@ export function readMessagePolicy(value: unknown) {
     /** -1 is never. */
     recallTimeoutMinutes: asNumber(policy.recallTimeoutMinutes),
     maxFileSizeMb: asNumber(policy.maxFileSizeMb),
-    autoForwardEnabled: isOn(policy.autoForwardEnabled),
+    autoForwardEnabled: isAllowed(policy.autoForwardEnabled),
   };
 }
 

@@ -6,15 +6,21 @@ import { type AppTheme, useThemedStyles } from '../theme/theme';
 interface FilterChipProps {
   label: string;
   selected: boolean;
+  accessibilityLabel?: string;
   onPress(): void;
 }
 
-export function FilterChip({ label, selected, onPress }: FilterChipProps) {
+export function FilterChip({
+  label,
+  selected,
+  accessibilityLabel = label,
+  onPress,
+}: FilterChipProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       {...chosen(selected)}
       onPress={onPress}
       style={({ pressed }) => [styles.chip, selected && styles.selected, pressed && styles.pressed]}

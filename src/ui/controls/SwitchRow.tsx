@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Switch } from '../../platform/screen/switch';
 import { pressOnSpace, useDescription } from '../accessibility';
@@ -8,6 +9,8 @@ interface SwitchRowProps {
   label: string;
   value: boolean;
   description?: string;
+  leading?: ReactNode;
+  accessibilityLabel?: string;
   disabled?: boolean;
   onValueChange(value: boolean): void;
 }
@@ -17,6 +20,8 @@ export function SwitchRow({
   label,
   value,
   description,
+  leading,
+  accessibilityLabel = label,
   disabled = false,
   onValueChange,
 }: SwitchRowProps) {
@@ -26,7 +31,7 @@ export function SwitchRow({
   return (
     <Pressable
       accessibilityRole="switch"
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       aria-checked={value}
       disabled={disabled}
       onPress={flip}
@@ -34,6 +39,7 @@ export function SwitchRow({
       {...described.of}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
+      {leading}
       <View style={styles.texts}>
         <AppText>{label}</AppText>
         {!!description && (

@@ -15,6 +15,7 @@ export interface Choice<Value> {
   /** What is set now: it has a tick. */
   selected?: boolean;
   danger?: boolean;
+  disabled?: boolean;
 }
 
 interface Sheet {
@@ -60,13 +61,14 @@ export function ChoiceHost() {
             {hint}
           </AppText>
         )}
-        {choices.map(({ label, description, icon, selected, danger }, index) => (
+        {choices.map(({ label, description, icon, selected, danger, disabled }, index) => (
           <ListRow
             // biome-ignore lint/suspicious/noArrayIndexKey: labels may repeat, and nothing moves
             key={index}
             title={label}
             subtitle={description}
             danger={danger}
+            disabled={disabled}
             leading={icon && <Icon name={icon} color={danger ? colors.text.danger : undefined} />}
             trailing={selected && <Icon name="check" size={20} color={colors.action.accent} />}
             selected={selected}

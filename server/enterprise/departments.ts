@@ -1,0 +1,37 @@
+/** A company's departments: a flat list in which each names the one above it. */
+import { collection } from '../collection';
+import { shared } from '../feature';
+import { Refusal } from '../replies';
+
+export interface Department {
+  id: string;
+  tenantId: number;
+  name: string;
+  parentId: string | null;
+  /** An account's id. */
+  headId: string | null;
+}
+
+export const departmentsOf = shared(({ database }) => {
+  const departments = collection<Department>(database, 'departments');
+  const of = (tenantId: number) => departments.find(department => department.tenantId === tenantId);
+
+  return {
+    ...departments,
+    of,
+
+    /** Refuses one of another company. */
+    require(tenantId: number, id: string): Department {
+      const department = departments.get(id);
+      if (department?.tenantId !== tenantId) throw new Refusal('000404', '部门不存在');
+      return department;
+    },
+
+    /** Who leaves the company heads nothing in it any more. */
+    relieve({ tenantId, userId }: { tenantId: number; userId: string }): void {
+      for (const department of of(tenantId)) {
+        if (department.headId === userId) departments.put({ ...department, headId: null });
+      }
+    },
+  };
+});

@@ -1,0 +1,74 @@
+/** The words that a company watches for, each with what should happen. */
+import { asList, asOneOf, asText } from '../../src/core/read';
+import { collection } from '../collection';
+import type { Api, Context } from '../context';
+import { pageOf } from '../paging';
+import { bodyOf, Refusal, success } from '../replies';
+import { checksOf, readName } from './checks';
+
+interface SensitiveWord {
+  id: string;
+  tenantId: number;
+  word: string;
+  action: string;
+}
+
+export function addSensitiveWordRoutes(api: Api, context: Context): void {
+  const checks = checksOf(context);
+  const words = collection<SensitiveWord>(context.database, 'sensitive_words');
+  const wordsOf = (tenantId: number) => words.find(word => word.tenantId === tenantId);
+
+  api.get('/chat/sensitiveWord/list', ({ req, var: { account } }) => {
+    const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');
+    const newestFirst = wordsOf(tenantId)
+      .reverse()
+      .map(({ id, word, action }) => ({ id: BigInt(id), word, action }));
+    return success(pageOf(newestFirst, req.query()));
+  });
+
+  api.post('/chat/sensitiveWord/add', async request => {
+    const { organizationId, word, action } = await bodyOf(request);
+    const { tenantId } = checks.caller(request.var.account, organizationId, 'admin');
+    store({ id: context.nextId(), tenantId }, word, action);
+    return success();
+  });
+
+  api.post('/chat/sensitiveWord/edit', async request => {
+    const { organizationId, id, word, action } = await bodyOf(request);
+    const { tenantId } = checks.caller(request.var.account, organizationId, 'admin');
+    store(find(tenantId, id), word, action);
+    return success();
+  });
+
+  /** All of them or none. */
+  api.post('/chat/sensitiveWord/batchImport', async request => {
+    const body = await bodyOf(request);
+    const { tenantId } = checks.caller(request.var.account, body.organizationId, 'admin');
+    context.changes.run(() => {
+      for (const word of asList(body.words)) store({ id: context.nextId(), tenantId }, word, 'LOG');
+    });
+    return success();
+  });
+
+  api.get('/chat/sensitiveWord/delete', ({ req, var: { account } }) => {
+    const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');
+    words.remove(find(tenantId, req.query('id')).id);
+    return success();
+  });
+
+  function find(tenantId: number, id: unknown): SensitiveWord {
+    const found = words.get(asText(id) ?? '');
+    if (found?.tenantId !== tenantId) throw new Refusal('000404', '敏感词不存在');
+    return found;
+  }
+
+  function store(entry: Pick<SensitiveWord, 'id' | 'tenantId'>, text: unknown, code: unknown) {
+    const word = readName(text, '敏感词');
+    const action = asOneOf(code, ['LOG', 'WARN', 'BLOCK']);
+    if (!action) throw new Refusal('000400', '无效的处理方式');
+    if (wordsOf(entry.tenantId).some(other => other.word === word && other.id !== entry.id)) {
+      throw new Refusal('000409', '该敏感词已存在');
+    }
+    words.put({ ...entry, word, action });
+  }
+}

@@ -1,0 +1,110 @@
+import { useNavigation } from '@react-navigation/native';
+import { queryOptions, skipToken, type UseQueryResult } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { SafeAreaView } from 'react-native-safe-area-context';
+import { customerApi, type ResignCustomer } from '../../im/organizations/customerApi';
+import type { EnterpriseMember } from '../../im/organizations/records';
+import { showAlert } from '../../platform/screen/alert';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  FilterChip,
+  LoadingSpinner,
+  TextButton,
+  useAction,
+  useThemedStyles,
+} from '../../ui';
+import { FOR_ONE_VISIT, invalidate } from '../queries';
+import { employeeName } from './customers';
+
+/** The leaver's customers. Here the leaver is named by account, in the resignation by membership. */
+export const previewQuery = (tenantId: string, userId: string | undefined) =>
+  queryOptions({
+    queryKey: ['enterprise', 'resignPreview', tenantId, userId],
+    queryFn: userId ? () => customerApi.resignPreview(tenantId, userId) : skipToken,
+    ...FOR_ONE_VISIT,
+  });
+
+type Preview = UseQueryResult<ResignCustomer[]>;
+
+interface Props {
+  tenantId: string;
+  leaver: EnterpriseMember;
+  preview: Preview;
+  receivers: readonly EnterpriseMember[];
+}
+
+export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const navigation = useNavigation();
+  const [receiver, setReceiver] = useState<string>();
+  const resign = useAction(
+    async (targetUserId: string) => {
+      await customerApi.resign({ orgId: tenantId, employeeId: leaver.id, targetUserId });
+      void invalidate('members', 'departments', 'department');
+      // Also when the panel has gone meanwhile: this can't be undone, so it must be known.
+      showAlert('成功', '客户已转移，成员已标记离职', [
+        { text: '确定', onPress: () => navigation.isFocused() && navigation.goBack() },
+      ]);
+    },
+    { failureTitle: '操作失败', failure: '请重试' },
+  );
+
+  return (
+    <SafeAreaView edges={['bottom']} style={styles.panel}>
+      <AppText variant="headline">
+        「{employeeName(leaver)}」名下客户{preview.data && ` ${preview.data.length} 人`}
+      </AppText>
+      <ScrollView style={styles.customers}>
+        <PreviewLines preview={preview} />
+      </ScrollView>
+      <AppText variant="subhead" tone="tertiary">
+        转移给
+      </AppText>
+      <ScrollView horizontal contentContainerStyle={styles.receivers}>
+        {receivers.map(member => (
+          <FilterChip
+            key={member.id}
+            label={employeeName(member)}
+            accessibilityLabel={`转移给${employeeName(member)}`}
+            selected={member.userId === receiver}
+            onPress={() => setReceiver(member.userId)}
+          />
+        ))}
+      </ScrollView>
+      <Button
+        title="确认离职并转移客户"
+        size="large"
+        loading={resign.isBusy}
+        onPress={() => (receiver ? resign.run(receiver) : showAlert('提示', '请选择转移目标员工'))}
+      />
+    </SafeAreaView>
+  );
+}
+
+function PreviewLines({ preview: { data, isFetching, refetch } }: { preview: Preview }) {
+  if (!data && isFetching) return <LoadingSpinner />;
+  if (!data) return <TextButton title="加载客户列表失败，点击重试" onPress={() => refetch()} />;
+  const lines = data.map(({ friendId, nickname }) => `· ${nickname || friendId}`);
+  return (
+    <AppText variant="subhead" tone="secondary">
+      {lines.join('\n') || '该员工名下暂无客户'}
+    </AppText>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    panel: {
+      gap: spacing.space2,
+      padding: spacing.space4,
+      borderTopWidth: StyleSheet.hairlineWidth,
+      borderTopColor: colors.border.default,
+      backgroundColor: colors.surface.primary,
+    },
+    // Nothing moves when the customers come, and half a line shows where they go on.
+    customers: { height: 90 },
+    receivers: { gap: spacing.space2, paddingBottom: spacing.space2 },
+  });

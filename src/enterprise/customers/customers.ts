@@ -1,0 +1,47 @@
+/** A tenant's customers: page by page, or all of them as a spreadsheet. */
+import { infiniteQueryOptions, keepPreviousData } from '@tanstack/react-query';
+import { authSessionManager } from '../../auth/sessionManager';
+import { getCurrentConfig } from '../../core/config';
+import { RefusedError } from '../../core/errors';
+import { parseOrNothing } from '../../core/json';
+import { asTexts } from '../../core/read';
+import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
+import type { EnterpriseMember } from '../../im/organizations/records';
+import { handOver } from '../../platform/media/handOver';
+import { files } from '../../platform/storage/files';
+import { FOR_ONE_VISIT } from '../queries';
+
+const PAGE_SIZE = 20;
+const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+const OPENING_BRACE = 0x7b;
+
+export const employeeName = ({ userNickname, name, userId }: EnterpriseMember) =>
+  userNickname || name || userId;
+
+export const customersQuery = (filter: TenantCustomerFilter) =>
+  infiniteQueryOptions({
+    queryKey: ['enterprise', 'customers', filter],
+    queryFn: ({ pageParam: pageNo }) =>
+      customerApi.tenantCustomerList({ ...filter, pageNo, pageSize: PAGE_SIZE }),
+    initialPageParam: 1,
+    getNextPageParam({ data, total }, pages) {
+      const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
+      return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
+    },
+    placeholderData: keepPreviousData,
+    ...FOR_ONE_VISIT,
+  });
+
+export async function exportCustomers(filter: TenantCustomerFilter): Promise<void> {
+  const token = await authSessionManager.getValidAccessToken();
+  const url = getCurrentConfig().apiUrl + customerApi.tenantCustomerExport(filter);
+  const path = `${files.documentDirectory}/customer_list_${Date.now()}.xlsx`;
+  await files.download(url, path, { headers: { Authorization: `Bearer ${token}` } });
+  // A refusal comes with status 200 too, as JSON.
+  if ((await files.readBytes(path))[0] === OPENING_BRACE) {
+    const envelope = await files.readText(path);
+    await files.remove(path);
+    throw new RefusedError(asTexts(parseOrNothing(envelope), 'message').message);
+  }
+  await handOver.share(path, { mimeType: SPREADSHEET, message: '客户列表' });
+}

@@ -1,0 +1,127 @@
+/** One member. The department and who heads it are sent at once, so there is never anything to save. */
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import type { ScreenProps } from '../../core/navigation/routes';
+import type { Department } from '../../im/organizations/records';
+import {
+  BottomSheet,
+  Empty,
+  GroupedScreen,
+  ListRow,
+  QueryList,
+  ScreenHeader,
+  SwitchRow,
+  TextButton,
+  useAction,
+} from '../../ui';
+import { Card, CardColumn, Remark, ValueRow } from '../parts/Cards';
+import { PickRow } from '../parts/PickRow';
+import { departmentsQuery } from '../queries';
+import { saveMember, setHead } from './changes';
+
+type Props = ScreenProps<'EnterpriseMemberEdit'>;
+
+export function EnterpriseMemberEditScreen(props: Props) {
+  const navigation = useNavigation();
+  const { member, organizationName } = props;
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader
+        title="编辑成员"
+        left={<TextButton title="取消" onPress={() => navigation.goBack()} />}
+        right={<TextButton title="保存" disabled />}
+      />
+      <CardColumn>
+        <Card>
+          <ValueRow label="姓名" value={member.userNickname} />
+          <ValueRow label="账号" value={member.userId} />
+          <ValueRow label="别名" placeholder="选填" />
+          <ValueRow label="性别" placeholder="未设置" />
+        </Card>
+        <Card>
+          <ValueRow label="手机" value={member.phone} placeholder="选填" />
+          <ValueRow label="邮箱" placeholder="选填" />
+          <ValueRow label="地址" placeholder="选填" />
+        </Card>
+        <Card>
+          <ValueRow label="职务" placeholder="选填" />
+        </Card>
+        <DepartmentCards key={member.id} {...props} />
+        <Card title="对外信息">
+          <ValueRow label="企业简称" placeholder={organizationName} />
+          <ValueRow label="视频号" placeholder="选填视频号" />
+        </Card>
+      </CardColumn>
+    </GroupedScreen>
+  );
+}
+
+function DepartmentCards({ member, departmentName, organizationName }: Props) {
+  const { id, userId, organizationId } = member;
+  const departments = useQuery(departmentsQuery(organizationId));
+  const [departmentId, setDepartmentId] = useState(member.departmentId);
+  const [isPicking, setIsPicking] = useState(false);
+  const current = departments.data?.find(department => department.id === departmentId);
+  const isHead = current?.userId === userId;
+  const shownName = current?.name ?? departmentName;
+
+  const move = useAction(
+    (departmentId: string) =>
+      saveMember({
+        ...{ id, userId, organizationId, departmentId },
+        name: member.name || undefined,
+        phone: member.phone || undefined,
+      }),
+    {
+      failureTitle: '设置部门失败',
+      failure: '请稍后重试',
+      onDone(_, targetId) {
+        setDepartmentId(targetId);
+        setIsPicking(false);
+      },
+    },
+  );
+  const changeHead = useAction(
+    (department: Department, headId: string) => setHead(organizationId, department, headId),
+    { failureTitle: '设置负责人失败', failure: '请稍后重试' },
+  );
+
+  return (
+    <>
+      <Card title="部门">
+        <ListRow
+          title={shownName}
+          subtitle={organizationName}
+          trailing={<Remark text="主部门" />}
+        />
+        <ListRow title="设置部门" onPress={() => setIsPicking(true)} />
+      </Card>
+      <Card>
+        <SwitchRow
+          label="部门负责人"
+          value={isHead}
+          disabled={!current || changeHead.isBusy}
+          onValueChange={isOn => current && changeHead.run(current, isOn ? userId : '')}
+        />
+        {isHead && <ValueRow label="负责部门" value={shownName} />}
+      </Card>
+      <BottomSheet visible={isPicking} title="选择部门" onClose={() => setIsPicking(false)}>
+        <QueryList
+          query={departments}
+          keyOf={department => department.id}
+          empty={<Empty title="暂无可选部门" />}
+          renderItem={department => (
+            <PickRow
+              title={department.name}
+              accessibilityLabel={`选择部门 ${department.name}`}
+              selected={department.id === departmentId}
+              disabled={move.isBusy}
+              onPress={() => move.run(department.id)}
+            />
+          )}
+        />
+      </BottomSheet>
+    </>
+  );
+}

@@ -1,0 +1,52 @@
+/** What changes departments and members. Each has the lists that it touches read again. */
+import { queryClient } from '../../core/query/queryClient';
+import { enterpriseApi } from '../../im/organizations/enterpriseApi';
+import type { Department, EnterpriseMember } from '../../im/organizations/records';
+import { departmentsQuery, invalidate } from '../queries';
+
+export const saveDepartment: typeof enterpriseApi.editDepartment = async department => {
+  await enterpriseApi.editDepartment(department);
+  void invalidate('departments', 'department');
+};
+
+/** An empty `userId` leaves the department without a head. */
+export async function setHead(organizationId: string, { id, name }: Department, userId: string) {
+  await saveDepartment({ id, name, organizationId, userId });
+  // The switch of the member's page shows this, and must not wait for the new list.
+  queryClient.setQueryData(departmentsQuery(organizationId).queryKey, departments =>
+    departments?.map(department => (department.id === id ? { ...department, userId } : department)),
+  );
+}
+
+export const saveMember: typeof enterpriseApi.editMember = async member => {
+  await enterpriseApi.editMember(member);
+  void invalidate('members');
+};
+
+export async function removeMember({ id }: EnterpriseMember) {
+  await enterpriseApi.deleteMember(id);
+  void invalidate('members', 'departments', 'department');
+}
+
+/** One request for each, all at once; one that fails stops no other. What is empty stays as it is. */
+export async function editMembers(
+  organizationId: string,
+  members: readonly EnterpriseMember[],
+  change: Partial<Pick<EnterpriseMember, 'departmentId' | 'name' | 'phone'>>,
+) {
+  const outcomes = await Promise.allSettled(
+    members.map(({ id, userId, departmentId }) =>
+      enterpriseApi.editMember({
+        id,
+        userId,
+        organizationId,
+        departmentId: change.departmentId || departmentId || undefined,
+        name: change.name || undefined,
+        phone: change.phone || undefined,
+      }),
+    ),
+  );
+  void invalidate('members', 'departments');
+  const failed = outcomes.filter(({ status }) => status === 'rejected').length;
+  return { succeeded: members.length - failed, failed };
+}

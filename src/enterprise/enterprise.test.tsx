@@ -1,0 +1,194 @@
+import '../../test/doubles/transfers';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import type { ReactElement } from 'react';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
+import { companiesOf } from '../../server/accounts/companies';
+import { type Service, startService } from '../../server/service';
+import { signIn } from '../../test/phone';
+import { useAuthStore } from '../auth/authStore';
+import { normalizeSession } from '../auth/signInReply';
+import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
+import { queryClient } from '../core/query/queryClient';
+import { enterpriseApi } from '../im/organizations/enterpriseApi';
+import { handOver } from '../platform/media/handOver';
+import { showAlert } from '../platform/screen/alert';
+import { files } from '../platform/storage/files';
+import { environment } from '../platform/system/environment';
+import { CustomerManagementScreen } from './customers/CustomerManagementScreen';
+import { exportCustomers } from './customers/customers';
+import { editMembers } from './directory/changes';
+import { AddMemberModal } from './directory/dialogs/AddMemberModal';
+import { EditMemberModal } from './directory/dialogs/nameDialogs';
+import { EnterpriseContactsScreen } from './directory/EnterpriseContactsScreen';
+import { enterpriseOrg } from './enterpriseOrg';
+import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
+import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
+import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagementScreen';
+
+const mockNavigate = jest.fn();
+jest.mock('@react-navigation/native', () => ({
+  useNavigation: () => ({ navigate: mockNavigate }),
+}));
+jest.mock('../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+
+/** 张伟 owns it, and is a plain member of 1002. */
+const OWN = '1001';
+const INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
+let service: Service;
+
+const show = (element: ReactElement) =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <SafeAreaInsetsContext value={INSETS}>{element}</SafeAreaInsetsContext>
+    </QueryClientProvider>,
+  );
+const press = async (name: string, role: 'button' | 'radio' | 'switch' = 'button') =>
+  userEvent.press(await screen.findByRole(role, { name }));
+const refuse = (ending: string) =>
+  service.faults.onRequest(({ path }) =>
+    path.endsWith(ending) ? { status: 200, body: { code: '000500', message: '不行' } } : undefined,
+  );
+
+beforeAll(async () => {
+  for (const level of ['debug', 'warn', 'error'] as const)
+    jest.spyOn(console, level).mockImplementation();
+  service = await startService({ seed: 'people and conversations' });
+  Object.assign(environment, service.settings);
+});
+afterAll(() => service.stop());
+
+beforeEach(async () => {
+  const id = service.context.accounts.byPhone('13800000001')?.id ?? '';
+  const session = normalizeSession(await signIn('13800000001'), Date.now());
+  useAuthStore.getState().setSession({ id, username: id }, session);
+  await fetchSaaSTokenByTenant(OWN);
+  jest.clearAllMocks();
+});
+afterEach(() => {
+  service.faults.clear();
+  queryClient.clear();
+});
+
+test.each([
+  [['2', '1001'], '1001'],
+  [['9', '2'], '2'],
+  [['9'], '9'],
+  [['8', '9'], undefined],
+])('of the organisations %j the hub takes %s', (ids, chosen) => {
+  const candidates = ids.map(organizationId => ({ organizationId }));
+  const session = { tenantId: '1001', companyId: '2' };
+  expect(chooseOrganization(candidates, session)?.organizationId).toBe(chosen);
+});
+
+test('a reply that comes after signing out selects nothing', async () => {
+  jest.spyOn(enterpriseApi, 'getMyOrganizationPage').mockImplementationOnce(async () => {
+    useAuthStore.getState().clearSession();
+    return { data: [{ organizationId: OWN, organizationName: '', name: '' }], total: 1 };
+  });
+  await selectOrganization();
+  expect(enterpriseOrg.orgId).toBeNull();
+});
+
+test('a policy that could not be read can’t be saved; a read one goes back whole', async () => {
+  const stored = {
+    recallTimeoutMinutes: 10,
+    maxFileSizeMb: 1024,
+    autoForwardEnabled: true,
+    allowedFileTypes: ['pdf'],
+  };
+  await enterpriseApi.updateMessageSettings(OWN, stored);
+  refuse('getMessageSettings');
+  await show(<EnterpriseMessageSettingsScreen organizationId={OWN} />);
+  await screen.findByText('加载失败');
+  expect(screen.queryByText('保存')).toBeNull();
+
+  service.faults.clear();
+  await press('重试');
+  await screen.findByText('1024MB');
+  await press('撤回时限');
+  await press('不允许撤回', 'radio');
+  await press('保存');
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '保存成功'));
+  expect(await enterpriseApi.getMessageSettings(OWN)).toEqual({
+    ...stored,
+    recallTimeoutMinutes: -1,
+  });
+});
+
+test('only the application whose change was refused is switched back', async () => {
+  await show(<EnterpriseAppManagementScreen organizationId={OWN} />);
+  await press('审批 开关', 'switch');
+  await waitFor(async () =>
+    expect((await enterpriseApi.getTenantApps(OWN))[0]?.enabled).toBe(false),
+  );
+  refuse('updateStatus');
+  await press('日程 开关', 'switch');
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
+  await screen.findByRole('switch', { name: '日程 开关', checked: true });
+  expect(screen.getByRole('switch', { name: '审批 开关' })).not.toBeChecked();
+});
+
+test('a resignation opens only once the session is in the organisation that is shown', async () => {
+  await fetchSaaSTokenByTenant('1002');
+  await show(<EnterpriseContactsScreen organizationId={OWN} organizationName="澄语" />);
+  refuse('/auth/refresh');
+  await press('离职处理');
+  await waitFor(() =>
+    expect(showAlert).toHaveBeenCalledWith('提示', expect.stringMatching('凭证失败')),
+  );
+  expect(mockNavigate).not.toHaveBeenCalled();
+
+  service.faults.clear();
+  await press('离职处理');
+  await waitFor(() => expect(mockNavigate).toHaveBeenCalled());
+  expect(useAuthStore.getState().tenantId).toBe(OWN);
+});
+
+test('a failed look at the membership is not called a resignation', async () => {
+  refuse('getOrganizationMemberList');
+  await show(<CustomerManagementScreen />);
+  await screen.findByText('成员状态查询失败');
+  expect(screen.queryByText('导出')).toBeNull();
+  service.faults.clear();
+  await press('重试');
+  await screen.findByText(/彭飞/);
+});
+
+test('a refused export is neither shared nor kept', async () => {
+  const share = jest.spyOn(handOver, 'share');
+  await expect(exportCustomers({ tenantId: '1002' })).rejects.toThrow('仅企业管理员');
+  expect(share).not.toHaveBeenCalled();
+  expect((await files.list(files.documentDirectory)).join()).not.toMatch('customer_list');
+});
+
+test('in a batch one refusal stops no other, and what is blank stays', async () => {
+  const members = (await enterpriseApi.getMembers(OWN)).slice(1, 4);
+  const sent = members.map((member, index) => (index === 0 ? { ...member, id: '404' } : member));
+  const phone = '02112345678';
+  expect(await editMembers(OWN, sent, { name: '', phone })).toEqual({ succeeded: 2, failed: 1 });
+  expect((await enterpriseApi.getMembers(OWN)).slice(2, 4)).toEqual(
+    members.slice(1).map(member => ({ ...member, phone })),
+  );
+});
+
+test('somebody found by their number is added, and removed again', async () => {
+  const { id } = service.context.accounts.create({ phone: '13999990000', nickname: '新人' });
+  const [department] = await enterpriseApi.getDepartments(OWN);
+  const dialog = { visible: true, onClose: jest.fn() };
+  await show(
+    <AddMemberModal {...dialog} organizationId={OWN} departmentId={department?.id ?? ''} />,
+  );
+  await userEvent.type(screen.getByLabelText('搜索用户'), '13999990000', { submitEditing: true });
+  await press('新人');
+  await press('确定');
+  await waitFor(() => expect(dialog.onClose).toHaveBeenCalledTimes(1));
+  const [member] = (await enterpriseApi.getMembers(OWN)).filter(({ userId }) => userId === id);
+  if (!member) throw new Error('not added');
+  expect(member.departmentId).toBe(department?.id);
+
+  jest.mocked(showAlert).mockImplementationOnce((_, __, buttons) => buttons?.[1]?.onPress?.());
+  await show(<EditMemberModal {...dialog} member={member} />);
+  await press('删除此成员');
+  await waitFor(() => expect(companiesOf(service.context).member(OWN, id)).toBeUndefined());
+});

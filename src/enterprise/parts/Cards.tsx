@@ -1,0 +1,85 @@
+/** Pages of cards on grey, and their rows. */
+import { Children, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { AppText, Divider, FormColumn, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { Icon, type IconName } from '../../ui/icons/Icon';
+
+export function CardColumn({ children }: { children: ReactNode }) {
+  const { space4 } = useAppTheme().spacing;
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <FormColumn style={{ padding: space4, paddingBottom: space4 + bottom }}>{children}</FormColumn>
+  );
+}
+
+/** Draws the lines between its rows. */
+export function Card({ title, children }: { title?: string; children: ReactNode }) {
+  const { spacing } = useAppTheme();
+  return (
+    <SettingsSection title={title}>
+      {Children.map(Children.toArray(children), (row, index) => (
+        <>
+          {index > 0 && <Divider style={{ marginLeft: spacing.space4 }} />}
+          {row}
+        </>
+      ))}
+    </SettingsSection>
+  );
+}
+
+export function MenuRow(props: { label: string; icon: IconName; onPress(): void }) {
+  return (
+    <ListRow title={props.label} leading={<Icon name={props.icon} />} onPress={props.onPress} />
+  );
+}
+
+interface ValueRowProps {
+  label: string;
+  value?: string;
+  /** Stands, paler, for a missing value. */
+  placeholder?: string;
+  onPress?(): void;
+}
+
+export function ValueRow({ label, value, placeholder, onPress }: ValueRowProps) {
+  const { colors } = useAppTheme();
+  const color = value ? colors.text.secondary : colors.text.disabled;
+  return (
+    <ListRow
+      title={label}
+      onPress={onPress}
+      trailing={
+        <AppText variant="subhead" numberOfLines={1} style={[styles.value, { color }]}>
+          {value || placeholder}
+        </AppText>
+      }
+    />
+  );
+}
+
+/** The control stands outside of the row, where a screen reader reaches it by itself. */
+export function WithControl({ control, children }: { control: ReactNode; children: ReactNode }) {
+  const { spacing } = useAppTheme();
+  return (
+    <View style={[styles.pair, { paddingRight: spacing.space2 }]}>
+      <View style={styles.row}>{children}</View>
+      {control}
+    </View>
+  );
+}
+
+/** A state or a count at the end of a row. */
+export function Remark({ text }: { text: string }) {
+  return (
+    <AppText variant="subhead" tone="tertiary">
+      {text}
+    </AppText>
+  );
+}
+
+const styles = StyleSheet.create({
+  value: { maxWidth: '65%' },
+  pair: { flexDirection: 'row', alignItems: 'center' },
+  row: { flex: 1 },
+});

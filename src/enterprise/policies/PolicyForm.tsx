@@ -1,0 +1,41 @@
+import { useQuery } from '@tanstack/react-query';
+import { type ReactNode, useState } from 'react';
+import { showAlert } from '../../platform/screen/alert';
+import { Button, GroupedScreen, useAction } from '../../ui';
+import { CardColumn } from '../parts/Cards';
+import { Loaded } from '../parts/Loaded';
+import { visitQuery } from '../queries';
+import type { PolicyKind } from './policies';
+
+interface Props<Policy> {
+  kind: PolicyKind<Policy>;
+  organizationId: string;
+  children(policy: Policy, change: (fields: Partial<Policy>) => void): ReactNode;
+}
+
+/** Loads a policy, lets it be changed, and saves it whole. */
+export function PolicyForm<Policy>(props: Props<Policy>) {
+  const { kind, organizationId } = props;
+  const query = useQuery(visitQuery(kind.name, organizationId, kind.load));
+  return (
+    <GroupedScreen safeArea={false}>
+      <Loaded<Policy> query={query}>
+        {stored => <Form key={organizationId} stored={stored} {...props} />}
+      </Loaded>
+    </GroupedScreen>
+  );
+}
+
+function Form<Policy>(props: Props<Policy> & { stored: Policy }) {
+  const [policy, setPolicy] = useState(props.stored);
+  const save = useAction(() => props.kind.save(props.organizationId, policy), {
+    failure: '保存失败',
+    onDone: () => showAlert('提示', '保存成功'),
+  });
+  return (
+    <CardColumn>
+      {props.children(policy, fields => setPolicy(before => ({ ...before, ...fields })))}
+      <Button title="保存" size="large" loading={save.isBusy} onPress={() => save.run()} />
+    </CardColumn>
+  );
+}

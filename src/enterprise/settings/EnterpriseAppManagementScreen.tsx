@@ -1,0 +1,66 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { ActivityIndicator, View } from 'react-native';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { enterpriseApi } from '../../im/organizations/enterpriseApi';
+import type { TenantApp } from '../../im/organizations/records';
+import { Empty, GroupedScreen, SwitchRow, useAction, useAppTheme } from '../../ui';
+import { Icon } from '../../ui/icons/Icon';
+import { NO_ORGANIZATION, useOrganization } from '../enterpriseOrg';
+import { Card, CardColumn } from '../parts/Cards';
+import { Loaded } from '../parts/Loaded';
+import { visitQuery } from '../queries';
+
+const loadApps = async (organizationId: string) =>
+  organizationId === NO_ORGANIZATION ? [] : enterpriseApi.getTenantApps(organizationId);
+
+export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppManagement'>) {
+  const { organizationId } = useOrganization(props);
+  const query = useQuery(visitQuery('apps', organizationId, loadApps));
+  return (
+    <GroupedScreen safeArea={false}>
+      <Loaded query={query} failure="获取应用列表失败">
+        {apps =>
+          apps.length === 0 ? (
+            <Empty title="暂无应用" />
+          ) : (
+            <CardColumn key={organizationId}>
+              <Card>
+                {apps.map(app => (
+                  <AppRow key={app.id} organizationId={organizationId} app={app} />
+                ))}
+              </Card>
+            </CardColumn>
+          )
+        }
+      </Loaded>
+    </GroupedScreen>
+  );
+}
+
+/** The switch moves at once, and back when the server doesn't follow. */
+function AppRow({ organizationId, app }: { organizationId: string; app: TenantApp }) {
+  const { accent } = useAppTheme().colors.action;
+  const [stored, setStored] = useState(app.enabled);
+  const flip = useAction(
+    async (enabled: boolean) => {
+      await enterpriseApi.updateAppStatus(organizationId, app.id, enabled);
+      return enabled;
+    },
+    { failure: '操作失败，请重试', onDone: enabled => setStored(enabled) },
+  );
+  return (
+    <SwitchRow
+      label={app.name}
+      description={app.description}
+      accessibilityLabel={`${app.name} 开关`}
+      leading={
+        <View style={{ width: 24 }}>
+          {flip.isBusy ? <ActivityIndicator color={accent} /> : <Icon name="view-grid-outline" />}
+        </View>
+      }
+      value={flip.isBusy ? !stored : stored}
+      onValueChange={flip.run}
+    />
+  );
+}
