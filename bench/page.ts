@@ -11,10 +11,14 @@ import { findChromium } from '../scripts/chromium';
  * With a profile on disk, as people have it: a private window passes every access to a file on to
  * another process, which makes the database twenty times slower.
  */
-export async function withBrowser<Result>(use: (page: Page) => Promise<Result>): Promise<Result> {
+export async function withBrowser<Result>(
+  use: (page: Page) => Promise<Result>,
+  args: string[] = [],
+): Promise<Result> {
   const profile = mkdtempSync(join(tmpdir(), 'profile-'));
   const browser = await chromium.launchPersistentContext(profile, {
     executablePath: await findChromium(),
+    args,
     viewport: { width: 390, height: 844 },
     // Whoever has allowed them is not asked.
     permissions: ['notifications'],

@@ -21,6 +21,7 @@ import {
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
+import { CallButton } from './CallButton';
 import { FriendSettings } from './FriendSettings';
 
 /** Asked again when the person becomes a friend or ceases to be one. */
@@ -63,14 +64,13 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
 
   const isFriend = profile?.isFriend ?? friend !== undefined;
   const name = (friend && nameOf(friend)) || profile?.nickname || profile?.username || '未知用户';
+  const avatar = profile?.avatar || friend?.avatar;
   const canApply = !isFriend && userId !== ownUserId() && !isBotUser(userId);
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView style={styles.fill} contentContainerStyle={styles.content}>
         <ProfileCard
-          picture={
-            <Avatar source={{ uri: profile?.avatar || friend?.avatar }} name={name} size={60} />
-          }
+          picture={<Avatar source={{ uri: avatar }} name={name} size={60} />}
           name={name}
           details={[
             isFriend && profile?.realName && `姓名：${profile.realName}`,
@@ -88,6 +88,12 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
       </ScrollView>
       {(isFriend || canApply) && (
         <ActionBar>
+          {isFriend && !isBotUser(userId) && (
+            <CallButton
+              person={{ userId, name, avatar }}
+              roleId={profile?.roleId ?? friend?.roleId}
+            />
+          )}
           {isFriend ? (
             <Button
               title="发消息"
