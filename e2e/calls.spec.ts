@@ -30,10 +30,10 @@ const loudness = (phone: Page, singer: Person) =>
 const liveTracks = (phone: Page) => expect.poll(() => phone.evaluate(() => probe.liveTracks()));
 
 /** From the room that is open. */
-async function call(phone: Page, how?: '语音通话' | '视频通话'): Promise<void> {
+async function call(phone: Page, how: '语音通话' | '视频通话'): Promise<void> {
   await press(phone, '更多功能');
   await press(phone, '通话');
-  if (how) await press(phone, how);
+  await press(phone, how);
 }
 
 test('two hear each other, a third finds them busy, and the line in the chat calls again', async ({
@@ -97,7 +97,7 @@ test('a group call goes on when one declines', async ({ singer }) => {
     singer('刘洋'),
   ]);
   await press(zhang, `${GROUP_NAME}会话`);
-  await call(zhang);
+  await press(zhang, '发起通话');
   await press(liu, '拒绝');
   await Promise.all([li, wang].map(phone => press(phone, '接听')));
   await loudness(li, '张伟').toBeGreaterThan(-50);

@@ -157,7 +157,7 @@ class RunningCall {
   private createMedia({ callId, callType }: CallInfo): CallMedia {
     if (callType === 'audio') return relayMedia(callId, () => this.report({ type: 'relayLost' }));
     return videoMedia(callId, {
-      onFatal: () => this.report({ type: 'failed', reason: '视频通话连接异常' }),
+      onFatal: reason => this.report({ type: 'failed', reason }),
       onRemoteVideo: isAvailable => this.report({ type: 'remoteVideo', isAvailable }),
     });
   }

@@ -4,6 +4,13 @@ import { openMicrophone } from '../../platform/media/pcm';
 import { PermissionRefusedError } from '../../platform/system/permissions.types';
 
 const FIRST_FRAME_TIMEOUT = 5000;
+/** Android shows it to somebody who has refused before. */
+const RATIONALE = {
+  title: '麦克风权限',
+  message: '语音通话需要使用麦克风采集通话声音，仅用于当前通话。',
+  buttonPositive: '允许',
+  buttonNegative: '拒绝',
+};
 
 /** The microphone of one call or conversation: once stopped, it stays off. */
 export class AudioCaptureService {
@@ -15,7 +22,7 @@ export class AudioCaptureService {
   /** Ends quietly when `stop` comes in between. A refusal is a `PermissionRefusedError`. */
   async start(onFrame: (frame: Uint8Array) => void): Promise<void> {
     if (this.isStopped) return;
-    const answer = await permissions.request('RECORD_AUDIO');
+    const answer = await permissions.request('RECORD_AUDIO', RATIONALE);
     if (this.isStopped) return;
     if (answer !== 'granted') throw new PermissionRefusedError();
     this.firstFrame = setTimeout(

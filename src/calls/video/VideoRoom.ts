@@ -25,7 +25,7 @@ export type Camera = 'user' | 'environment' | 'off';
 
 interface Listeners {
   /** Only in a room that has been entered. */
-  onFatal(): void;
+  onFatal(reason: string): void;
   onRemoteVideo(isAvailable: boolean): void;
 }
 
@@ -51,7 +51,7 @@ export class VideoRoom {
     this.socket = new FrameSocket({
       address: () => address,
       onControl: signal => this.inTurn(() => this.hear(signal)),
-      onLost: () => this.fail(),
+      onLost: () => this.fail('视频通话中断'),
     });
     peer.addEventListener('icecandidate', ({ candidate }) => {
       if (candidate) this.socket.sendControl({ type: 'candidate', candidate });
@@ -61,7 +61,7 @@ export class VideoRoom {
     });
     peer.addEventListener('connectionstatechange', () => {
       if (peer.connectionState === 'connected') clearTimeout(this.deadline);
-      if (peer.connectionState === 'failed') this.fail();
+      if (peer.connectionState === 'failed') this.fail('视频通话中断');
     });
   }
 
@@ -185,8 +185,8 @@ export class VideoRoom {
     this.deadline = setTimeout(() => this.fail(), TIMEOUT);
   }
 
-  private fail(): void {
-    if (this.state === 'inside') this.listeners.onFatal();
+  private fail(reason = '视频通话连接异常'): void {
+    if (this.state === 'inside') this.listeners.onFatal(reason);
     else this.entry.reject(new Error('视频房间连接失败'));
   }
 }

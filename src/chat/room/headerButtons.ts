@@ -5,6 +5,7 @@ import { isAiAssistantRole, isApplicationBotUser, isBotUser } from '../../im/peo
 import { useFriendStore } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
+import { canBeRung, offerCall } from './call';
 import { openSearch } from './openSearch';
 
 interface HeaderButton {
@@ -15,6 +16,7 @@ interface HeaderButton {
 }
 
 export const HEADER_BUTTONS: readonly HeaderButton[] = [
+  { label: '发起通话', icon: 'phone-outline', isOffered: canBeRung, run: offerCall },
   {
     label: '任务',
     icon: 'format-list-checks',
