@@ -44,7 +44,6 @@ export { AboveKeyboard } from './screens/AboveKeyboard';
 export { ActionBar } from './screens/ActionBar';
 export { BackButton } from './screens/BackButton';
 export { FormColumn } from './screens/FormColumn';
-export { HeaderAction } from './screens/HeaderAction';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';
 export { SearchBar } from './screens/SearchBar';

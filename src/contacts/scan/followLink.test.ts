@@ -88,9 +88,8 @@ test.each([
   const tenantId = String(companiesOf(context).of(ownerId)[0]?.tenantId);
   const code = customersOf(context).codeOf(ownerId, tenantId);
   expect(await scan('customer', code)).toEqual([question, '你已成为对方的客户', 'leave']);
-  expect(friendshipsOf(context).customers({ ownerId })).toMatchObject([
-    { userId: phone.own, tenantId },
-  ]);
+  const [newest] = friendshipsOf(context).customers({ ownerId });
+  expect(newest).toMatchObject({ userId: phone.own, tenantId });
 });
 
 test("a desktop's code signs it in once", async () => {

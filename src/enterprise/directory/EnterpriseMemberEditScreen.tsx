@@ -12,10 +12,11 @@ import {
   QueryList,
   ScreenHeader,
   SwitchRow,
+  Tag,
   TextButton,
   useAction,
 } from '../../ui';
-import { Card, CardColumn, Remark, ValueRow } from '../parts/Cards';
+import { Card, CardColumn, ValueRow } from '../parts/Cards';
 import { PickRow } from '../parts/PickRow';
 import { departmentsQuery } from '../queries';
 import { saveMember, setHead } from './changes';
@@ -90,11 +91,7 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
   return (
     <>
       <Card title="部门">
-        <ListRow
-          title={shownName}
-          subtitle={organizationName}
-          trailing={<Remark text="主部门" />}
-        />
+        <ListRow title={shownName} subtitle={organizationName} trailing={<Tag text="主部门" />} />
         <ListRow title="设置部门" onPress={() => setIsPicking(true)} />
       </Card>
       <Card>

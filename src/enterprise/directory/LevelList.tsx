@@ -2,16 +2,17 @@ import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import {
+  AppText,
   type AppTheme,
   Avatar,
   Empty,
   ListRow,
   SectionHeader,
+  Tag,
   useAppTheme,
   useThemedStyles,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-import { Remark } from '../parts/Cards';
 import { invalidate } from '../queries';
 import type { Level, LevelContent } from './tree';
 
@@ -61,7 +62,11 @@ export function LevelList({ content: { departments, members }, onDepartment, onM
                   <Icon name="folder-outline" color={colors.action.accent} />
                 </View>
               }
-              trailing={<Remark text={`${memberCount}人`} />}
+              trailing={
+                <AppText variant="subhead" tone="tertiary">
+                  {memberCount}人
+                </AppText>
+              }
               onPress={() => onDepartment({ id, name })}
             />
           ))}
@@ -76,7 +81,7 @@ export function LevelList({ content: { departments, members }, onDepartment, onM
             subtitle={member.name === name ? undefined : member.name}
             accessibilityLabel={`成员 ${member.name}`}
             leading={<Avatar source={{ uri: member.userAvatar }} name={name} size={40} circle />}
-            trailing={member.resigned && <Remark text="已离职" />}
+            trailing={member.resigned && <Tag tone="quiet" text="已离职" />}
             onPress={() => onMember(member)}
           />
         );

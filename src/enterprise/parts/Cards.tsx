@@ -69,15 +69,6 @@ export function WithControl({ control, children }: { control: ReactNode; childre
   );
 }
 
-/** A state or a count at the end of a row. */
-export function Remark({ text }: { text: string }) {
-  return (
-    <AppText variant="subhead" tone="tertiary">
-      {text}
-    </AppText>
-  );
-}
-
 const styles = StyleSheet.create({
   value: { maxWidth: '65%' },
   pair: { flexDirection: 'row', alignItems: 'center' },

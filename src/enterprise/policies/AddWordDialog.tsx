@@ -1,22 +1,13 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
 import type { SensitiveWordAction } from '../../im/organizations/records';
-import {
-  AppModal,
-  type AppTheme,
-  Button,
-  Input,
-  Radio,
-  useAction,
-  useThemedStyles,
-} from '../../ui';
+import { Answers, AppModal, Input, Radio, useAction, useAppTheme } from '../../ui';
 import type { DialogProps } from '../parts/DialogFrame';
 import { addWord, WORD_ACTIONS } from './sensitiveWords';
 
 /** What was entered stays until it has been added. */
 export function AddWordDialog(props: DialogProps & { organizationId: string }) {
   const { visible, organizationId, onClose } = props;
-  const styles = useThemedStyles(createStyles);
+  const { spacing } = useAppTheme();
   const [text, setText] = useState('');
   const [action, setAction] = useState<SensitiveWordAction>('LOG');
   const add = useAction(addWord, {
@@ -38,7 +29,7 @@ export function AddWordDialog(props: DialogProps & { organizationId: string }) {
         value={text}
         onChangeText={setText}
         onSubmitEditing={submit}
-        containerStyle={styles.field}
+        containerStyle={{ marginBottom: spacing.space2 }}
         autoFocus
       />
       {WORD_ACTIONS.map(({ value, label }) => (
@@ -49,23 +40,7 @@ export function AddWordDialog(props: DialogProps & { organizationId: string }) {
           onPress={() => setAction(value)}
         />
       ))}
-      <View style={styles.buttons}>
-        <Button title="取消" type="secondary" containerStyle={styles.button} onPress={onClose} />
-        <Button
-          title="确定"
-          disabled={!word}
-          loading={add.isBusy}
-          containerStyle={styles.button}
-          onPress={submit}
-        />
-      </View>
+      <Answers disabled={!word} loading={add.isBusy} onConfirm={submit} onCancel={onClose} />
     </AppModal>
   );
 }
-
-const createStyles = ({ spacing }: AppTheme) =>
-  StyleSheet.create({
-    field: { marginBottom: spacing.space2 },
-    buttons: { flexDirection: 'row', gap: spacing.space3, marginTop: spacing.space2 },
-    button: { flex: 1, minWidth: 0 },
-  });

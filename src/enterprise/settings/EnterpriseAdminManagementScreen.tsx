@@ -4,8 +4,17 @@ import { useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
 import type { ScreenProps } from '../../core/navigation/routes';
 import type { EnterpriseMember, OrganizationAdminList } from '../../im/organizations/records';
-import { Avatar, Button, confirm, GroupedScreen, ListRow, TextButton, useAction } from '../../ui';
-import { Card, CardColumn, Remark, WithControl } from '../parts/Cards';
+import {
+  Avatar,
+  Button,
+  confirm,
+  GroupedScreen,
+  ListRow,
+  Tag,
+  TextButton,
+  useAction,
+} from '../../ui';
+import { Card, CardColumn, WithControl } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { AdminPicker } from './AdminPicker';
 import { adminName, adminsQuery, setAdmin } from './admins';
@@ -44,7 +53,7 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
         <ListRow
           title={adminName(owner)}
           leading={<Avatar name={adminName(owner)} size={40} />}
-          trailing={<Remark text="企业主" />}
+          trailing={<Tag text="企业主" />}
         />
       </Card>
       <Card title={`管理员 (${admins.length}人)`}>

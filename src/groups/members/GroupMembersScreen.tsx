@@ -17,10 +17,10 @@ import {
   type AppTheme,
   BackButton,
   confirm,
-  HeaderAction,
   QueryFallback,
   Screen,
   ScreenHeader,
+  TextButton,
   useThemedStyles,
 } from '../../ui';
 import { MissingGroup } from '../MissingGroup';
@@ -100,8 +100,8 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
           group &&
           mode === 'view' && (
             <>
-              <HeaderAction title="邀请" onPress={invite} />
-              <HeaderAction title="移除" onPress={beginRemoving} />
+              <TextButton title="邀请" onPress={invite} />
+              <TextButton title="移除" onPress={beginRemoving} />
             </>
           )
         }

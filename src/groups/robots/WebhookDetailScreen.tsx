@@ -9,7 +9,6 @@ import {
   Empty,
   FormColumn,
   GroupedScreen,
-  HeaderAction,
   ListRow,
   QueryView,
   ScreenHeader,
@@ -17,6 +16,7 @@ import {
   SettingsSection,
   SwitchRow,
   showToast,
+  TextButton,
   useAction,
   useAppTheme,
 } from '../../ui';
@@ -116,7 +116,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
         left={<BackButton />}
         right={
           robot && (
-            <HeaderAction
+            <TextButton
               title={save.isBusy ? '保存中' : '完成'}
               onPress={() => (name ? save.run() : showToast('名称不能为空'))}
             />

@@ -4,17 +4,26 @@ import { spacing } from '../theme/theme';
 
 interface AnswersProps {
   confirmText?: string;
+  /** Of the button that confirms. */
+  disabled?: boolean;
+  loading?: boolean;
   style?: StyleProp<ViewStyle>;
   onConfirm(): void;
   onCancel(): void;
 }
 
 /** The two buttons that end a dialog or a sheet. */
-export function Answers({ confirmText = '确定', style, onConfirm, onCancel }: AnswersProps) {
+export function Answers({
+  confirmText = '确定',
+  style,
+  onConfirm,
+  onCancel,
+  ...state
+}: AnswersProps) {
   return (
     <View style={[styles.row, style]}>
       <Button type="secondary" title="取消" containerStyle={styles.half} onPress={onCancel} />
-      <Button title={confirmText} containerStyle={styles.half} onPress={onConfirm} />
+      <Button title={confirmText} containerStyle={styles.half} onPress={onConfirm} {...state} />
     </View>
   );
 }
