@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { friendshipsOf } from '../server/friends/friendships';
 import { GROUP_NAME } from '../server/im/seedTexts';
-import { UserRoleEnum } from '../src/im/people/bots';
+import { readDetails } from '../server/personas/details';
+import { personasOf } from '../server/personas/personas';
 import { test as base, expect, PEOPLE, type Person } from './fixtures';
 import { FAKE_DEVICES, soundProbe } from './soundProbe';
 
@@ -139,9 +139,8 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
   service,
 }) => {
   const { context } = service;
-  const persona = { phone: '13900000000', nickname: '小澄', roleId: UserRoleEnum.ROLE_PERSONA };
   const own = context.accounts.byPhone(PEOPLE.张伟)?.id ?? '';
-  friendshipsOf(context).befriend(own, context.accounts.create(persona).id);
+  personasOf(context).create(own, 'character', readDetails({ name: '小澄' }));
   const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
   const sing = (isSinging: boolean) =>
     zhang.evaluate(on => Object.assign(probe, on) && 0, { isSinging });

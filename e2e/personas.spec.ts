@@ -25,7 +25,7 @@ async function beginPersona(phone: Page, way: RegExp): Promise<void> {
   await press(phone, way);
 }
 
-test('a persona from a novel is edited, found among the contacts, and answers', async ({
+test('a persona from a novel is edited, found among the contacts, answers, and leaves nothing behind', async ({
   phoneOf,
 }) => {
   const phone = await phoneOf('张伟');
@@ -56,6 +56,16 @@ test('a persona from a novel is edited, found among the contacts, and answers', 
   await press(phone, '发消息');
   await write(phone, '在读什么？');
   await expect(shown(phone, /【演示回复】.*在读什么/)).toBeVisible();
+
+  await press(phone, '返回');
+  await press(phone, '返回');
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await press(phone, '虚拟人格');
+  await press(phone, '删除林黛玉');
+  await answer(phone, '删除');
+  await press(phone, '返回');
+  await phone.getByRole('tab', { name: '首页' }).click();
+  await expect(phone.getByText('黛玉')).toHaveCount(0);
 });
 
 test('a task goes from the chat through a question and an approval to its file', async ({

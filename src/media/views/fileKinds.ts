@@ -17,7 +17,7 @@ const KINDS = {
     types: /^application\/(zip|x-rar-compressed|x-7z-compressed|gzip|x-tar)$/,
     extensions: 'zip rar 7z gz tar',
   },
-  txt: { types: /^text\/plain$/, extensions: 'txt' },
+  txt: { types: /^text\/plain$/, extensions: 'txt md' },
   code: {
     types: /^(text\/|application\/(json|javascript|xml)$)/,
     extensions: 'html htm js ts json xml css py java c cpp h',
