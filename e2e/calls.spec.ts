@@ -146,7 +146,7 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
     zhang.evaluate(on => Object.assign(probe, on) && 0, { isSinging });
   await sing(false);
   await zhang.getByRole('tab', { name: '通讯录' }).click();
-  await zhang.getByText('小澄').last().click();
+  await zhang.getByText('小澄', { exact: true }).filter({ visible: true }).click();
   await press(zhang, '语音视频');
   await liveTracks(zhang).toBe(1);
   await expect(zhang.getByText('连接中...')).toBeHidden();
