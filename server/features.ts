@@ -1,6 +1,7 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
 
 import { speech } from './ai';
+import { attendance } from './attendance';
 import { calls } from './calls';
 import { cards } from './cards';
 import { clientLog } from './clientLog';
@@ -32,6 +33,7 @@ export const createFeatures = (context: Context): Feature[] => [
   groups(context),
   reminders(context),
   favorites(context),
+  attendance(context),
   calls(context),
   customerService(context),
   speech(context),

@@ -60,6 +60,7 @@ export const BUILDS: { settings: Record<string, string>; needs: Record<string, N
     settings: { EXPO_PUBLIC_LOCAL_SERVICE: '', EXPO_PUBLIC_PUSH_APP_KEY: 'the-key' },
     needs: {
       'no plain HTTP in production': { lacks: { manifest: ['usesCleartextTraffic="true"'] } },
+      'the name of the Wi-Fi': { has: { entitlements: ['networking.wifi-info'] } },
       push: {
         has: {
           gradle: ['JPUSH_APPKEY: "the-key"'],
@@ -80,7 +81,7 @@ export const BUILDS: { settings: Record<string, string>; needs: Record<string, N
       'plain HTTP to the local service': {
         has: { manifest: ['usesCleartextTraffic="true"'], infoPlist: ['NSAllowsLocalNetworking'] },
       },
-      'any developer can sign it': { lacks: { entitlements: ['aps-environment'] } },
+      'any developer can sign it': { lacks: { entitlements: ['aps-environment', 'wifi-info'] } },
     },
   },
 ];

@@ -1,6 +1,7 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
 
 import { accountRoutes } from '../account/routes';
+import { attendanceRoutes } from '../attendance/routes';
 import { callsRoutes } from '../calls/routes';
 import { developerRoutes } from '../chat/developer/routes';
 import { chatRoutes } from '../chat/routes';
@@ -30,6 +31,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   MainTabs: { load: async () => MainTabs },
   ...accountRoutes,
   ...callsRoutes,
+  ...attendanceRoutes,
   ...chatRoutes,
   ...companyRoutes,
   ...contactsRoutes,

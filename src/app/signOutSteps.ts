@@ -17,6 +17,8 @@ const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
     (await import('../chat/share/shareStore')).useIncomingShareStore
       .getState()
       .discardTargetedTasks(),
+  打卡提醒通知: async () =>
+    (await import('../attendance/clock/reminders')).AttendanceReminderScheduler.cancelAll(),
   考勤缓存: forget('attendance-storage'),
 };
 

@@ -1,6 +1,5 @@
 /** Picks a place to send: where the phone is, or wherever the map is moved. */
 import { useNavigation } from '@react-navigation/native';
-import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -19,7 +18,8 @@ import {
 import { AddressLine } from './AddressLine';
 import { locate } from './locate';
 import { DEFAULT_POSITION, MapView } from './MapView';
-import { coordinateText, reverseGeocode } from './places';
+import { coordinateText } from './places';
+import { useAddress } from './useAddress';
 
 export function LocationPickerScreen() {
   const styles = useThemedStyles(createStyles);
@@ -80,14 +80,6 @@ export function LocationPickerScreen() {
     </Screen>
   );
 }
-
-/** Of this very place, however late the answers for earlier ones come. */
-const useAddress = ({ latitude, longitude }: Coordinates) =>
-  useQuery({
-    queryKey: ['address', latitude, longitude],
-    queryFn: () => reverseGeocode(latitude, longitude),
-    networkMode: 'always',
-  }).data;
 
 const askToLocate = () =>
   confirm(

@@ -50,8 +50,9 @@ function connect(retryAfter: number): void {
 /** Not every phone's browser has notifications. */
 const isAllowed = () => globalThis.Notification?.permission === 'granted';
 
-function arrive(event: PushNotificationEvent): void {
-  if (!isAllowed() || localStorage.getItem(STOPPED)) return;
+/** Returns whether it shows. */
+export function arrive(event: PushNotificationEvent): boolean {
+  if (!isAllowed() || localStorage.getItem(STOPPED)) return false;
   const notification = new Notification(event.title ?? '新消息', {
     body: event.content ?? '',
     tag: event.extras?.conversationId ?? event.messageID,
@@ -63,4 +64,5 @@ function arrive(event: PushNotificationEvent): void {
       listener({ ...event, notificationEventType: 'notificationOpened' });
     }
   };
+  return true;
 }

@@ -14,6 +14,7 @@ export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: bo
   const [map, setMap] = useState<leaflet.Map>();
 
   const start = useEffectEvent(() => pointOf(center));
+  const isPicking = useEffectEvent(() => onSettle !== undefined);
   const settle = useEffectEvent((moved: leaflet.Map) => {
     if (isCentredOn(moved, center)) return;
     const { lat, lng } = moved.getCenter().wrap();
@@ -24,6 +25,7 @@ export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: bo
     const created = leaflet.map(box.current, { ...OPTIONS, center: start() });
     leaflet.tileLayer(tileUrl).addTo(created);
     created.on('moveend', () => settle(created));
+    created.on('click', ({ latlng }) => isPicking() && created.panTo(latlng));
     setMap(created);
     return () => void created.remove();
   }, [tileUrl]);

@@ -9,6 +9,6 @@ export interface MapProps {
   marker?: Coordinates & { title: string };
   /** Where the person is. */
   dot?: Coordinates;
-  /** The person has moved the map, and it has come to rest around this. */
+  /** The person has moved or tapped the map, and it has come to rest around this. */
   onSettle?(center: Coordinates): void;
 }

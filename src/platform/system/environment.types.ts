@@ -19,4 +19,7 @@ export interface EnvironmentSettings {
   amapJsKey: string;
   amapBaseUrl: string;
   voiceWsUrl: string;
+  /** For browsers only, in place of what they can't tell when somebody clocks. */
+  simulatedWifi?: { ssid: string; bssid: string };
+  simulatedPosition?: { latitude: number; longitude: number };
 }

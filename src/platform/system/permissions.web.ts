@@ -35,6 +35,8 @@ async function ask(permission: PermissionName): Promise<PermissionResult> {
         navigator.geolocation.getCurrentPosition(
           () => resolve('granted'),
           error => resolve(error.code === error.PERMISSION_DENIED ? 'denied' : 'granted'),
+          // It counts from the answer on. Without it a browser that finds no position never says so.
+          { timeout: 3000 },
         );
       });
     case 'POST_NOTIFICATIONS':

@@ -1,0 +1,155 @@
+/** Groups, their rules and their members: for the company's administrators only. */
+import { beijingTime } from '../../src/core/beijingTime';
+import { toDateKey } from '../../src/core/calendar';
+import { asFields, asList, asText, asTextList } from '../../src/core/read';
+import { companiesOf, type Member } from '../accounts/companies';
+import type { Context, SaasApi } from '../context';
+import { pageOf } from '../paging';
+import { saasSuccess } from '../replies';
+import { type Books, type Group, keyOf } from './books';
+import {
+  check,
+  requireConfig,
+  requireGroup,
+  requireMonth,
+  requireRule,
+  requireSpecialDate,
+} from './checks';
+
+const GROUP = '/admin/attendance/group';
+const RULE = '/admin/attendance/rule';
+
+interface Asked {
+  tenantId: number;
+  /** Of the path and of the query. */
+  params: Record<string, string>;
+  body: unknown;
+  /** Refuses one of another company. */
+  group(id: unknown): Group;
+}
+
+export function addAdminRoutes(api: SaasApi, context: Context, books: Books): void {
+  const { groups, memberships, specialDates } = books;
+  const companies = companiesOf(context);
+
+  const on = (method: string, path: string, answer: (asked: Asked) => unknown) =>
+    api.on(method, path, async request => {
+      const body = await request.req.json<unknown>().catch(() => null);
+      const { tenantId } = request.var.company;
+      companies.require(request.var.account.id, tenantId, 'admin');
+      const group = (id: unknown) => {
+        const found = groups.get(asText(id) ?? '');
+        check(found?.tenantId === tenantId, '考勤组不存在');
+        return found;
+      };
+      const params = { ...request.req.query(), ...request.req.param() };
+      return saasSuccess(context.changes.run(() => answer({ tenantId, params, body, group })));
+    });
+
+  const staffOf = (tenantId: number) =>
+    companies.members(tenantId).filter(({ hasResigned }) => !hasResigned);
+  const membersOf = ({ id }: Group) => memberships.find(({ groupId }) => groupId === id);
+  const departmentOf = (member: Member) => companies.byTenant(member.tenantId)?.name;
+
+  on('GET', `${GROUP}/page`, ({ tenantId, params }) => {
+    const all = groups.find(group => group.tenantId === tenantId);
+    const { data, total } = pageOf(all, { pageNo: params.page, pageSize: params.size });
+    return { records: data.map(({ rule: _, config: __, ...listed }) => listed), total };
+  });
+  on('POST', GROUP, ({ tenantId, body }) => {
+    groups.put({ ...requireGroup(asFields(body)), id: context.nextId(), tenantId });
+  });
+  on('PUT', `${GROUP}/:id`, ({ group, params, body }) => {
+    groups.put({ ...group(params.id), ...requireGroup(asFields(body)) });
+  });
+  on('DELETE', `${GROUP}/:id`, ({ group, params }) => {
+    const doomed = group(params.id);
+    for (const { id } of membersOf(doomed)) memberships.remove(id);
+    for (const { id, groupId } of books.specialDatesOf(doomed)) {
+      if (groupId) specialDates.remove(id);
+    }
+    groups.remove(doomed.id);
+  });
+
+  on('GET', `${RULE}/special-dates`, ({ group, params }) => {
+    const { year, month } = requireMonth(params);
+    const prefix = toDateKey(year, month, 1).slice(0, 8);
+    return books
+      .specialDatesOf(group(params.groupId))
+      .filter(({ specialDate }) => specialDate.startsWith(prefix))
+      .sort((one, other) => one.specialDate.localeCompare(other.specialDate));
+  });
+  on('POST', `${RULE}/special-dates/batch`, ({ tenantId, group, body }) => {
+    for (const date of asList(body).map(asFields).map(requireSpecialDate)) {
+      const own = books.specialDatesOf(group(date.groupId)).filter(({ groupId }) => groupId);
+      check(!date.id || own.some(({ id }) => id === date.id), '特殊日期不存在');
+      // A day has one meaning: the newer takes the place of the older.
+      const former = own.find(({ specialDate }) => specialDate === date.specialDate);
+      if (former) specialDates.remove(former.id);
+      specialDates.put({ ...date, id: date.id ?? context.nextId(), tenantId });
+    }
+  });
+  on('DELETE', `${RULE}/special-dates/:id`, ({ tenantId, params: { id = '' } }) => {
+    const date = specialDates.get(id);
+    check(date?.tenantId === tenantId && date.groupId, '特殊日期不存在');
+    specialDates.remove(id);
+  });
+
+  on('GET', `${RULE}/clock-config/:id`, ({ group, params }) => group(params.id).config);
+  on('POST', `${RULE}/clock-config`, ({ group, body }) => {
+    const fields = asFields(body);
+    groups.put({ ...group(fields.groupId), config: requireConfig(fields) });
+  });
+  on('GET', `${RULE}/:id`, ({ group, params }) => group(params.id).rule);
+  on('POST', `${RULE}/save`, ({ group, body }) => {
+    const fields = asFields(body);
+    groups.put({ ...group(fields.groupId), rule: requireRule(fields) });
+  });
+
+  on('GET', `${GROUP}/:id/members`, ({ tenantId, group, params }) => {
+    const staff = new Set(staffOf(tenantId).map(({ userId }) => userId));
+    return membersOf(group(params.id)).map(({ userId, joinedAt }) => ({
+      userId,
+      enabledMark: Number(staff.has(userId)),
+      creatorTime: beijingTime(joinedAt),
+    }));
+  });
+  on('POST', `${GROUP}/members/batch-add`, ({ tenantId, group, params, body }) => {
+    const groupId = group(params.groupId).id;
+    for (const userId of asTextList(body)) {
+      check(companies.member(tenantId, userId)?.hasResigned === false, '该用户不是企业成员');
+      const id = keyOf({ tenantId, userId });
+      const known = memberships.get(id);
+      check(!known || known.groupId === groupId, '该成员已在其他考勤组');
+      if (!known) memberships.put({ id, tenantId, userId, groupId, joinedAt: context.now() });
+    }
+  });
+  on('POST', `${GROUP}/members/batch-remove`, ({ group, params, body }) => {
+    const leaving = asTextList(body);
+    for (const { id, userId } of membersOf(group(params.groupId))) {
+      if (leaving.includes(userId)) memberships.remove(id);
+    }
+  });
+  on('GET', `${GROUP}/unassigned/users`, ({ tenantId, params }) => {
+    const excluded = params.excludeIds?.split(',') ?? [];
+    return staffOf(tenantId)
+      .filter(member => !excluded.includes(member.userId) && !memberships.get(keyOf(member)))
+      .map(member => ({
+        userId: member.userId,
+        nickname: member.name,
+        phone: member.phone,
+        deptName: departmentOf(member),
+      }));
+  });
+  on('POST', '/permission/Users/getUserList', ({ tenantId, body }) => ({
+    list: asTextList(asFields(body).userId)
+      .flatMap(userId => companies.member(tenantId, userId) ?? [])
+      .map(member => ({
+        id: member.userId,
+        realName: member.name,
+        fullName: member.name,
+        mobilePhone: member.phone,
+        organize: departmentOf(member),
+      })),
+  }));
+}

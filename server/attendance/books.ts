@@ -1,0 +1,73 @@
+/** What the service keeps of attendance. Everything belongs to one tenant. */
+import type {
+  AttendanceGroup,
+  AttendanceRule,
+  ClockConfig,
+  SpecialDate,
+} from '../../src/attendance/admin/records';
+import type { AttendanceSettings, DeviceClockInfo } from '../../src/attendance/records';
+import { collection } from '../collection';
+import type { Context } from '../context';
+
+export interface Group extends AttendanceGroup {
+  tenantId: number;
+  rule?: AttendanceRule;
+  config?: ClockConfig;
+}
+
+export interface Worker {
+  tenantId: number;
+  userId: string;
+}
+
+/** Nobody is in two groups of one company. */
+interface Membership extends Worker {
+  id: string;
+  groupId: string;
+  joinedAt: number;
+}
+
+export interface Clock extends DeviceClockInfo {
+  id: string;
+  clockType: number;
+  clockTime: number;
+  /** The day of the shift, which may have begun before midnight. */
+  clockDate: string;
+  clockMethod: number;
+  clockResult: number;
+  isAuto: number;
+}
+
+export type Books = ReturnType<typeof openBooks>;
+
+export const keyOf = ({ tenantId, userId }: Worker) => `${tenantId} ${userId}`;
+
+export function openBooks({ database }: Context) {
+  const days = collection<{ id: string; clocks: Clock[] }>(database, 'attendance_days');
+  const clocksOn = (worker: Worker, date: string) =>
+    days.get(`${keyOf(worker)} ${date}`)?.clocks ?? [];
+  const specialDates = collection<SpecialDate & { id: string; tenantId: number }>(
+    database,
+    'attendance_special_dates',
+  );
+  return {
+    groups: collection<Group>(database, 'attendance_groups'),
+    /** By `keyOf`, as are the settings. */
+    memberships: collection<Membership>(database, 'attendance_members'),
+    settings: collection<AttendanceSettings & { id: string }>(database, 'attendance_settings'),
+    specialDates,
+
+    /** The group's own and the whole company's. */
+    specialDatesOf: ({ id, tenantId }: Group) =>
+      specialDates.find(date => date.tenantId === tenantId && (date.groupId ?? id) === id),
+
+    /** The earliest first. */
+    clocksOn,
+
+    addClock(worker: Worker, clock: Clock): void {
+      const { clockDate } = clock;
+      const clocks = [...clocksOn(worker, clockDate), clock];
+      days.put({ id: `${keyOf(worker)} ${clockDate}`, clocks });
+    },
+  };
+}

@@ -1,0 +1,87 @@
+/** What a group's rule comes to on one day, by the clock of the group's zone. */
+import {
+  DEFAULT_ATTENDANCE_RULE,
+  ShiftType,
+  type SpecialDate,
+} from '../../src/attendance/admin/records';
+import { addDays } from '../../src/core/calendar';
+import type { Group } from './books';
+import { fromWallClock, toWallClock } from './zones';
+
+export const MINUTE = 60_000;
+
+/** Instants. */
+export interface Span {
+  start: number;
+  end: number;
+}
+
+export interface Shift {
+  date: string;
+  isWorkDay: boolean;
+  /** None on a day off, or where people choose their hours. */
+  hours?: Span;
+  /** Milliseconds, like the next two: what the group lets pass. */
+  lateGrace: number;
+  earlyGrace: number;
+  required: number;
+  rest?: Span;
+  overtimeFrom?: number;
+}
+
+export function shiftOn(date: string, group: Group, specialDates: readonly SpecialDate[]): Shift {
+  const rule = group.rule ?? DEFAULT_ATTENDANCE_RULE;
+  const onThatDay = specialDates.filter(({ specialDate }) => specialDate === date);
+  // The group's own goes before the company's.
+  const special = onThatDay.find(({ groupId }) => groupId) ?? onThatDay[0];
+  const weekday = String(new Date(date).getUTCDay() || 7);
+  const isWorkDay = special ? special.needClock === 1 : Boolean(rule.workDays?.includes(weekday));
+  const begins = special?.checkInTime ?? rule.checkInTime;
+
+  const at = (time: string) => {
+    const isAfterMidnight = rule.isNextDay === 1 && minutesOf(time) < minutesOf(begins);
+    const day = Date.parse(isAfterMidnight ? addDays(date, 1) : date);
+    return fromWallClock(day + minutesOf(time) * MINUTE, group.timezone);
+  };
+  const span = (from: string | null, to: string | null) =>
+    from && to ? { start: at(from), end: at(to) } : undefined;
+  const isFixed = group.clockType !== ShiftType.FREE;
+  const flexible = (minutes: number | null) => (isFixed ? (minutes ?? 0) : 0);
+
+  return {
+    date,
+    isWorkDay,
+    hours:
+      isWorkDay && isFixed ? span(begins, special?.checkOutTime ?? rule.checkOutTime) : undefined,
+    lateGrace: (group.lateBufferMinutes + flexible(rule.flexibleStartMinutes)) * MINUTE,
+    earlyGrace: (group.earlyLeaveBufferMinutes + flexible(rule.flexibleEndMinutes)) * MINUTE,
+    required: isWorkDay ? (rule.requiredWorkMinutes ?? 0) * MINUTE : 0,
+    rest: span(rule.restStartTime, rule.restEndTime),
+    overtimeFrom: rule.overtimeStartTime ? at(rule.overtimeStartTime) : undefined,
+  };
+}
+
+/** A night shift keeps its day until halfway to the next one's beginning. */
+export function workDateAt(instant: number, { timezone, rule }: Pick<Group, 'timezone' | 'rule'>) {
+  const [begins, ends] = [minutesOf(rule?.checkInTime), minutesOf(rule?.checkOutTime)];
+  const dayBegins = rule?.isNextDay === 1 && ends < begins ? (begins + ends) / 2 : 0;
+  return wallText(instant - dayBegins * MINUTE, timezone).slice(0, 10);
+}
+
+export const appliesOn = (date: string, { enabledMark, effectiveDate, expireDate }: Group) =>
+  enabledMark === 1 && date >= effectiveDate && date <= (expireDate ?? date);
+
+/** "YYYY-MM-DD HH:mm:ss" */
+export const wallText = (instant: number, zone: string) =>
+  new Date(toWallClock(instant, zone)).toISOString().slice(0, 19).replace('T', ' ');
+
+/** Milliseconds of the span, without the break. */
+export function timeWorked({ start, end }: Span, { rest }: Pick<Shift, 'rest'>): number {
+  const rested = rest ? Math.min(end, rest.end) - Math.max(start, rest.start) : 0;
+  return Math.max(0, end - start - Math.max(0, rested));
+}
+
+export function minutesOf(time: string | null | undefined): number {
+  const [hours = 0, minutes = 0] = time?.split(':').map(Number) ?? [];
+  return hours * 60 + minutes;
+}

@@ -1,0 +1,57 @@
+/** One person's attendance at one company, at one moment. */
+import { DEFAULT_CLOCK_CONFIG, DEFAULT_TIMEZONE } from '../../src/attendance/admin/records';
+import { ClockTypeEnum, type DeviceClockInfo } from '../../src/attendance/records';
+import { daysInMonth, type Month, toDateKey } from '../../src/core/calendar';
+import { Refusal } from '../replies';
+import { type Books, keyOf, type Worker } from './books';
+import { judge } from './judge';
+import type { Day } from './month';
+import { appliesOn, shiftOn, workDateAt } from './shifts';
+
+export type TimeClock = ReturnType<typeof timeClockOf>;
+
+export function timeClockOf(books: Books, worker: Worker, now: number) {
+  const membership = books.memberships.get(keyOf(worker));
+  const group = membership && books.groups.get(membership.groupId);
+  const specialDates = group ? books.specialDatesOf(group) : [];
+  const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
+  const dateAt = (instant: number) => workDateAt(instant, group ?? { timezone });
+  const today = dateAt(now);
+  const joinedOn = dateAt(membership?.joinedAt ?? now);
+
+  const dayOn = (date: string): Day => ({
+    date,
+    shift:
+      group && date >= joinedOn && appliesOn(date, group)
+        ? shiftOn(date, group, specialDates)
+        : undefined,
+    clocks: books.clocksOn(worker, date),
+  });
+  const config = group?.config ?? DEFAULT_CLOCK_CONFIG;
+
+  return {
+    worker,
+    timezone,
+    config,
+    today: dayOn(today),
+    dayOn,
+
+    daysOf: ({ year, month }: Month) =>
+      Array.from({ length: daysInMonth(year, month) }, (_, index) =>
+        dayOn(toDateKey(year, month, index + 1)),
+      ),
+
+    /** The clock as it would be recorded now. Refuses one that can't be made at all. */
+    attempt(clockType: number, info: DeviceClockInfo) {
+      const { shift, clocks: before } = dayOn(today);
+      if (!group) throw new Refusal('400', '你还没有加入考勤组，请联系管理员');
+      if (!shift) throw new Refusal('400', '考勤组未启用或不在有效期内');
+      const isCheckIn = (type: number) => type === ClockTypeEnum.CHECK_IN;
+      if (isCheckIn(clockType) && before.some(clock => isCheckIn(clock.clockType))) {
+        throw new Refusal('400', '今天已经打过上班卡了');
+      }
+      const verdict = judge({ clockType, at: now, info, before }, shift, config);
+      return { ...info, ...verdict, clockType, clockTime: now, clockDate: today, isAuto: 0 };
+    },
+  };
+}

@@ -1,0 +1,103 @@
+/** The parts that the administration's sheets are made of. */
+import { Children, type ReactNode } from 'react';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { BottomSheet, Button, SwitchRow } from '../../ui';
+import { spacing } from '../../ui/theme/theme';
+
+interface SheetFormProps {
+  cancelLabel: string;
+  saveTitle: string;
+  saveLabel?: string;
+  isSaving: boolean;
+  disabled?: boolean;
+  onCancel(): void;
+  onSave(): void;
+  children: ReactNode;
+}
+
+/** Fields that scroll above two buttons that don't. */
+export function SheetForm(props: SheetFormProps) {
+  return (
+    <>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
+        {props.children}
+      </ScrollView>
+      <SheetButtons>
+        <Button
+          type="secondary"
+          title="取消"
+          accessibilityLabel={props.cancelLabel}
+          onPress={props.onCancel}
+        />
+        <Button
+          title={props.saveTitle}
+          accessibilityLabel={props.saveLabel ?? props.saveTitle}
+          loading={props.isSaving}
+          disabled={props.disabled}
+          onPress={props.onSave}
+        />
+      </SheetButtons>
+    </>
+  );
+}
+
+/** As high as a sheet may be, so that it stands still while its content comes and changes. */
+export function TallSheet(props: { title: string; onClose(): void; children: ReactNode }) {
+  const { height } = useWindowDimensions();
+  return (
+    <BottomSheet visible title={props.title} onClose={props.onClose}>
+      <View style={{ height, flexShrink: 1 }}>{props.children}</View>
+    </BottomSheet>
+  );
+}
+
+export function SheetButtons({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.buttons}>
+      <SideBySide>{children}</SideBySide>
+    </View>
+  );
+}
+
+export function SideBySide({ children }: { children: ReactNode }) {
+  return (
+    <View style={styles.pair}>
+      {Children.map(children, child => (
+        <View style={styles.half}>{child}</View>
+      ))}
+    </View>
+  );
+}
+
+/** A switch for a field that is 0 or 1. */
+export function FlagRow(props: {
+  label: string;
+  value: number | null;
+  disabled?: boolean;
+  onChange(value: number): void;
+}) {
+  return (
+    <View style={styles.flag}>
+      <SwitchRow
+        label={props.label}
+        value={props.value === 1}
+        disabled={props.disabled}
+        onValueChange={isOn => props.onChange(Number(isOn))}
+      />
+    </View>
+  );
+}
+
+export function Wrapping({ children }: { children: ReactNode }) {
+  return <View style={styles.wrapping}>{children}</View>;
+}
+
+const styles = StyleSheet.create({
+  fields: { paddingHorizontal: spacing.space4, paddingTop: spacing.space2 },
+  buttons: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space3 },
+  pair: { flexDirection: 'row', gap: spacing.space3 },
+  half: { flex: 1 },
+  // The row brings margins of its own.
+  flag: { marginHorizontal: -spacing.space4, marginBottom: spacing.space2 },
+  wrapping: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.space5 },
+});

@@ -1,0 +1,77 @@
+import { StyleSheet, View } from 'react-native';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  confirm,
+  Divider,
+  SettingsSection,
+  SwitchRow,
+  useThemedStyles,
+} from '../../../ui';
+import { attendanceApi } from '../../attendanceApi';
+import { useChange } from '../failures';
+import { reloadGroups } from '../queries';
+import type { AttendanceGroup } from '../records';
+import { describeGroup } from './groupForm';
+
+interface GroupCardProps {
+  group: AttendanceGroup;
+  onOpen(sheet: 'rules' | 'members' | 'form'): void;
+}
+
+export function GroupCard({ group, onOpen }: GroupCardProps) {
+  const styles = useThemedStyles(createStyles);
+  const toggle = useChange(
+    (isOn: boolean) =>
+      attendanceApi
+        .updateAdminGroup(group.id, { ...group, enabledMark: Number(isOn) })
+        .then(reloadGroups),
+    '更新状态失败',
+  );
+  const removal = useChange(
+    () => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups),
+    '删除考勤组失败',
+  );
+  const askToDelete = async () => {
+    const question = `确定删除“${group.name}”吗？历史打卡记录将保留。`;
+    if (await confirm('删除考勤组', question, { confirmText: '删除', danger: true })) {
+      await removal.run();
+    }
+  };
+
+  const action = { type: 'ghost', size: 'small', containerStyle: styles.action } as const;
+  return (
+    <SettingsSection role="group" aria-label={group.name}>
+      <View style={styles.head}>
+        <SwitchRow
+          label={group.name}
+          description={describeGroup(group)}
+          value={group.enabledMark === 1}
+          onValueChange={toggle.run}
+        />
+      </View>
+      {group.description !== '' && (
+        <AppText variant="subhead" tone="secondary" style={styles.description}>
+          {group.description}
+        </AppText>
+      )}
+      <Divider />
+      <View style={styles.actions}>
+        <Button {...action} title="规则设置" onPress={() => onOpen('rules')} />
+        <Button {...action} title="成员管理" onPress={() => onOpen('members')} />
+        <Button {...action} title="编辑" onPress={() => onOpen('form')} />
+        <Button {...action} title="删除" textStyle={styles.danger} onPress={askToDelete} />
+      </View>
+    </SettingsSection>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    head: { paddingVertical: spacing.space1 },
+    description: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space3 },
+    actions: { flexDirection: 'row' },
+    action: { flex: 1, minHeight: 48, paddingHorizontal: 0, borderRadius: 0 },
+    danger: { color: colors.text.danger },
+  });

@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { BottomSheet, Input, Labelled, SegmentedControl, Textarea } from '../../../ui';
+import { attendanceApi } from '../../attendanceApi';
+import { ChoiceField } from '../ChoiceField';
+import { tell, useChange } from '../failures';
+import { NumberField } from '../NumberField';
+import { reloadGroups } from '../queries';
+import type { AttendanceGroup } from '../records';
+import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
+import { ATTENDANCE_TIMEZONES, formOf, mistakeInGroup, SHIFT_TYPES } from './groupForm';
+
+/** Without a group it makes a new one. */
+export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClose(): void }) {
+  const [form, setForm] = useState(() => formOf(group));
+  const change = (changes: Partial<typeof form>) => setForm(was => ({ ...was, ...changes }));
+
+  const store = async () => {
+    const body = { ...form, name: form.name.trim() };
+    await (group
+      ? attendanceApi.updateAdminGroup(group.id, body)
+      : attendanceApi.createAdminGroup(body));
+    await reloadGroups();
+  };
+  const saving = useChange(store, '保存考勤组失败', onClose);
+  const save = () => {
+    const mistake = mistakeInGroup(form);
+    if (mistake) tell(mistake);
+    else void saving.run();
+  };
+
+  return (
+    <BottomSheet visible title={group ? '编辑考勤组' : '新建考勤组'} onClose={onClose}>
+      <SheetForm
+        cancelLabel="取消考勤组编辑"
+        saveTitle="保存考勤组"
+        isSaving={saving.isBusy}
+        onCancel={onClose}
+        onSave={save}
+      >
+        <Input
+          label="考勤组名称"
+          placeholder="请输入考勤组名称"
+          value={form.name}
+          onChangeText={name => change({ name })}
+        />
+        <Labelled label="班制类型">
+          <SegmentedControl<number>
+            value={form.clockType}
+            options={SHIFT_TYPES}
+            onChange={clockType => change({ clockType })}
+          />
+        </Labelled>
+        <Input
+          label="生效日期"
+          placeholder="YYYY-MM-DD"
+          value={form.effectiveDate}
+          onChangeText={effectiveDate => change({ effectiveDate })}
+        />
+        <Input
+          label="失效日期"
+          placeholder="长期有效（YYYY-MM-DD）"
+          value={form.expireDate ?? ''}
+          onChangeText={text => change({ expireDate: text || null })}
+        />
+        <SideBySide>
+          <NumberField
+            label="迟到宽限（分钟）"
+            accessibilityLabel="迟到宽限"
+            value={form.lateBufferMinutes}
+            onChange={lateBufferMinutes => change({ lateBufferMinutes })}
+          />
+          <NumberField
+            label="早退宽限（分钟）"
+            accessibilityLabel="早退宽限"
+            value={form.earlyLeaveBufferMinutes}
+            onChange={earlyLeaveBufferMinutes => change({ earlyLeaveBufferMinutes })}
+          />
+        </SideBySide>
+        <ChoiceField
+          label="时区"
+          accessibilityLabel="时区选择"
+          value={form.timezone}
+          options={ATTENDANCE_TIMEZONES}
+          onChange={timezone => change({ timezone })}
+        />
+        {group && (
+          <FlagRow
+            label="状态"
+            value={form.enabledMark}
+            onChange={enabledMark => change({ enabledMark })}
+          />
+        )}
+        <Textarea
+          label="说明"
+          accessibilityLabel="考勤组说明"
+          placeholder="请输入考勤组说明"
+          value={form.description}
+          onChangeText={description => change({ description })}
+        />
+      </SheetForm>
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,83 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { queryClient } from '../../../core/query/queryClient';
+import { AppText, Button, Checkbox, Empty, QueryList, SearchInput } from '../../../ui';
+import { spacing } from '../../../ui/theme/theme';
+import { attendanceApi } from '../../attendanceApi';
+import { useChange, useLoadFailure } from '../failures';
+import { candidatesQuery, membersQuery } from '../queries';
+import { SheetButtons, TallSheet } from '../SheetForm';
+import { areAllIn, matching, SEARCH_HINT, toggle } from './selection';
+import { UserRow } from './UserRow';
+
+interface AddMembersSheetProps {
+  groupId: string;
+  memberIds: readonly string[];
+  onAdded(): void;
+  onClose(): void;
+}
+
+export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMembersSheetProps) {
+  const candidates = useQuery(candidatesQuery(memberIds));
+  useLoadFailure(candidates, '获取可添加成员失败');
+  const [search, setSearch] = useState('');
+  const [selection, setSelection] = useState<readonly string[]>([]);
+  const shownIds = matching(candidates.data ?? [], search).map(({ userId }) => userId);
+
+  const add = async () => {
+    await attendanceApi.addAdminGroupMembers(groupId, selection);
+    void queryClient.invalidateQueries(membersQuery(groupId));
+  };
+  const adding = useChange(add, '添加成员失败', onAdded);
+
+  return (
+    <TallSheet title="添加成员" onClose={onClose}>
+      <View style={styles.tools}>
+        <SearchInput
+          accessibilityLabel="搜索可添加成员"
+          placeholder={SEARCH_HINT}
+          value={search}
+          onChangeText={setSearch}
+        />
+        <View style={styles.countLine}>
+          <Checkbox
+            label="全选"
+            checked={areAllIn(selection, shownIds)}
+            onChange={() => setSelection(toggle(selection, shownIds))}
+          />
+          <AppText variant="subhead" tone="tertiary">
+            {`已选 ${selection.length} 人`}
+          </AppText>
+        </View>
+      </View>
+      <QueryList
+        query={candidates}
+        keyOf={user => user.userId}
+        arrange={all => matching(all, search)}
+        renderItem={user => (
+          <UserRow
+            user={user}
+            checked={selection.includes(user.userId)}
+            onPress={() => setSelection(toggle(selection, [user.userId]))}
+          />
+        )}
+        empty={<Empty title={search ? '未找到匹配用户' : '所有用户已加入该考勤组'} />}
+      />
+      <SheetButtons>
+        <Button type="secondary" title="取消" onPress={onClose} />
+        <Button
+          title={adding.isBusy ? '添加中…' : '添加'}
+          accessibilityLabel="确认添加成员"
+          disabled={selection.length === 0 || adding.isBusy}
+          onPress={() => adding.run()}
+        />
+      </SheetButtons>
+    </TallSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  tools: { gap: spacing.space2, paddingHorizontal: spacing.space4 },
+  countLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

@@ -1,0 +1,121 @@
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { queryClient } from '../../../core/query/queryClient';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  confirm,
+  Empty,
+  QueryList,
+  SearchInput,
+  Tag,
+  useThemedStyles,
+} from '../../../ui';
+import { attendanceApi } from '../../attendanceApi';
+import { useChange, useLoadFailure } from '../failures';
+import { membersQuery } from '../queries';
+import type { AttendanceGroup, AttendanceGroupMember } from '../records';
+import { SheetButtons, TallSheet } from '../SheetForm';
+import { AddMembersSheet } from './AddMembersSheet';
+import { matching, SEARCH_HINT, toggle } from './selection';
+import { UserRow } from './UserRow';
+
+export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
+  const styles = useThemedStyles(createStyles);
+  const query = membersQuery(group.id);
+  const members = useQuery(query);
+  useLoadFailure(members, '获取考勤组成员失败');
+  const [search, setSearch] = useState('');
+  const [selection, setSelection] = useState<readonly string[]>([]);
+  const [isAdding, setIsAdding] = useState(false);
+  const memberIds = members.data?.map(({ userId }) => userId) ?? [];
+
+  const removal = useChange(async (userIds: readonly string[]) => {
+    await attendanceApi.removeAdminGroupMembers(group.id, userIds);
+    const stays = (userId: string) => !userIds.includes(userId);
+    queryClient.setQueryData(query.queryKey, listed => listed?.filter(one => stays(one.userId)));
+    setSelection(selected => selected.filter(stays));
+  }, '移除成员失败');
+  const askToRemove = async () => {
+    const question = `确定移除选中的 ${selection.length} 名成员吗？`;
+    if (await confirm('确认移除', question, { confirmText: '确定移除', danger: true })) {
+      await removal.run(selection);
+    }
+  };
+
+  const drawRow = (member: AttendanceGroupMember) => (
+    <UserRow
+      user={member}
+      checked={selection.includes(member.userId)}
+      tag={
+        member.enabledMark === 1 ? (
+          <Tag text="启用" tone="success" />
+        ) : (
+          <Tag text="停用" tone="quiet" />
+        )
+      }
+      note={`用户 ID：${member.userId} · 加入时间：${member.creatorTime ?? '-'}`}
+      onPress={() => setSelection(toggle(selection, [member.userId]))}
+    />
+  );
+
+  return (
+    <TallSheet title={`${group.name} · 成员管理`} onClose={onClose}>
+      <View style={styles.tools}>
+        <SearchInput
+          accessibilityLabel="成员搜索"
+          placeholder={SEARCH_HINT}
+          value={search}
+          onChangeText={setSearch}
+        />
+        <View style={styles.countLine}>
+          <AppText variant="subhead" tone="tertiary">
+            {members.data && `共 ${memberIds.length} 名成员`}
+          </AppText>
+          <Button
+            type="ghost"
+            size="small"
+            title={selection.length > 0 ? `批量移除 (${selection.length})` : '批量移除'}
+            accessibilityLabel="批量移除成员"
+            disabled={selection.length === 0}
+            loading={removal.isBusy}
+            textStyle={selection.length > 0 && styles.danger}
+            onPress={askToRemove}
+          />
+        </View>
+      </View>
+      <QueryList
+        query={members}
+        keyOf={member => member.userId}
+        arrange={all => matching(all, search, { byId: true })}
+        renderItem={drawRow}
+        empty={<Empty title={search ? '未找到匹配成员' : '暂无考勤组成员'} />}
+      />
+      <SheetButtons>
+        <Button type="secondary" title="添加成员" onPress={() => setIsAdding(true)} />
+        <Button title="完成" onPress={onClose} />
+      </SheetButtons>
+      {isAdding && (
+        <AddMembersSheet
+          groupId={group.id}
+          memberIds={memberIds}
+          onAdded={() => {
+            setIsAdding(false);
+            setSearch('');
+            setSelection([]);
+          }}
+          onClose={() => setIsAdding(false)}
+        />
+      )}
+    </TallSheet>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    tools: { gap: spacing.space2, paddingHorizontal: spacing.space4 },
+    countLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+    danger: { color: colors.text.danger },
+  });

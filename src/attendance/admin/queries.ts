@@ -1,0 +1,62 @@
+import { queryOptions } from '@tanstack/react-query';
+import type { Month } from '../../core/calendar';
+import { logWarn } from '../../core/log';
+import { queryClient } from '../../core/query/queryClient';
+import { attendanceApi } from '../attendanceApi';
+import type { AttendanceGroupMember } from './records';
+
+/** What is edited and sent back whole is fetched at every opening, and a failure is told at once. */
+const FOR_ONE_OPENING = { gcTime: 0, retry: false, refetchOnReconnect: false } as const;
+
+export const groupsQuery = queryOptions({
+  queryKey: ['attendance', 'groups'],
+  queryFn: () => attendanceApi.getAdminGroups(),
+  ...FOR_ONE_OPENING,
+});
+
+export const reloadGroups = () => queryClient.invalidateQueries(groupsQuery);
+
+/** All or nothing: nobody edits a group of which a part is unknown. */
+export const ruleSettingsQuery = (groupId: string, { year, month }: Month) =>
+  queryOptions({
+    queryKey: ['attendance', 'ruleSettings', groupId, year, month],
+    async queryFn() {
+      const [rule, config] = await Promise.all([
+        attendanceApi.getAdminRule(groupId),
+        attendanceApi.getAdminClockConfig(groupId),
+        queryClient.fetchQuery(specialDatesQuery(groupId, { year, month })),
+      ]);
+      return { rule, config };
+    },
+    ...FOR_ONE_OPENING,
+  });
+
+export const specialDatesQuery = (groupId: string, { year, month }: Month) =>
+  queryOptions({
+    queryKey: ['attendance', 'specialDates', groupId, year, month],
+    queryFn: () => attendanceApi.getAdminSpecialDates(groupId, year, month),
+    ...FOR_ONE_OPENING,
+  });
+
+export const membersQuery = (groupId: string) =>
+  queryOptions({
+    queryKey: ['attendance', 'members', groupId],
+    async queryFn(): Promise<AttendanceGroupMember[]> {
+      const members = await attendanceApi.getAdminGroupMembers(groupId);
+      if (members.length === 0) return [];
+      const users = await attendanceApi
+        .getAdminMemberUsers(members.map(({ userId }) => userId))
+        // They go by their ids then.
+        .catch(error => logWarn('[Attendance] No details of the members:', error));
+      const details = new Map(users?.map(user => [user.userId, user]));
+      return members.map(member => ({ ...member, ...details.get(member.userId) }));
+    },
+    ...FOR_ONE_OPENING,
+  });
+
+export const candidatesQuery = (memberIds: readonly string[]) =>
+  queryOptions({
+    queryKey: ['attendance', 'candidates', memberIds],
+    queryFn: () => attendanceApi.getAdminUnassignedUsers(memberIds),
+    ...FOR_ONE_OPENING,
+  });

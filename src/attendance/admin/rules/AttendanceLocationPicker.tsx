@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { AddressLine } from '../../../media/location/AddressLine';
+import { DEFAULT_POSITION, MapView } from '../../../media/location/MapView';
+import { coordinateText } from '../../../media/location/places';
+import { useAddress } from '../../../media/location/useAddress';
+import { ActionBar, Button, Screen, ScreenHeader } from '../../../ui';
+import { Overlay } from '../../../ui/overlays/Overlay';
+import { spacing } from '../../../ui/theme/theme';
+
+interface LocationPickerProps {
+  /** As they were typed. */
+  latitude?: string;
+  longitude?: string;
+  onConfirm(latitude: string, longitude: string, address: string): void;
+  onClose(): void;
+}
+
+const TITLE = '选择打卡地点';
+
+export function AttendanceLocationPicker(props: LocationPickerProps) {
+  const [point, setPoint] = useState({
+    latitude: degrees(props.latitude, 90) ?? DEFAULT_POSITION.latitude,
+    longitude: degrees(props.longitude, 180) ?? DEFAULT_POSITION.longitude,
+  });
+  const address = useAddress(point) ?? coordinateText(point);
+  const confirm = () => props.onConfirm(written(point.latitude), written(point.longitude), address);
+  return (
+    <Overlay visible title={TITLE} onClose={props.onClose} style={null}>
+      <Screen safeArea={false}>
+        <ScreenHeader title={TITLE} />
+        <MapView center={point} onSettle={setPoint} />
+        <View style={styles.address}>
+          <AddressLine address={address} />
+        </View>
+        <ActionBar>
+          <Button type="secondary" title="取消" onPress={props.onClose} />
+          <Button title="确定选点" onPress={confirm} />
+        </ActionBar>
+      </Screen>
+    </Overlay>
+  );
+}
+
+/** 0 is what an empty field comes to, not a place. */
+function degrees(text: string | undefined, most: number): number | undefined {
+  const value = Number(text);
+  return value && Math.abs(value) <= most ? value : undefined;
+}
+
+/** Six decimals are a hand's breadth. */
+const written = (value: number) => String(Number(value.toFixed(6)));
+
+const styles = StyleSheet.create({ address: { padding: spacing.space4 } });

@@ -1,0 +1,68 @@
+/** When a group works, how it clocks, and the days on which it does otherwise. */
+import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { monthOf, toDateKeyFromDate } from '../../../core/calendar';
+import { SegmentedControl } from '../../../ui';
+import { spacing } from '../../../ui/theme/theme';
+import { useLoadFailure } from '../failures';
+import { ruleSettingsQuery } from '../queries';
+import {
+  type AttendanceGroup,
+  type AttendanceRule,
+  type ClockConfig,
+  DEFAULT_ATTENDANCE_RULE,
+  DEFAULT_CLOCK_CONFIG,
+} from '../records';
+import { TallSheet } from '../SheetForm';
+import { ClockMethodsTab } from './ClockMethodsTab';
+import { RuleTab } from './RuleTab';
+import { SpecialDatesTab } from './SpecialDatesTab';
+
+const TABS = [
+  { value: 'rule', label: '考勤规则' },
+  { value: 'clock', label: '打卡方式' },
+  { value: 'special', label: '特殊日期' },
+];
+
+export function RuleSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
+  const [openedIn] = useState(() => toDateKeyFromDate(Date.now()).slice(0, 7));
+  const stored = useQuery(ruleSettingsQuery(group.id, monthOf(openedIn)));
+  useLoadFailure(stored, '获取考勤规则失败');
+  // Here, so that they survive a look at another tab.
+  const [tab, setTab] = useState('rule');
+  const [rule, setRule] = useState<AttendanceRule>();
+  const [config, setConfig] = useState<ClockConfig>();
+  const [month, setMonth] = useState(openedIn);
+  // The defaults that show meanwhile must never be saved over what is stored.
+  const form = { group, disabled: !stored.data, onClose };
+
+  return (
+    <TallSheet title={`${group.name} · 规则设置`} onClose={onClose}>
+      <View style={styles.tabs}>
+        <SegmentedControl value={tab} options={TABS} onChange={setTab} />
+      </View>
+      {tab === 'rule' && (
+        <RuleTab
+          {...form}
+          rule={rule ?? stored.data?.rule ?? DEFAULT_ATTENDANCE_RULE}
+          onChange={setRule}
+        />
+      )}
+      {tab === 'clock' && (
+        <ClockMethodsTab
+          {...form}
+          config={config ?? stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
+          onChange={setConfig}
+        />
+      )}
+      {tab === 'special' && (
+        <SpecialDatesTab groupId={group.id} month={month} onMonth={setMonth} onClose={onClose} />
+      )}
+    </TallSheet>
+  );
+}
+
+const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
+});

@@ -1,0 +1,97 @@
+import { Checkbox, Labelled, Textarea } from '../../../ui';
+import { attendanceApi } from '../../attendanceApi';
+import { tell, useChange } from '../failures';
+import { NumberField } from '../NumberField';
+import { type AttendanceGroup, type AttendanceRule, ShiftType } from '../records';
+import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
+import { TimeField } from './pickers';
+import { mistakeInRule, toggleWorkDay, WORK_DAY_OPTIONS, workDaysOf } from './rules';
+
+interface RuleTabProps {
+  group: AttendanceGroup;
+  rule: AttendanceRule;
+  disabled: boolean;
+  onChange(rule: AttendanceRule): void;
+  onClose(): void;
+}
+
+export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabProps) {
+  const hasFixedHours = group.clockType === ShiftType.FIXED;
+  const saving = useChange(
+    () => attendanceApi.saveAdminRule({ ...rule, groupId: group.id }),
+    '保存考勤规则失败',
+    () => {
+      onClose();
+      tell('考勤规则已保存');
+    },
+  );
+  const save = () => {
+    const mistake = mistakeInRule(rule, hasFixedHours);
+    if (mistake) tell(mistake);
+    else void saving.run();
+  };
+
+  const field = <Name extends keyof AttendanceRule>(name: Name) => ({
+    value: rule[name],
+    onChange: (value: AttendanceRule[Name]) => onChange({ ...rule, [name]: value }),
+  });
+  const minutes = (name: string) => ({
+    label: `${name}（分钟）`,
+    accessibilityLabel: name,
+    editable: !disabled,
+  });
+  const lunch = { placeholder: '不扣除午休', disabled };
+
+  return (
+    <SheetForm
+      cancelLabel="取消考勤规则"
+      saveTitle="保存考勤规则"
+      isSaving={saving.isBusy}
+      disabled={disabled}
+      onCancel={onClose}
+      onSave={save}
+    >
+      <Labelled label="工作日">
+        <Wrapping>
+          {WORK_DAY_OPTIONS.map(({ value, label }) => (
+            <Checkbox
+              key={value}
+              label={label}
+              checked={workDaysOf(rule).includes(value)}
+              disabled={disabled}
+              onChange={() => onChange({ ...rule, workDays: toggleWorkDay(rule, value) })}
+            />
+          ))}
+        </Wrapping>
+      </Labelled>
+      {hasFixedHours && (
+        <>
+          <SideBySide>
+            <TimeField label="上班时间" disabled={disabled} {...field('checkInTime')} />
+            <TimeField label="下班时间" disabled={disabled} {...field('checkOutTime')} />
+          </SideBySide>
+          <SideBySide>
+            <NumberField {...minutes('弹性晚到')} {...field('flexibleStartMinutes')} />
+            <NumberField {...minutes('弹性早走')} {...field('flexibleEndMinutes')} />
+          </SideBySide>
+        </>
+      )}
+      <SideBySide>
+        <TimeField label="午休开始" {...lunch} {...field('restStartTime')} />
+        <TimeField label="午休结束" {...lunch} {...field('restEndTime')} />
+      </SideBySide>
+      <SideBySide>
+        <NumberField {...minutes('应工作时长')} {...field('requiredWorkMinutes')} />
+        <TimeField label="加班起算时间" disabled={disabled} {...field('overtimeStartTime')} />
+      </SideBySide>
+      <FlagRow label="跨天班次" disabled={disabled} {...field('isNextDay')} />
+      <Textarea
+        label="说明"
+        accessibilityLabel="规则说明"
+        value={rule.description ?? ''}
+        editable={!disabled}
+        onChangeText={field('description').onChange}
+      />
+    </SheetForm>
+  );
+}

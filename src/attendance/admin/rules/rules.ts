@@ -1,0 +1,52 @@
+/** The choices of the three tabs, and what is checked before they are saved. */
+import { ClockMethodConfig } from '../../records';
+import type { AttendanceRule, SpecialDate } from '../records';
+
+export const WORK_DAY_OPTIONS = [...'一二三四五六日'].map((name, index) => ({
+  value: String(index + 1),
+  label: `周${name}`,
+}));
+
+export const CLOCK_METHODS = [
+  { bit: ClockMethodConfig.GPS, label: 'GPS定位' },
+  { bit: ClockMethodConfig.WIFI, label: 'WiFi打卡' },
+  { bit: ClockMethodConfig.MACHINE, label: '考勤机' },
+];
+
+export const SPECIAL_DATE_TYPES = [
+  { value: 1, label: '法定节假日' },
+  { value: 2, label: '调休日' },
+  { value: 3, label: '自定义休息日' },
+  { value: 4, label: '自定义工作日' },
+];
+
+export const EMPTY_SPECIAL_DATE: SpecialDate = {
+  specialDate: '',
+  name: '',
+  dateType: 1,
+  needClock: 0,
+};
+
+export const workDaysOf = ({ workDays }: AttendanceRule) =>
+  workDays?.split(',').filter(Boolean) ?? [];
+
+export function toggleWorkDay(rule: AttendanceRule, day: string): string {
+  const days = workDaysOf(rule);
+  return (days.includes(day) ? days.filter(other => other !== day) : [...days, day].sort()).join();
+}
+
+export function mistakeInRule(rule: AttendanceRule, hasFixedHours: boolean): string | undefined {
+  if (!rule.workDays) return '请至少选择一个工作日';
+  if (hasFixedHours && !(rule.checkInTime && rule.checkOutTime))
+    return '固定班制需要设置上下班时间';
+  return undefined;
+}
+
+export const formatHHmm = (time = '') => /^\d\d:\d\d/.exec(time)?.[0] ?? '';
+
+export function describeSpecialDate(date: SpecialDate): string {
+  const { dateType, needClock, checkInTime, checkOutTime } = date;
+  const type = SPECIAL_DATE_TYPES.find(({ value }) => value === dateType)?.label ?? '';
+  const times = checkInTime ? ` · ${formatHHmm(checkInTime)}-${formatHHmm(checkOutTime)}` : '';
+  return `${type} · 需要打卡:${needClock === 1 ? '是' : '否'}${times}`;
+}

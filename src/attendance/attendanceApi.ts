@@ -1,0 +1,106 @@
+/** Attendance at the SaaS back end. Months count from 1, dates are "YYYY-MM-DD". */
+import { flowableHttp } from '../auth/http/flowableHttp';
+import { asFields, asList, type Fields, isFields } from '../core/read';
+import {
+  type AttendanceRule,
+  type ClockConfig,
+  type GroupFields,
+  normalizeClockConfig,
+  readGroup,
+  readMember,
+  readRule,
+  readSpecialDate,
+  readUser,
+  type SpecialDate,
+} from './admin/records';
+import {
+  DEFAULT_SETTINGS,
+  type DeviceClockInfo,
+  normalizeAttendanceRecords,
+  readClockReply,
+  readOverview,
+  readSettings,
+  readValidation,
+} from './records';
+
+const GROUP = '/admin/attendance/group';
+const RULE = '/admin/attendance/rule';
+const OWN = '/api/attendance';
+
+export const attendanceApi = {
+  getTodayStatus: () => get(`${OWN}/clock/today`).then(normalizeAttendanceRecords),
+  validateClock: (clockType: number, info: DeviceClockInfo) =>
+    post(`${OWN}/clock/validate`, info, { clockType }).then(readValidation),
+  checkIn: (info: DeviceClockInfo) => post(`${OWN}/clock/check-in`, info).then(readClockReply),
+  checkOut: (info: DeviceClockInfo) => post(`${OWN}/clock/check-out`, info).then(readClockReply),
+  remoteClock: (info: DeviceClockInfo) => post(`${OWN}/clock/remote`, info).then(readClockReply),
+  /** The server decides which clock it is. */
+  quickClock: (info: DeviceClockInfo) => post(`${OWN}/clock/quick`, info),
+  getClockConfig: () => get(`${OWN}/clock/config`),
+
+  getDailyRecords: (date: string) =>
+    get(`${OWN}/records/daily`, { date }).then(normalizeAttendanceRecords),
+  /** The reply has many forms: `buildMonthlyCalendar` reads them. */
+  getMonthlyCalendar: (year: number, month: number) =>
+    get(`${OWN}/records/monthly`, { year, month }),
+  getStatistics: (year: number, month: number) => get(`${OWN}/records/statistics`, { year, month }),
+  getOverview: () => get(`${OWN}/records/overview`).then(readOverview),
+
+  getSettings: () => get(`${OWN}/settings`).then(readSettings),
+  updateQuickClock: (enabled: boolean) =>
+    put(`${OWN}/settings/quick-clock`, undefined, { enabled }),
+  updateRemind: (enabled: boolean, beforeMinutes = DEFAULT_SETTINGS.remindBeforeMinutes) =>
+    put(`${OWN}/settings/remind`, undefined, { enabled, beforeMinutes }),
+
+  getAdminGroups: async (page = 1, size = 20) =>
+    itemsOf(asFields(await get(`${GROUP}/page`, { page, size })).records).map(readGroup),
+  createAdminGroup: (group: GroupFields) => post(GROUP, group),
+  updateAdminGroup: (id: string, group: GroupFields) => put(at(GROUP, id), group),
+  deleteAdminGroup: (id: string) => flowableHttp.delete(at(GROUP, id)),
+
+  /** The defaults for a group that has none; so too its ways to clock. */
+  getAdminRule: (groupId: string) => get(at(RULE, groupId)).then(readRule),
+  saveAdminRule: (rule: AttendanceRule & { groupId: string }) => post(`${RULE}/save`, rule),
+  getAdminClockConfig: (groupId: string) =>
+    get(at(`${RULE}/clock-config`, groupId)).then(normalizeClockConfig),
+  saveAdminClockConfig: (config: ClockConfig & { groupId: string }) =>
+    post(`${RULE}/clock-config`, config),
+
+  getAdminSpecialDates: async (groupId: string, year: number, month: number) =>
+    itemsOf(await get(`${RULE}/special-dates`, { groupId, year, month })).map(readSpecialDate),
+  saveAdminSpecialDates: (dates: SpecialDate[]) => post(`${RULE}/special-dates/batch`, dates),
+  deleteAdminSpecialDate: (id: string) => flowableHttp.delete(at(`${RULE}/special-dates`, id)),
+
+  async getAdminGroupMembers(groupId: string) {
+    const reply = await get(`${at(GROUP, groupId)}/members`);
+    if (reply === null || reply === undefined) throw new Error('The reply holds nothing');
+    return itemsOf(reply).map(readMember);
+  },
+  async getAdminMemberUsers(userIds: readonly string[]) {
+    const { list } = asFields(await post('/permission/Users/getUserList', { userId: userIds }));
+    return requireItems(list ?? []).map(user => readUser({ ...user, userId: user.id }));
+  },
+  addAdminGroupMembers: (groupId: string, userIds: readonly string[]) =>
+    post(`${GROUP}/members/batch-add`, userIds, { groupId }),
+  removeAdminGroupMembers: (groupId: string, userIds: readonly string[]) =>
+    post(`${GROUP}/members/batch-remove`, userIds, { groupId }),
+  async getAdminUnassignedUsers(excludeIds: readonly string[]) {
+    const query = { excludeIds: excludeIds.join(',') || undefined };
+    return requireItems(await get(`${GROUP}/unassigned/users`, query)).map(readUser);
+  },
+};
+
+const get = (path: string, params?: object) => flowableHttp.get<unknown>(path, { params });
+const post = (path: string, body: object, params?: object) =>
+  flowableHttp.post<unknown>(path, body, { params });
+const put = (path: string, body?: object, params?: object) =>
+  flowableHttp.put<unknown>(path, body, { params });
+
+const at = (path: string, id: string) => `${path}/${encodeURIComponent(id)}`;
+
+const itemsOf = (list: unknown): Fields[] => asList(list).filter(isFields);
+
+function requireItems(list: unknown): Fields[] {
+  if (!Array.isArray(list)) throw new Error('The reply holds no list');
+  return itemsOf(list);
+}

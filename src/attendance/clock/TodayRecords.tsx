@@ -1,0 +1,44 @@
+import { type AppTheme, Divider, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { formatClockDisplayTime } from '../clockTimes';
+import { Dot } from '../Dot';
+import { NoRecords } from '../NoRecords';
+import { RecordRow } from '../RecordRow';
+import { type ClockRecord, ClockResultEnum, getClockMethodLabel } from '../records';
+
+const BY_ITSELF: Record<number, string> = { 1: ' (自动)', 2: ' (快捷)' };
+
+export function TodayRecords(props: { records: readonly ClockRecord[]; onOpen(): void }) {
+  const { colors } = useAppTheme();
+  return (
+    <SettingsSection>
+      <ListRow title="今日打卡记录" onPress={props.onOpen} />
+      <Divider />
+      {props.records.length === 0 && <NoRecords />}
+      {props.records.map(record => (
+        <RecordRow
+          key={record.id}
+          record={record}
+          time={formatClockDisplayTime(record.clockTime)}
+          how={getClockMethodLabel(record.clockMethod) + (BY_ITSELF[record.isAuto ?? 0] ?? '')}
+          mark={<Dot color={colors.action.accent} />}
+          resultColor={getResultColor(record.clockResult, colors)}
+        />
+      ))}
+    </SettingsSection>
+  );
+}
+
+function getResultColor(result: number | undefined, colors: AppTheme['colors']): string {
+  switch (result) {
+    case ClockResultEnum.NORMAL:
+      return colors.status.success;
+    case ClockResultEnum.LATE:
+      return colors.status.warning;
+    case ClockResultEnum.EARLY_LEAVE:
+      return colors.status.danger;
+    case ClockResultEnum.REMOTE:
+      return colors.action.accent;
+    default:
+      return colors.text.tertiary;
+  }
+}

@@ -1,0 +1,94 @@
+/** The ways to clock. Each tells the member itself how it went, and none rejects. */
+import { useAuthStore } from '../../auth/authStore';
+import { logDebug } from '../../core/log';
+import { showAlert } from '../../platform/screen/alert';
+import { confirm } from '../../ui/overlays/confirm';
+import { attendanceApi } from '../attendanceApi';
+import { type ClockReply, ClockTypeEnum, type DeviceClockInfo, isNormal } from '../records';
+import { messageOf, useAttendanceStore } from './attendanceStore';
+import { getDeviceClockInfo } from './deviceClockInfo';
+import { summarizeToday } from './today';
+
+const TRY_LATER = '请稍后重试';
+/** Milliseconds between two attempts. Questions and pickers bring the app to the front, too. */
+const QUICK_CLOCK_PAUSE = 30_000;
+
+export const checkIn = (info: DeviceClockInfo = {}) =>
+  clock(ClockTypeEnum.CHECK_IN, attendanceApi.checkIn, info);
+
+export const checkOut = (info: DeviceClockInfo = {}) =>
+  clock(ClockTypeEnum.CHECK_OUT, attendanceApi.checkOut, info);
+
+export async function remoteClock(info: DeviceClockInfo = {}): Promise<ClockReply | null> {
+  try {
+    const reply = await attendanceApi.remoteClock(info);
+    await useAttendanceStore.getState().fetchTodayStatus();
+    showAlert('外勤打卡成功', reply ? whenAndHow(reply) : undefined);
+    return reply;
+  } catch (error) {
+    showAlert('外勤打卡失败', messageOf(error, TRY_LATER));
+    return null;
+  }
+}
+
+/** Makes the function that fetches the day and then, for who has asked for it, clocks in silence. */
+export function createRefresh(): () => Promise<void> {
+  let lastAttempt = Number.NEGATIVE_INFINITY;
+  return async () => {
+    const { fetchTodayStatus, fetchSettings, fetchOverview } = useAttendanceStore.getState();
+    const isSameMember = rememberMember();
+    await Promise.all([fetchTodayStatus(), fetchSettings(), fetchOverview()]);
+
+    const { settings, todayRecords } = useAttendanceStore.getState();
+    const { hasCheckedIn, hasCheckedOut } = summarizeToday(todayRecords);
+    if (settings?.quickClockEnabled !== 1 || (hasCheckedIn && hasCheckedOut)) return;
+    if (Date.now() - lastAttempt < QUICK_CLOCK_PAUSE) return;
+    lastAttempt = Date.now();
+    try {
+      const info = await getDeviceClockInfo();
+      if (!isSameMember()) return;
+      await attendanceApi.quickClock(info);
+      await fetchTodayStatus();
+    } catch (error) {
+      const reason = messageOf(error, '');
+      logDebug('[Attendance] Quick clock failed, will retry on next foreground:', reason);
+    }
+  };
+}
+
+/** A position takes seconds to find: by then somebody else may be signed in, or another company. */
+export function rememberMember(): () => boolean {
+  const { user, tenantId } = useAuthStore.getState();
+  return () => {
+    const now = useAuthStore.getState();
+    return now.user?.id === user?.id && (!tenantId || now.tenantId === tenantId);
+  };
+}
+
+async function clock(
+  clockType: number,
+  send: (info: DeviceClockInfo) => Promise<ClockReply | null>,
+  info: DeviceClockInfo,
+): Promise<ClockReply | null> {
+  try {
+    const validation = await attendanceApi.validateClock(clockType, info);
+    if (!validation) throw new Error(TRY_LATER);
+    if (!isNormal(validation.clockResult)) {
+      const question = `当前打卡结果为: ${validation.clockResultDesc}，是否继续？`;
+      if (!(await confirm('打卡确认', question, { confirmText: '确认打卡' }))) return null;
+    }
+    const reply = await send(info);
+    await useAttendanceStore.getState().fetchTodayStatus();
+    showAlert(
+      '打卡成功',
+      reply ? `${whenAndHow(reply)}\n结果: ${reply.clockResultDesc}` : undefined,
+    );
+    return reply;
+  } catch (error) {
+    showAlert('打卡失败', messageOf(error, TRY_LATER));
+    return null;
+  }
+}
+
+const whenAndHow = (reply: ClockReply) =>
+  `时间: ${reply.clockTime}\n方式: ${reply.clockMethodDesc}`;

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { appActivity } from '../../platform/system/activity';
+import { useAttendanceStore } from './attendanceStore';
+import { createRefresh } from './clocking';
+import { AttendanceReminderScheduler } from './reminders';
+import { summarizeToday } from './today';
+
+/**
+ * The member's day, for a screen. As long as that is open, the day is fetched at each return to the
+ * app, quick clock runs, and the reminders follow the settings and the working hours.
+ */
+export function useAttendance() {
+  const store = useAttendanceStore();
+
+  useEffect(() => {
+    const initialize = createRefresh();
+    void initialize();
+    return appActivity.subscribe(state => state === 'active' && void initialize());
+  }, []);
+
+  const { remindEnabled, remindBeforeMinutes } = store.settings ?? {};
+  const { checkIn, checkOut } = store.overview?.todayStatus ?? {};
+  const hasOverview = store.overview !== null;
+  useEffect(() => {
+    if (remindEnabled === undefined || !hasOverview) return;
+    AttendanceReminderScheduler.schedule(remindEnabled, remindBeforeMinutes, { checkIn, checkOut });
+  }, [remindEnabled, remindBeforeMinutes, hasOverview, checkIn, checkOut]);
+
+  return { ...store, ...summarizeToday(store.todayRecords) };
+}
