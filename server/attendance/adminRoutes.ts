@@ -9,6 +9,7 @@ import { saasSuccess } from '../replies';
 import { type Books, type Group, keyOf } from './books';
 import {
   check,
+  type Query,
   requireConfig,
   requireGroup,
   requireMonth,
@@ -22,7 +23,7 @@ const RULE = '/admin/attendance/rule';
 interface Asked {
   tenantId: number;
   /** Of the path and of the query. */
-  params: Record<string, string>;
+  params: Query;
   body: unknown;
   /** Refuses one of another company. */
   group(id: unknown): Group;

@@ -16,11 +16,13 @@ import { Refusal } from '../replies';
 import { minutesOf } from './shifts';
 import { isTimeZone } from './zones';
 
+export type Query = Readonly<Record<string, string | undefined>>;
+
 export function check(isSound: unknown, otherwise: string): asserts isSound {
   if (!isSound) throw new Refusal('400', otherwise);
 }
 
-export function requireMonth({ year = '', month = '' }: Record<string, string>): Month {
+export function requireMonth({ year = '', month = '' }: Query): Month {
   check(isDateKey(`${year}-${month.padStart(2, '0')}-01`), '月份不正确');
   return { year: Number(year), month: Number(month) };
 }

@@ -16,7 +16,7 @@ import { companiesOf } from '../accounts/companies';
 import type { Account, Company, Context, SaasApi } from '../context';
 import { bodyOf, Refusal, saasSuccess } from '../replies';
 import { type Books, type Clock, keyOf, type Worker } from './books';
-import { check, requireMonth } from './checks';
+import { check, type Query, requireMonth } from './checks';
 import { calendarOf, statisticsOf } from './month';
 import { wallText } from './shifts';
 import { type TimeClock, timeClockOf } from './timeClock';
@@ -30,7 +30,7 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
   const on = (
     method: 'GET' | 'POST' | 'PUT',
     path: string,
-    answer: (own: TimeClock, query: Record<string, string>, info: DeviceClockInfo) => unknown,
+    answer: (own: TimeClock, query: Query, info: DeviceClockInfo) => unknown,
   ) =>
     api.on(method, `/api/attendance${path}`, async (request: Caller) => {
       const info = await infoOf(request);

@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test';
+import { OFFICE } from '../server/attendance/office';
+import { expect, test } from './fixtures';
+
+/** A Monday in Shanghai. The seeded group works from 09:00 to 18:00. */
+const at = (time: string) => () => Date.parse(`2035-03-05T${time}+08:00`);
+const ACROSS_TOWN = { ...OFFICE.position, latitude: OFFICE.position.latitude + 0.02 };
+
+const press = (phone: Page, name: string) =>
+  phone.getByRole('button', { name, exact: true }).click();
+
+async function answer(phone: Page, text: string, button = '确定'): Promise<void> {
+  const alert = phone.getByRole('alertdialog').filter({ hasText: text });
+  await alert.getByRole('button', { name: button }).click();
+}
+
+async function open(phone: Page, tile: string): Promise<void> {
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await phone.getByRole('tab', { name: '企业' }).click();
+  await press(phone, tile);
+}
+
+test('a clock is judged by time and place, and by the rule as it was last saved', async ({
+  service,
+  phoneOf,
+}) => {
+  service.context.now = at('09:20');
+  const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  await wang.context().grantPermissions(['geolocation']);
+  await wang.context().setGeolocation(ACROSS_TOWN);
+  await open(wang, '打卡');
+  await press(wang, '上班打卡');
+  await answer(wang, '当前打卡结果为: 迟到', '取消');
+  await expect(wang.getByText('暂无打卡记录')).toBeVisible();
+
+  await open(zhang, '考勤管理');
+  await press(zhang, '规则设置');
+  await press(zhang, '上班时间');
+  await zhang.getByRole('radio', { name: '30 分' }).click();
+  await press(zhang, '确定');
+  await press(zhang, '保存考勤规则');
+  await answer(zhang, '考勤规则已保存');
+  await press(wang, '上班打卡');
+  await answer(wang, '方式: WiFi 结果: 正常');
+  await expect(wang.getByRole('button', { name: '上班打卡' })).toBeDisabled();
+
+  await press(zhang, '规则设置');
+  await zhang.getByRole('tab', { name: '打卡方式' }).click();
+  await zhang.getByRole('checkbox', { name: 'WiFi打卡' }).click();
+  await press(zhang, '保存打卡配置');
+  await answer(zhang, '打卡配置已保存');
+  await press(wang, '下班打卡');
+  await answer(wang, '当前打卡结果为: 外勤', '取消');
+
+  await zhang.getByRole('textbox', { name: '打卡范围' }).fill('3000');
+  await press(zhang, '保存打卡配置');
+  await answer(zhang, '打卡配置已保存');
+  await press(wang, '下班打卡');
+  await answer(wang, '当前打卡结果为: 早退', '确认打卡');
+  await answer(wang, '方式: GPS定位 结果: 早退');
+  await expect(wang.getByText('早退打卡')).toBeVisible();
+});
+
+test('a rule that did not load whole can not be saved over', async ({ service, phoneOf }) => {
+  const zhang = await phoneOf('张伟');
+  await open(zhang, '考勤管理');
+  const mend = service.faults.onRequest(({ path }) =>
+    path.endsWith('/special-dates') ? { status: 500, body: {} } : undefined,
+  );
+  await press(zhang, '规则设置');
+  await answer(zhang, '获取考勤规则失败');
+  const save = zhang.getByRole('button', { name: '保存考勤规则' });
+  await expect(save).toBeDisabled();
+  await zhang.getByRole('tab', { name: '打卡方式' }).click();
+  await expect(zhang.getByRole('button', { name: '保存打卡配置' })).toBeDisabled();
+
+  mend();
+  await press(zhang, '取消打卡方式设置');
+  await press(zhang, '规则设置');
+  await expect(save).toBeEnabled();
+});

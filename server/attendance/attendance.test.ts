@@ -1,0 +1,170 @@
+import { asFields, asList, type Fields } from '../../src/core/read';
+import { companiesOf } from '../accounts/companies';
+import { openOffice, type TestOffice } from '../im/testPhone';
+import { OFFICE } from './office';
+
+const HERE = { lat: OFFICE.position.latitude, lng: OFFICE.position.longitude };
+/** A degree of latitude is 111 km. */
+const north = (metres: number) => ({ ...HERE, lat: HERE.lat + metres / 111_195 });
+const [IN, OUT] = [1, 2];
+const [GROUP, RULE] = ['/admin/attendance/group', '/admin/attendance/rule'];
+
+/** 张伟 owns the company, 王芳 only works there. Their group: 09:00 to 18:00, 5 minutes' grace. */
+let office: TestOffice;
+let [zhang, wang] = ['', ''];
+let group: Fields;
+let tokens: Map<string, string>;
+
+beforeEach(async () => {
+  office = await openOffice();
+  [zhang, , wang] = office.ids;
+  tokens = new Map();
+  for (const userId of [zhang, wang]) {
+    tokens.set(userId, await office.token(userId));
+    const { saasToken } = asFields(await ask(userId, `/vey/getToken?veyUserId=${userId}`));
+    tokens.set(userId, String(saasToken));
+  }
+  group = asFields(asList(asFields(await ask(zhang, `${GROUP}/page`)).records)[0]);
+});
+afterEach(() => office.service.stop());
+
+/** The reply's data, or the words of its refusal. */
+async function ask(userId: string, path: string, body?: unknown, method = body ? 'POST' : 'GET') {
+  const reply = await fetch(`${office.service.httpUrl}/flowable${path}`, {
+    method,
+    headers: { Authorization: `Bearer ${tokens.get(userId)}` },
+    body: JSON.stringify(body),
+  });
+  const { code, msg, data } = asFields(await reply.json());
+  return code === 200 ? data : msg;
+}
+
+/** "05 09:00" in March 2035 in Shanghai: the 5th is a Monday. */
+function at(time: string): void {
+  office.service.context.now = () => Date.parse(`2035-03-${time.replace(' ', 'T')}+08:00`);
+}
+
+async function verdict(time: string, type: number, info: object = HERE) {
+  at(time);
+  const reply = await ask(wang, `/api/attendance/clock/validate?clockType=${type}`, info);
+  return asFields(reply).clockResultDesc ?? reply;
+}
+
+async function clock(time: string, kind: string, info: object = HERE) {
+  at(time);
+  return ask(wang, `/api/attendance/clock/${kind}`, info);
+}
+
+const changeGroup = (changes: object) =>
+  ask(zhang, `${GROUP}/${group.id}`, { ...group, ...changes }, 'PUT');
+
+test('a clock is judged by the hours, the distance and the network', async () => {
+  const wifiSsid = OFFICE.wifi.ssid;
+  const cases: [string, number, object, string][] = [
+    ['05 09:05:59', IN, HERE, '正常'],
+    ['05 09:06', IN, HERE, '迟到'],
+    ['05 17:59', OUT, HERE, '早退'],
+    ['05 18:00', OUT, HERE, '正常'],
+    ['10 11:00', IN, HERE, '正常'],
+    ['05 08:00', IN, north(490), '正常'],
+    ['05 08:00', IN, north(510), '外勤'],
+    ['05 08:00', IN, {}, '无效'],
+    ['05 08:00', IN, { wifiSsid, wifiMac: 'A4:5E:60:12:8:C1' }, '正常'],
+    ['05 08:00', IN, { wifiSsid, wifiMac: '11:22:33:44:55:66' }, '无效'],
+  ];
+  for (const [time, type, info, expected] of cases) {
+    expect([time, info, await verdict(time, type, info)]).toEqual([time, info, expected]);
+  }
+});
+
+test("the group's zone, its special dates, its kind and its state change the verdict", async () => {
+  await changeGroup({ timezone: 'Asia/Tokyo' });
+  expect(await verdict('05 08:30', IN)).toBe('迟到');
+
+  await changeGroup({});
+  const special = { groupId: group.id, name: '调休', dateType: 2 };
+  await ask(zhang, `${RULE}/special-dates/batch`, [
+    { ...special, specialDate: '2035-03-05', needClock: 0 },
+    { ...special, specialDate: '2035-03-10', needClock: 1, checkInTime: '10:00' },
+  ]);
+  expect(await verdict('05 11:00', IN)).toBe('正常');
+  expect(await verdict('10 10:00', IN)).toBe('正常');
+  expect(await verdict('10 11:00', IN)).toBe('迟到');
+
+  await changeGroup({ clockType: 2 });
+  expect(await clock('06 11:00', 'check-in')).toMatchObject({ clockResultDesc: '正常' });
+  expect(await verdict('06 19:59', OUT)).toBe('早退');
+  expect(await verdict('06 20:00', OUT)).toBe('正常');
+
+  await changeGroup({ enabledMark: 0 });
+  expect(await verdict('07 08:00', IN)).toBe('考勤组未启用或不在有效期内');
+});
+
+test('a night shift ends on the day on which it began', async () => {
+  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
+  await clock('05 21:55', 'check-in');
+  expect(await verdict('06 05:00', OUT)).toBe('早退');
+  await clock('06 06:01', 'check-out');
+  expect(await ask(wang, '/api/attendance/records/daily?date=2035-03-05')).toMatchObject([
+    { clockType: IN, clockResult: 1 },
+    { clockType: OUT, clockResult: 1 },
+  ]);
+});
+
+test('quick clock records nothing that somebody would have been asked about, but being late', async () => {
+  await ask(wang, '/api/attendance/settings/quick-clock?enabled=true', undefined, 'PUT');
+  await clock('05 08:00', 'quick', north(2000));
+  await clock('05 09:30', 'quick');
+  await clock('05 12:00', 'quick');
+  await clock('05 18:10', 'quick');
+  await clock('05 18:11', 'quick');
+  expect(await clock('05 18:12', 'check-in')).toBe('今天已经打过上班卡了');
+  expect(await ask(wang, '/api/attendance/clock/today')).toMatchObject([
+    { clockType: IN, clockResult: 2 },
+    { clockType: OUT, clockResult: 1 },
+  ]);
+});
+
+test('the month follows from the clocks', async () => {
+  await clock('01 09:30', 'check-in');
+  await clock('01 20:00', 'check-out');
+  await clock('02 08:00', 'check-in', {});
+  at('05 08:00');
+  const month = (what: string) => ask(wang, `/api/attendance/records/${what}?year=2035&month=3`);
+  expect(asList(await month('monthly')).slice(0, 5)).toMatchObject([
+    { date: '2035-03-01', status: '正常', clockResult: 2 },
+    { date: '2035-03-02', status: '旷工' },
+    { status: '休息' },
+    { status: '休息' },
+    { date: '2035-03-10' },
+  ]);
+  expect(await month('statistics')).toMatchObject({
+    workDays: 3,
+    actualDays: 1,
+    lateTimes: 1,
+    absentDays: 1,
+    normalHours: 8,
+    overtimeHours: 1.5,
+  });
+});
+
+test('only administrators administer, and only their own company', async () => {
+  const addWang = (groupId: unknown) =>
+    [`${GROUP}/members/batch-add?groupId=${groupId}`, [wang]] as const;
+  expect(await ask(wang, `${GROUP}/page`)).toBe('仅企业管理员可以进行此操作');
+  expect(await ask(wang, `${GROUP}/${group.id}`, undefined, 'DELETE')).toMatch('管理员');
+
+  const { context } = office.service;
+  const owner = context.accounts.byId(wang);
+  const other = owner && companiesOf(context).create('云帆', owner);
+  tokens.set(wang, await office.token(wang));
+  const reply = await ask(wang, `/vey/getToken?veyUserId=${wang}&tenantId=${other?.tenantId}`);
+  tokens.set(wang, String(asFields(reply).saasToken));
+  expect(await ask(wang, `${GROUP}/page`)).toMatchObject({ records: [] });
+  expect(await ask(wang, `${RULE}/${group.id}`)).toBe('考勤组不存在');
+  expect(await ask(wang, ...addWang(group.id))).toBe('考勤组不存在');
+  expect(await ask(wang, '/permission/Users/getUserList', { userId: [zhang] })).toEqual({
+    list: [],
+  });
+});

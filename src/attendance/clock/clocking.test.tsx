@@ -1,0 +1,99 @@
+import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { OFFICE } from '../../../server/attendance/office';
+import { type Service, startService } from '../../../server/service';
+import { connection } from '../../../test/doubles/netinfo';
+import { signIn } from '../../../test/phone';
+import { useAuthStore } from '../../auth/authStore';
+import { normalizeSession } from '../../auth/signInReply';
+import { clearLocalAuth } from '../../auth/signOut';
+import { ensureSaasToken } from '../../auth/workspace/saasSession';
+import { showAlert } from '../../platform/screen/alert';
+import { environment } from '../../platform/system/environment';
+import { attendanceApi } from '../attendanceApi';
+import { AttendanceSettingsScreen } from './AttendanceSettingsScreen';
+import { useAttendanceStore } from './attendanceStore';
+import { checkIn, createRefresh } from './clocking';
+import { getDeviceClockInfo } from './deviceClockInfo';
+
+jest.mock('../../platform/screen/alert');
+jest.mock('../../platform/system/location', () => ({
+  locationService: { current: () => Promise.reject(new Error('No position')) },
+}));
+
+let service: Service;
+let asked: string[];
+const store = useAttendanceStore.getState;
+const onWifi = (details: object) => Object.assign(connection, { type: 'wifi', details });
+const count = (end: string) => asked.filter(path => path.endsWith(end)).length;
+const answer = (end: string, status: number, body: unknown) =>
+  service.faults.onRequest(({ path }) => (path.endsWith(end) ? { status, body } : undefined));
+
+beforeEach(async () => {
+  jest.mocked(showAlert).mockClear();
+  for (const level of ['warn', 'debug'] as const) jest.spyOn(console, level).mockImplementation();
+  service = await startService({ seed: 'people' });
+  // A Monday, before work.
+  service.context.now = () => Date.parse('2035-03-05T08:50+08:00');
+  Object.assign(environment, service.settings, { simulatedPosition: undefined });
+  const id = service.context.accounts.byPhone('13800000001')?.id ?? '';
+  const session = normalizeSession(await signIn('13800000001'), Date.now());
+  useAuthStore.getState().setSession({ id, username: id }, session);
+  await ensureSaasToken();
+  onWifi(OFFICE.wifi);
+  asked = [];
+  service.faults.onRequest(({ path }) => void asked.push(path));
+});
+
+afterEach(async () => {
+  await act(clearLocalAuth);
+  await service.stop();
+});
+
+test('what the phone keeps to itself is left out', async () => {
+  onWifi({ ssid: '<unknown ssid>', bssid: '02:00:00:00:00:00' });
+  expect(await getDeviceClockInfo()).toStrictEqual({});
+});
+
+test('an accepted clock is a success, whatever its reply and the next fetch bring', async () => {
+  answer('/check-in', 200, { code: 200 });
+  answer('/today', 500, {});
+  await checkIn(await getDeviceClockInfo());
+  expect(jest.mocked(showAlert).mock.calls).toEqual([['打卡成功', undefined]]);
+});
+
+test('quick clock runs once it is switched on, and pauses after an attempt', async () => {
+  const refresh = createRefresh();
+  await refresh();
+  expect(count('/quick')).toBe(0);
+  await attendanceApi.updateQuickClock(true);
+  await refresh();
+  await refresh();
+  expect(count('/quick')).toBe(1);
+  expect(store().todayRecords).toMatchObject([{ clockType: 1, clockMethod: 8, clockResult: 1 }]);
+});
+
+test('answers that come after signing out are not kept', async () => {
+  await attendanceApi.checkIn({});
+  service.faults.onRequest(() => ({ delay: 100 }));
+  const refreshing = createRefresh()();
+  await waitFor(() => expect(count('/settings')).toBe(1));
+  await clearLocalAuth();
+  await refreshing;
+  expect(store()).toMatchObject({ settings: null, overview: null, todayRecords: [] });
+});
+
+test('a setting shows what is stored: the last lead time typed, and no failed change', async () => {
+  const user = userEvent.setup();
+  await render(<AttendanceSettingsScreen />);
+  await waitFor(() => expect(store()).toMatchObject({ loading: false, settings: {} }));
+  await user.press(screen.getByRole('switch', { name: '上下班提醒' }));
+  const field = screen.getByLabelText('提前提醒');
+  for (const text of ['', '1', '1a2', '120']) await fireEvent.changeText(field, text);
+  await waitFor(() => expect(store().settings?.remindBeforeMinutes).toBe(120), { timeout: 5000 });
+  expect(count('/remind')).toBe(2);
+
+  answer('/quick-clock', 200, { code: 500, msg: '系统维护中' });
+  await user.press(screen.getByRole('switch', { name: '快捷打卡' }));
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '系统维护中'));
+  expect(screen.getByRole('switch', { name: '快捷打卡' })).not.toBeChecked();
+});
