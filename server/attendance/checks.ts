@@ -14,7 +14,6 @@ import { isDateKey, type Month } from '../../src/core/calendar';
 import { asNumber, type Fields } from '../../src/core/read';
 import { Refusal } from '../replies';
 import { minutesOf } from './shifts';
-import { isTimeZone } from './zones';
 
 export type Query = Readonly<Record<string, string | undefined>>;
 
@@ -35,7 +34,7 @@ export function requireGroup(body: Fields): GroupFields {
   check([effectiveDate, expireDate ?? effectiveDate].every(isDateKey), '日期不正确');
   check((expireDate ?? effectiveDate) >= effectiveDate, '失效日期不能早于生效日期');
   check(areMinutes(lateBufferMinutes, earlyLeaveBufferMinutes), '宽限时间不正确');
-  check(isTimeZone(timezone), '时区不正确');
+  check(Intl.supportedValuesOf('timeZone').includes(timezone), '时区不正确');
   return {
     name,
     clockType: group.clockType === ShiftType.FREE ? ShiftType.FREE : ShiftType.FIXED,

@@ -5,8 +5,8 @@ import {
   type SpecialDate,
 } from '../../src/attendance/admin/records';
 import { addDays } from '../../src/core/calendar';
+import { dateKeyIn, toInstant, toWallTime } from '../../src/core/timeZones';
 import type { Group } from './books';
-import { fromWallClock, toWallClock } from './zones';
 
 export const MINUTE = 60_000;
 
@@ -41,7 +41,7 @@ export function shiftOn(date: string, group: Group, specialDates: readonly Speci
   const at = (time: string) => {
     const isAfterMidnight = rule.isNextDay === 1 && minutesOf(time) < minutesOf(begins);
     const day = Date.parse(isAfterMidnight ? addDays(date, 1) : date);
-    return fromWallClock(day + minutesOf(time) * MINUTE, group.timezone);
+    return toInstant(day + minutesOf(time) * MINUTE, group.timezone);
   };
   const span = (from: string | null, to: string | null) =>
     from && to ? { start: at(from), end: at(to) } : undefined;
@@ -65,7 +65,7 @@ export function shiftOn(date: string, group: Group, specialDates: readonly Speci
 export function workDateAt(instant: number, { timezone, rule }: Pick<Group, 'timezone' | 'rule'>) {
   const [begins, ends] = [minutesOf(rule?.checkInTime), minutesOf(rule?.checkOutTime)];
   const dayBegins = rule?.isNextDay === 1 && ends < begins ? (begins + ends) / 2 : 0;
-  return wallText(instant - dayBegins * MINUTE, timezone).slice(0, 10);
+  return dateKeyIn(instant - dayBegins * MINUTE, timezone);
 }
 
 export const appliesOn = (date: string, { enabledMark, effectiveDate, expireDate }: Group) =>
@@ -73,7 +73,7 @@ export const appliesOn = (date: string, { enabledMark, effectiveDate, expireDate
 
 /** "YYYY-MM-DD HH:mm:ss" */
 export const wallText = (instant: number, zone: string) =>
-  new Date(toWallClock(instant, zone)).toISOString().slice(0, 19).replace('T', ' ');
+  new Date(toWallTime(instant, zone)).toISOString().slice(0, 19).replace('T', ' ');
 
 /** Milliseconds of the span, without the break. */
 export function timeWorked({ start, end }: Span, { rest }: Pick<Shift, 'rest'>): number {

@@ -25,7 +25,7 @@ export function describeSimulation(): string | undefined {
     simulatedWifi && `模拟 WiFi：${simulatedWifi.ssid}`,
     simulatedPosition && '浏览器定位不到时使用模拟位置',
   ];
-  return notes.filter(Boolean).join(' · ') || undefined;
+  return notes.filter(Boolean).join('\n') || undefined;
 }
 
 const ensureFineLocationPermission = () =>

@@ -5,8 +5,8 @@ import {
   Button,
   confirm,
   Divider,
+  Toggle,
   SettingsSection,
-  SwitchRow,
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
@@ -44,18 +44,22 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
   return (
     <SettingsSection role="group" aria-label={group.name}>
       <View style={styles.head}>
-        <SwitchRow
-          label={group.name}
-          description={describeGroup(group)}
-          value={group.enabledMark === 1}
-          onValueChange={toggle.run}
-        />
-      </View>
-      {group.description !== '' && (
-        <AppText variant="subhead" tone="secondary" style={styles.description}>
-          {group.description}
+        <AppText variant="headline" numberOfLines={2} style={styles.name}>
+          {group.name}
         </AppText>
-      )}
+        {/* Not a whole row: a tap on the name must not stop everybody's clocking. */}
+        <Toggle label={group.name} value={group.enabledMark === 1} onValueChange={toggle.run} />
+      </View>
+      <View style={styles.texts}>
+        <AppText variant="subhead" tone="secondary">
+          {describeGroup(group)}
+        </AppText>
+        {group.description !== '' && (
+          <AppText variant="subhead" tone="tertiary">
+            {group.description}
+          </AppText>
+        )}
+      </View>
       <Divider />
       <View style={styles.actions}>
         <Button {...action} title="规则设置" onPress={() => onOpen('rules')} />
@@ -69,8 +73,19 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
-    head: { paddingVertical: spacing.space1 },
-    description: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space3 },
+    head: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      paddingHorizontal: spacing.space4,
+      paddingTop: spacing.space2,
+    },
+    name: { flex: 1 },
+    texts: {
+      gap: spacing.space1,
+      paddingHorizontal: spacing.space4,
+      paddingBottom: spacing.space3,
+    },
     actions: { flexDirection: 'row' },
     action: { flex: 1, minHeight: 48, paddingHorizontal: 0, borderRadius: 0 },
     danger: { color: colors.text.danger },
