@@ -4,6 +4,7 @@ import { toDateKey } from '../../src/core/calendar';
 import { asFields, asList, asText, asTextList } from '../../src/core/read';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Context, SaasApi } from '../context';
+import { departmentsOf } from '../enterprise/departments';
 import { pageOf } from '../paging';
 import { saasSuccess } from '../replies';
 import { type Books, type Group, keyOf } from './books';
@@ -50,7 +51,8 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
   const staffOf = (tenantId: number) =>
     companies.members(tenantId).filter(({ hasResigned }) => !hasResigned);
   const membersOf = ({ id }: Group) => memberships.find(({ groupId }) => groupId === id);
-  const departmentOf = (member: Member) => companies.byTenant(member.tenantId)?.name;
+  const departmentOf = ({ departmentId, tenantId }: Member) =>
+    (departmentsOf(context).get(departmentId ?? '') ?? companies.byTenant(tenantId))?.name;
 
   on('GET', `${GROUP}/page`, ({ tenantId, params }) => {
     const all = groups.find(group => group.tenantId === tenantId);

@@ -6,9 +6,9 @@ import {
   BackButton,
   Empty,
   GroupedScreen,
-  HeaderAction,
   QueryList,
   ScreenHeader,
+  TextButton,
 } from '../../ui';
 import { spacing } from '../../ui/theme/theme';
 import { useLoadFailure } from './failures';
@@ -33,7 +33,7 @@ export function AttendanceManagementScreen() {
       <ScreenHeader
         title="考勤管理"
         left={<BackButton />}
-        right={<HeaderAction title="新建考勤组" onPress={() => setSheet({ kind: 'form' })} />}
+        right={<TextButton title="新建考勤组" onPress={() => setSheet({ kind: 'form' })} />}
       />
       <QueryList
         query={groups}

@@ -5,8 +5,8 @@ import {
   Button,
   confirm,
   Divider,
-  Toggle,
   SettingsSection,
+  Toggle,
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
@@ -78,7 +78,8 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       alignItems: 'center',
       gap: spacing.space3,
       paddingHorizontal: spacing.space4,
-      paddingTop: spacing.space2,
+      paddingTop: spacing.space4,
+      paddingBottom: spacing.space2,
     },
     name: { flex: 1 },
     texts: {
