@@ -1,6 +1,13 @@
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { AppText, type AppTheme, BottomSheet, TextButton, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  BottomSheet,
+  SearchInput,
+  TextButton,
+  useThemedStyles,
+} from '../../ui';
 import { subheading } from '../../ui/accessibility';
 
 export interface DialogProps {
@@ -36,6 +43,16 @@ export function DialogFrame({ visible, title, action, onClose, children }: Props
   );
 }
 
+/** The kit's `SearchBar` would bring the header's ground into the sheet. */
+export function DialogSearch(props: ComponentProps<typeof SearchInput>) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <View style={styles.search}>
+      <SearchInput {...props} />
+    </View>
+  );
+}
+
 /** A line of explanation in a dialog. */
 export function Hint({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
@@ -56,5 +73,6 @@ const createStyles = ({ spacing }: AppTheme) =>
     },
     start: { flex: 1, alignItems: 'flex-start' },
     end: { flex: 1, alignItems: 'flex-end' },
+    search: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
     hint: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space3 },
   });

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { EnterpriseMember, OrganizationAdminList } from '../../im/organizations/records';
-import { Avatar, Empty, QueryList, SearchBar, useAction } from '../../ui';
-import { DialogFrame } from '../parts/DialogFrame';
+import { Avatar, Empty, QueryList, useAction } from '../../ui';
+import { DialogFrame, DialogSearch } from '../parts/DialogFrame';
 import { Loaded } from '../parts/Loaded';
 import { PickRow } from '../parts/PickRow';
 import { currentMembersQuery } from '../queries';
@@ -35,7 +35,7 @@ export function AdminPicker({ organizationId, list, onClose }: Props) {
       }}
       onClose={onClose}
     >
-      <SearchBar placeholder="搜索成员" value={search} onChangeText={setSearch} />
+      <DialogSearch placeholder="搜索成员" value={search} onChangeText={setSearch} />
       <Loaded query={members} failure="加载成员列表失败">
         {() => (
           <QueryList

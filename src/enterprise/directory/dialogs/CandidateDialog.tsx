@@ -4,8 +4,8 @@ import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/screen/alert';
-import { Avatar, Empty, SearchBar, useAction, useIsOpen } from '../../../ui';
-import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
+import { Avatar, Empty, useAction, useIsOpen } from '../../../ui';
+import { DialogFrame, type DialogProps, DialogSearch } from '../../parts/DialogFrame';
 import { PickRow } from '../../parts/PickRow';
 
 interface Props extends DialogProps {
@@ -48,7 +48,7 @@ export function CandidateDialog(props: Props) {
       }}
     >
       {children}
-      <SearchBar
+      <DialogSearch
         placeholder="搜索用户昵称/账号/手机号"
         accessibilityLabel="搜索用户"
         value={keyword}
