@@ -1,6 +1,7 @@
 const http = require('node:http');
 const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
+const { buildEditorPage } = require('./scripts/editorPage');
 
 const config = getDefaultConfig(__dirname);
 
@@ -15,11 +16,15 @@ config.resolver.blockList = ['.data', 'dist', 'test-results'].map(
   folder => new RegExp(`^${RegExp.escape(path.join(__dirname, folder))}/`),
 );
 
-// Animated would bring the lists into the first load for two components that nobody uses.
-config.resolver.resolveRequest = (context, name, platform) =>
-  platform === 'web' && /\/Animated(Flat|Section)List$/.test(name)
-    ? { type: 'empty' }
-    : context.resolveRequest(context, name, platform);
+// A change to the editor's page shows after a restart.
+const editorPage = buildEditorPage();
+
+config.resolver.resolveRequest = (context, name, platform) => {
+  if (name === 'editor-page') return { type: 'sourceFile', filePath: editorPage };
+  // Animated would bring the lists into the first load for two components that nobody uses.
+  if (platform === 'web' && /\/Animated(Flat|Section)List$/.test(name)) return { type: 'empty' };
+  return context.resolveRequest(context, name, platform);
+};
 
 // Local files in the browser need an isolated page. Metro's own hook for headers doesn't reach "/".
 const { emit } = http.Server.prototype;

@@ -15,6 +15,7 @@ const INPUTS = [
   'index.web.ts',
   'app.json',
   'metro.config.js',
+  'scripts/editorPage.js',
   'package-lock.json',
 ];
 

@@ -5,6 +5,7 @@ import { attendance } from './attendance';
 import { calls } from './calls';
 import { cards } from './cards';
 import { clientLog } from './clientLog';
+import { cloud } from './cloud';
 import { company } from './company';
 import type { Context } from './context';
 import { customerService } from './customerService';
@@ -31,6 +32,7 @@ export const createFeatures = (context: Context): Feature[] => [
   ...company(context),
   enterprise(context),
   groups(context),
+  cloud(context),
   reminders(context),
   favorites(context),
   attendance(context),

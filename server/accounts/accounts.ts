@@ -1,8 +1,8 @@
 /** The people who can sign in, and what the others see of them. */
-import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+
 import type { DatabaseSync } from 'node:sqlite';
-import { promisify } from 'node:util';
 import type { Account } from '../context';
+import { hashPassword, isPassword } from '../passwords';
 
 interface NewAccount extends Partial<Omit<Account, 'id' | 'phone'>> {
   phone: string;
@@ -113,18 +113,3 @@ const toAccount = (row: Record<string, unknown>): Account => ({
   signature: String(row.signature),
   roleId: Number(row.role_id),
 });
-
-const derive = promisify<string, Buffer, number, Buffer>(scrypt);
-const HASH_BYTES = 32;
-
-async function hashPassword(password: string): Promise<string> {
-  const salt = randomBytes(16);
-  const hash = await derive(password, salt, HASH_BYTES);
-  return `${salt.toString('base64')}:${hash.toString('base64')}`;
-}
-
-async function isPassword(password: string, stored: string): Promise<boolean> {
-  const [salt = '', hash = ''] = stored.split(':');
-  const expected = Buffer.from(hash, 'base64');
-  return timingSafeEqual(await derive(password, Buffer.from(salt, 'base64'), HASH_BYTES), expected);
-}

@@ -5,6 +5,7 @@ import { attendanceRoutes } from '../attendance/routes';
 import { callsRoutes } from '../calls/routes';
 import { developerRoutes } from '../chat/developer/routes';
 import { chatRoutes } from '../chat/routes';
+import { cloudRoutes } from '../cloud/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
@@ -33,6 +34,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...callsRoutes,
   ...attendanceRoutes,
   ...chatRoutes,
+  ...cloudRoutes,
   ...companyRoutes,
   ...contactsRoutes,
   ...favoritesRoutes,

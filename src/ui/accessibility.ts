@@ -81,6 +81,13 @@ export const openMenuByMouseAndKeyboard = (open: () => void) => ({
   ...pressOnEnter(open),
 });
 
+/** For a row that scrolls sideways without a scroll bar: most mice have only the one wheel. */
+export const scrollSidewaysByWheel: object = {
+  onWheel(event: { currentTarget: { scrollLeft: number }; deltaY: number }) {
+    event.currentTarget.scrollLeft += event.deltaY;
+  },
+};
+
 /** Makes a link inside a text reachable for the keyboard. */
 export const linkByKeyboard = (open: () => void) => ({
   tabIndex: 0 as const,

@@ -83,12 +83,23 @@ export async function takePhoto(): Promise<PickedPhoto | null> {
 /** One file, by default of any type. */
 export async function pickFile(mimeType?: string): Promise<PickedFile | PickedVideo | null> {
   try {
-    const picked = await pickers.document(mimeType);
+    const [picked] = await pickers.documents({ mimeType });
     if (!picked) return null;
     return isVideo(picked) ? await videoOf(picked) : { kind: 'file', ...copyOf(picked) };
   } catch (error) {
     showFailure('文件选择失败', 'DocumentPicker Error:', error);
     return null;
+  }
+}
+
+/** Any number of them, none looked into. */
+export async function pickFiles(): Promise<PickedFile[]> {
+  try {
+    const all = await pickers.documents({ multiple: true });
+    return all.map(picked => ({ kind: 'file', ...copyOf(picked) }));
+  } catch (error) {
+    showFailure('文件选择失败', 'DocumentPicker Error:', error);
+    return [];
   }
 }
 

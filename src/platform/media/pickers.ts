@@ -32,10 +32,11 @@ export const pickers: Pickers = {
     return photo ? pickedOf(photo) : null;
   },
 
-  async document(type = '*/*') {
-    const file = (await getDocumentAsync({ type, copyToCacheDirectory: true })).assets?.[0];
-    if (!file) return null;
-    return { path: file.uri, name: file.name, size: file.size, mimeType: file.mimeType };
+  async documents({ mimeType: type = '*/*', multiple = false }) {
+    const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
+    return (
+      assets?.map(({ uri, name, size, mimeType }) => ({ path: uri, name, size, mimeType })) ?? []
+    );
   },
 };
 

@@ -25,5 +25,5 @@ export interface AlbumOptions {
 export interface Pickers {
   fromAlbum(options: AlbumOptions): Promise<Picked[]>;
   fromCamera(): Promise<Picked | null>;
-  document(mimeType?: string): Promise<Picked | null>;
+  documents(options: { mimeType?: string; multiple?: boolean }): Promise<Picked[]>;
 }

@@ -17,9 +17,8 @@ export const pickers: Pickers = {
     return photo && keep(new File([photo], 'photo.jpg', { type: photo.type }));
   },
 
-  async document(accept = '') {
-    const [file] = await choose({ accept, multiple: false });
-    return file ? keep(file) : null;
+  async documents({ mimeType: accept = '', multiple = false }) {
+    return Promise.all((await choose({ accept, multiple })).map(keep));
   },
 };
 

@@ -1,0 +1,166 @@
+import type { Page } from '@playwright/test';
+import { documentsOf } from '../server/cloud/documents';
+import { treeOf } from '../server/cloud/tree';
+import type { Service } from '../server/service';
+import { expect, test } from './fixtures';
+
+const PLAN = '首页改版方案';
+
+const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
+const press = async (phone: Page, ...names: string[]) => {
+  for (const name of names) await button(phone, name).click();
+};
+const preview = (phone: Page) => phone.frameLocator('iframe[title="文档预览"]').locator('body');
+const text = (phone: Page) => phone.frameLocator('iframe[title="文档"]').getByRole('textbox');
+
+async function openCloud(phone: Page, ...names: string[]): Promise<Page> {
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await press(phone, '云文档', ...names);
+  return phone;
+}
+
+async function typeAfter(phone: Page, line: string, words: string): Promise<void> {
+  await phone.getByRole('tab', { name: '编辑' }).click();
+  await text(phone).getByText(line).click();
+  await phone.keyboard.press('End');
+  await phone.keyboard.insertText(words);
+}
+
+async function act(phone: Page, name: string, action: string): Promise<void> {
+  await phone.getByRole('listitem').filter({ hasText: name }).getByLabel('更多操作').click();
+  await press(phone, action);
+}
+
+function stored({ context }: Service, name: string) {
+  const [node] = treeOf(context).nodes.find(one => one.name === name);
+  if (!node) throw new Error(`no node is called ${name}`);
+  const documents = documentsOf(context);
+  return {
+    read: () => JSON.parse(documents.textOf(node).contentJson),
+    write: (document: object) =>
+      documents.write(node, node.ownerId, { title: name, contentJson: JSON.stringify(document) }),
+  };
+}
+
+test('a new document is written, read by a colleague, and sent into a chat', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openCloud(zhang, '团队空间', '产品研发部', '新建文档');
+  await zhang.getByPlaceholder('请输入文档名称').fill('上线/检查');
+  await press(zhang, '创建');
+  await zhang.getByRole('tab', { name: '编辑' }).click();
+  await text(zhang).click();
+  await zhang.keyboard.insertText('先备份');
+  await press(zhang, '加粗');
+  await expect(button(zhang, '加粗')).toHaveAttribute('aria-pressed', 'true');
+  await zhang.keyboard.insertText('再发布');
+  // At once: the last keys must not be left in the page.
+  await zhang.getByRole('tab', { name: '预览' }).click();
+  await expect(preview(zhang).locator('strong')).toHaveText('再发布');
+
+  await openCloud(li, '团队空间', '产品研发部', '上线/检查');
+  await expect(preview(li)).toHaveText('先备份再发布');
+
+  await press(li, '返回');
+  await act(li, '上线/检查', '转发给好友');
+  await li.getByRole('checkbox', { name: '张伟' }).click();
+  await li.getByRole('button', { name: '确定' }).click();
+  await press(zhang, '返回', '返回', '返回', '返回');
+  await zhang.getByRole('tab', { name: '首页' }).click();
+  await press(zhang, '李娜会话');
+  await zhang.getByText('上线/检查.vey').last().click();
+  await expect(text(zhang)).toHaveText('先备份再发布');
+});
+
+test('of two who edit at once, the later keeps the text as a copy', async ({ phoneOf }) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await typeAfter(await openCloud(zhang, PLAN), '支持深色模式', '（张伟）');
+  await typeAfter(await openCloud(li, PLAN), '支持深色模式', '（李娜）');
+  await press(zhang, '手动保存');
+  await expect(zhang.getByText('保存成功')).toBeVisible();
+
+  await press(li, '手动保存', '另存为副本');
+  await expect(button(li, `重命名 ${PLAN}（副本）`)).toBeVisible();
+  await expect(preview(li)).toContainText('支持深色模式（李娜）');
+  await press(li, '返回', PLAN);
+  await expect(preview(li)).toContainText('支持深色模式（张伟）');
+  await expect(li.getByText('发现未保存的草稿')).toBeHidden();
+});
+
+test('what was written offline outlives a reload, and what was typed last the way back', async ({
+  phoneOf,
+}) => {
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await typeAfter(phone, '支持深色模式', '，离线');
+  await phone.context().setOffline(true);
+  await press(phone, '手动保存');
+  await expect(button(phone, '手动保存')).toHaveText('保存失败');
+  await phone.context().setOffline(false);
+  await phone.reload();
+
+  await openCloud(phone, PLAN, '恢复');
+  await typeAfter(phone, '支持深色模式，离线', '也能写');
+  await press(phone, '返回', PLAN, '恢复');
+  await phone.getByRole('tab', { name: '预览' }).click();
+  await expect(preview(phone)).toContainText('支持深色模式，离线也能写');
+});
+
+test('editing gives back what the editor does not know, and runs none of it', async ({
+  phoneOf,
+  service,
+}) => {
+  const words = (text: string, more = {}) => ({ type: 'text', text, ...more });
+  const paragraph = (...content: object[]) => ({ type: 'paragraph', content });
+  const link = { type: 'link', attrs: { href: 'javascript:document.body.remove()', track: 1 } };
+  const untouched = [
+    { ...paragraph(words('</script>链接', { marks: [link] })), attrs: { id: 'a' }, note: 'kept' },
+    { type: 'image', attrs: { src: 'x" onerror="document.body.remove()', flipX: true } },
+    { content: [words('without a type')] },
+    { type: 'columnContainer', content: [{ type: 'column', content: [paragraph(words('栏'))] }] },
+  ];
+  const documentWith = (first: string) => ({
+    type: 'doc',
+    content: [{ ...paragraph(words(first)), attrs: { lineHeight: 2 } }, ...untouched],
+  });
+  const plan = stored(service, PLAN);
+  plan.write(documentWith('开头'));
+
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await preview(phone).getByText('链接').click();
+  await typeAfter(phone, '开头', '改了');
+  await text(phone).getByText('链接').click();
+  await phone.getByRole('tab', { name: '预览' }).click();
+  await expect(preview(phone)).toContainText('开头改了');
+  expect(plan.read()).toEqual(documentWith('开头改了'));
+});
+
+test('a folder goes to the bin and back, takes a file, and opens by a link with a password', async ({
+  phoneOf,
+  page: stranger,
+}) => {
+  const phone = await openCloud(await phoneOf('张伟'), '团队空间', '产品研发部');
+  await act(phone, '会议纪要', '删除');
+  await phone.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  await press(phone, '仍要删除');
+  await expect(button(phone, '会议纪要')).toBeHidden();
+  await press(phone, '返回', '返回', '回收站', '恢复');
+  await expect(phone.getByText('回收站为空')).toBeVisible();
+
+  await press(phone, '返回', '团队空间', '产品研发部', '会议纪要', '上传文件');
+  const chooser = phone.waitForEvent('filechooser');
+  await press(phone, '从文件选择');
+  await (await chooser).setFiles(['test/documents/report.pdf', 'test/documents/budget.xlsx']);
+  await expect(button(phone, 'report.pdf')).toBeVisible();
+
+  await press(phone, '返回');
+  await act(phone, '会议纪要', '分享');
+  await phone.getByPlaceholder('留空则无需密码').fill('芝麻开门');
+  await press(phone, '创建链接');
+  await stranger.goto(await phone.getByText(/\/share\//).innerText());
+  await stranger.getByLabel('访问密码').fill('芝麻开门');
+  await press(stranger, '查看');
+  await expect(stranger.getByRole('link')).toHaveCount(3);
+  await stranger.getByRole('link', { name: '产品周会纪要' }).click();
+  await expect(stranger.getByText('首页改版按原计划推进。')).toBeVisible();
+});

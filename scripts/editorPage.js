@@ -1,0 +1,49 @@
+/** Makes one HTML text of the document editor's page, as a module that the bundler can take. */
+const { createHash } = require('node:crypto');
+const { existsSync, mkdirSync, readFileSync, writeFileSync } = require('node:fs');
+const { dirname, join } = require('node:path');
+const { buildSync } = require('esbuild');
+
+const SOURCE = join(__dirname, '../src/cloud/editor/page.dom');
+const MODULE = join(__dirname, '../.generated/editorPage.js');
+
+/** Returns the module's path. */
+function buildEditorPage() {
+  const text = `export default ${JSON.stringify(page())};\n`;
+  mkdirSync(dirname(MODULE), { recursive: true });
+  if (!existsSync(MODULE) || readFileSync(MODULE, 'utf8') !== text) writeFileSync(MODULE, text);
+  return MODULE;
+}
+
+function page() {
+  const script = bundle('main.ts');
+  // Only this very script runs, whatever a document holds.
+  const hash = createHash('sha256').update(script).digest('base64');
+  const policy = [
+    "default-src 'none'",
+    `script-src 'sha256-${hash}'`,
+    "style-src 'unsafe-inline'",
+    'img-src https: http: data:',
+    "base-uri 'none'",
+    "form-action 'none'",
+  ].join('; ');
+  return `<!doctype html><html lang="zh-CN"><head><meta charset="UTF-8">
+<meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
+<meta http-equiv="Content-Security-Policy" content="${policy}">
+<title>Vey Cloud Document Editor</title><style>${bundle('page.css')}</style></head>
+<body><div id="root"></div><script>${script}</script></body></html>`;
+}
+
+/** esbuild writes ASCII, and no "</script>". */
+function bundle(file) {
+  const { outputFiles } = buildSync({
+    entryPoints: [join(SOURCE, file)],
+    bundle: true,
+    minify: true,
+    write: false,
+    target: ['chrome90', 'safari15'],
+  });
+  return outputFiles[0].text;
+}
+
+module.exports = { buildEditorPage };

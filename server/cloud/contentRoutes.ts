@@ -1,0 +1,87 @@
+/** Reading and saving documents, and their versions. */
+import { bodyLimit } from 'hono/body-limit';
+import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
+import { beijingTime } from '../../src/core/beijingTime';
+import { asTexts } from '../../src/core/read';
+import type { Api, Context } from '../context';
+import { bodyOf, Refusal, success } from '../replies';
+import { documentsOf, type Text, type Version } from './documents';
+import { marksOf } from './marks';
+import { notFound, rightsOf } from './rights';
+import { safeHtmlOf } from './safeHtml';
+import { type Caller, type Node, readName } from './tree';
+
+const LARGEST_DOCUMENT = 20 * 1024 * 1024;
+const EXCERPT = 300;
+
+export function addContentRoutes(api: Api, context: Context): void {
+  const rights = rightsOf(context);
+  const { callerOf } = rights;
+  const documents = documentsOf(context);
+
+  function documentOf(caller: Caller, id: string, needed: CloudPermissionType): Node {
+    const node = rights.node(caller, id, needed);
+    if (node.nodeType !== 'DOCUMENT') throw notFound();
+    return node;
+  }
+
+  async function show({ userId, tenantId }: Caller, text: Text) {
+    marksOf(context).recent.add(userId, text.id);
+    const safeHtml = await safeHtmlOf(context, text);
+    return success({ ...text, nodeId: text.id, tenantId, schemaVersion: 1, safeHtml });
+  }
+
+  api.get('/cloud-doc/nodes/:id/content', request => {
+    const caller = callerOf(request);
+    return show(caller, documents.textOf(documentOf(caller, request.req.param('id'), 'READ')));
+  });
+
+  const limit = bodyLimit({
+    maxSize: LARGEST_DOCUMENT,
+    onError() {
+      throw new Refusal('000413', '文档过大，无法保存');
+    },
+  });
+  api.post('/cloud-doc/nodes/:id/content', limit, async request => {
+    const caller = callerOf(request);
+    const body = await bodyOf(request);
+    const { expectedRevision, contentJson } = asTexts(body, 'expectedRevision', 'contentJson');
+    // Nothing is awaited from here to the writing, so no other save comes in between.
+    const node = documentOf(caller, request.req.param('id'), 'EDIT');
+    if (expectedRevision !== String(documents.textOf(node).revision)) {
+      throw new Refusal(STALE_REVISION, '文档已在其他设备更新');
+    }
+    const title = readName(body.title ?? node.name);
+    return show(caller, documents.write(node, caller.userId, { title, contentJson }));
+  });
+
+  api.get('/cloud-doc/nodes/:id/versions', request => {
+    const node = documentOf(callerOf(request), request.req.param('id'), 'READ');
+    return success(documents.versionsOf(node).map(version => showVersion(node, version)));
+  });
+
+  api.post('/cloud-doc/nodes/:id/versions', request => {
+    const node = documentOf(callerOf(request), request.req.param('id'), 'EDIT');
+    const kind = { versionType: 'MANUAL', versionName: request.req.query('versionName') } as const;
+    return success(showVersion(node, documents.addVersion(documents.textOf(node), kind)));
+  });
+
+  // As a new revision: what it replaces stays among the versions.
+  api.post('/cloud-doc/nodes/:id/versions/:versionId/restore', request => {
+    const caller = callerOf(request);
+    const node = documentOf(caller, request.req.param('id'), 'EDIT');
+    const version = documents
+      .versionsOf(node)
+      .find(({ id }) => id === request.req.param('versionId'));
+    if (!version) throw new Refusal('000404', '该版本不存在');
+    return show(caller, documents.write(node, caller.userId, version));
+  });
+}
+
+const showVersion = (node: Node, { contentJson, plainText, createdAt, ...version }: Version) => ({
+  ...version,
+  nodeId: node.id,
+  tenantId: node.tenantId,
+  plainText: [...plainText.slice(0, 2 * EXCERPT)].slice(0, EXCERPT).join(''),
+  createdAt: beijingTime(createdAt),
+});

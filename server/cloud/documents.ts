@@ -1,0 +1,91 @@
+/** What documents say now, and what they said before. */
+import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
+import { collection } from '../collection';
+import { shared } from '../feature';
+import { Refusal } from '../replies';
+import { plainTextOf } from './render';
+import { type Node, treeOf } from './tree';
+
+export interface Text {
+  /** The node's, or the version's. */
+  id: string;
+  revision: number;
+  title: string;
+  contentJson: string;
+  plainText: string;
+  lastEditorId?: string;
+}
+
+export interface Version extends Text {
+  versionNo: number;
+  versionName?: string;
+  versionType: 'MANUAL' | 'AUTO';
+  createdAt: number;
+}
+
+/** Older ones go, unless somebody made them by hand. */
+const KEPT_VERSIONS = 50;
+
+export const documentsOf = shared(context => {
+  const { database, changes, nextId, now } = context;
+  const texts = collection<Text>(database, 'cloud_texts');
+  const versions = collection<Version>(database, 'cloud_versions');
+  /** By node, the newest first: versions are too large to be searched through. */
+  const histories = collection<{ id: string; versionIds: string[] }>(database, 'cloud_histories');
+  const versionIdsOf = (nodeId: string) => histories.get(nodeId)?.versionIds ?? [];
+
+  const textOf = ({ id, name }: Node): Text =>
+    texts.get(id) ?? {
+      ...{ id, revision: 0, title: name },
+      ...{ contentJson: JSON.stringify(EMPTY_DOCUMENT), plainText: '' },
+    };
+
+  function addVersion(text: Text, kind: Pick<Version, 'versionType' | 'versionName'>): Version {
+    const earlier = versionIdsOf(text.id);
+    const versionNo = (versions.get(earlier[0] ?? '')?.versionNo ?? 0) + 1;
+    const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt: now() });
+    const outdated = earlier
+      .slice(KEPT_VERSIONS - 1)
+      .filter(id => versions.get(id)?.versionType === 'AUTO');
+    for (const id of outdated) versions.remove(id);
+    const versionIds = [version.id, ...earlier.filter(id => !outdated.includes(id))];
+    histories.put({ id: text.id, versionIds });
+    return version;
+  }
+
+  return {
+    textOf,
+    addVersion,
+    versionsOf: (node: Node) => versionIdsOf(node.id).flatMap(id => versions.get(id) ?? []),
+
+    /** The title is also the node's name. */
+    write(node: Node, lastEditorId: string, written: Pick<Text, 'title' | 'contentJson'>): Text {
+      const { title, contentJson } = written;
+      const document = parseUmoDocument(contentJson);
+      if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
+      const before = textOf(node);
+      // A new revision for the same text would only make a conflict for whoever else is writing.
+      if (before.title === title && before.contentJson === contentJson) return before;
+      const [revision, plainText] = [before.revision + 1, plainTextOf(document)];
+      return changes.run(() => {
+        const text = texts.put({
+          id: node.id,
+          revision,
+          title,
+          contentJson,
+          plainText,
+          lastEditorId,
+        });
+        treeOf(context).nodes.put({ ...node, name: title, updatedAt: now() });
+        addVersion(text, { versionType: 'AUTO' });
+        return text;
+      });
+    },
+
+    erase(nodeId: string): void {
+      for (const id of versionIdsOf(nodeId)) versions.remove(id);
+      histories.remove(nodeId);
+      texts.remove(nodeId);
+    },
+  };
+});

@@ -1,0 +1,51 @@
+import { asText, type Fields } from '../../src/core/read';
+import type { Api, Context } from '../context';
+import { pageOf } from '../paging';
+import { bodyOf, success } from '../replies';
+import { documentsOf } from './documents';
+import { marksOf } from './marks';
+import { rightsOf } from './rights';
+import { type Caller, inFolderOrder, type Node, showNode, treeOf } from './tree';
+
+export function addListRoutes(api: Api, context: Context): void {
+  const tree = treeOf(context);
+  const rights = rightsOf(context);
+  const { textOf } = documentsOf(context);
+
+  /** Every list can be narrowed by a keyword, which is looked for in names and in texts. */
+  function addList(name: string, nodesOf: (caller: Caller, asked: Fields) => Node[]): void {
+    api.post(`/cloud-doc/${name}`, async request => {
+      const asked = await bodyOf(request);
+      const keyword = asText(asked.keyword)?.trim().toLowerCase();
+      const holds = (text: string) => !keyword || text.toLowerCase().includes(keyword);
+      const nodes = nodesOf(rights.callerOf(request), asked);
+      const matches = nodes.filter(node => holds(node.name) || holds(textOf(node).plainText));
+      const { data, total } = pageOf(matches, asked);
+      return success({ data: data.map(showNode), total });
+    });
+  }
+
+  // Without a parent, not even null, it takes every level.
+  addList('search', (caller, asked) => {
+    if ('parentId' in asked) return tree.childrenOf(rights.place(caller, asked, 'READ'));
+    const spaceId = asText(asked.spaceId);
+    return tree.nodes
+      .find(node => (!spaceId || node.spaceId === spaceId) && rights.canSee(caller, node))
+      .sort(inFolderOrder);
+  });
+
+  for (const [name, marks] of Object.entries(marksOf(context))) {
+    addList(name, caller =>
+      marks
+        .of(caller.userId)
+        .flatMap(id => tree.nodes.get(id) ?? [])
+        .filter(node => rights.canSee(caller, node)),
+    );
+  }
+
+  addList('recycle-bin', caller =>
+    tree.nodes
+      .find(node => node.isInBin === true && rights.levelOf(caller, node) === 'OWNER')
+      .sort((one, other) => other.updatedAt - one.updatedAt),
+  );
+}

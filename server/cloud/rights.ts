@@ -1,0 +1,103 @@
+/**
+ * Who may do what. A personal space is its owner's alone. In a team's space every colleague may
+ * edit, and its founder and the company's administrators own everything. Whoever made a node owns
+ * it and what lies in it. For anybody else the nearest grant that names them counts, which in a
+ * team's space can also be less than they would have without it.
+ */
+import type { Context as Request } from 'hono';
+import { type CloudPermissionType as Level, PERMISSION_CODES } from '../../src/cloud/records';
+import { asText } from '../../src/core/read';
+import { companiesOf } from '../accounts/companies';
+import type { Account } from '../context';
+import { shared } from '../feature';
+import { Refusal } from '../replies';
+import { type Caller, type Node, type Place, type Space, treeOf } from './tree';
+
+const LACKING: Record<Level, string> = {
+  READ: '内容不存在或已被删除',
+  EDIT: '你没有编辑权限',
+  OWNER: '仅所有者可以进行此操作',
+};
+
+export const reaches = (level: Level | undefined, needed: Level) =>
+  level !== undefined && PERMISSION_CODES[level] >= PERMISSION_CODES[needed];
+
+/** What somebody may not even read doesn't exist for them. */
+export const notFound = () => new Refusal('000404', LACKING.READ);
+
+export const rightsOf = shared(context => {
+  const companies = companiesOf(context);
+  const tree = treeOf(context);
+
+  function standingOf({ userId, tenantId }: Caller) {
+    if (tenantId === `-${userId}`) return { role: 'owner', departmentId: null };
+    const member = companies.member(tenantId, userId);
+    return member?.hasResigned ? undefined : member;
+  }
+
+  /** Of a node, or without one of the space's root. */
+  function levelIn(caller: Caller, space: Space | undefined, node?: Node): Level | undefined {
+    const standing = standingOf(caller);
+    if (!standing || space?.tenantId !== caller.tenantId) return undefined;
+    const line = node ? tree.lineOf(node) : [];
+    const isTeams = space.spaceType === 'TEAM';
+    const isOwner = [space, ...line].some(({ ownerId }) => ownerId === caller.userId);
+    if (isOwner || (isTeams && standing.role !== 'member')) return 'OWNER';
+
+    const subjects = { USER: caller.userId, DEPARTMENT: standing.departmentId };
+    for (const { grants } of line) {
+      const named = grants.filter(grant => grant.subjectId === subjects[grant.subjectType]);
+      // One's own counts before the department's.
+      const grant = named.find(({ subjectType }) => subjectType === 'USER') ?? named[0];
+      if (grant) return grant.permissionType;
+    }
+    return isTeams ? 'EDIT' : undefined;
+  }
+
+  const levelOf = (caller: Caller, node: Node) =>
+    levelIn(caller, tree.spaces.get(node.spaceId), node);
+
+  function demand(level: Level | undefined, needed: Level): void {
+    if (!level) throw notFound();
+    if (!reaches(level, needed)) throw new Refusal('000403', LACKING[needed]);
+  }
+
+  /** Refuses also one that is deleted. */
+  function node(caller: Caller, id: unknown, needed: Level): Node {
+    const found = tree.nodes.get(asText(id) ?? '');
+    if (!found || tree.isDeleted(found)) throw notFound();
+    demand(levelOf(caller, found), needed);
+    return found;
+  }
+
+  /** A folder, or without one the root of the space. */
+  function place(
+    caller: Caller,
+    asked: { spaceId?: unknown; parentId?: unknown },
+    needed: Level,
+  ): Place {
+    if (asText(asked.parentId)) {
+      const { id, spaceId, nodeType } = node(caller, asked.parentId, needed);
+      if (nodeType !== 'FOLDER') throw new Refusal('000400', '目标不是文件夹');
+      return { spaceId, parentId: id };
+    }
+    const spaceId = asText(asked.spaceId) ?? '';
+    demand(levelIn(caller, tree.spaces.get(spaceId)), needed);
+    return { spaceId, parentId: null };
+  }
+
+  return {
+    levelIn,
+    levelOf,
+    node,
+    place,
+    canSee: (caller: Caller, one: Node) =>
+      one.tenantId === caller.tenantId && !tree.isDeleted(one) && !!levelOf(caller, one),
+
+    /** That they belong to the tenant was checked with their token. */
+    callerOf(request: Request<{ Variables: { account: Account } }>): Caller {
+      const userId = request.var.account.id;
+      return { userId, tenantId: request.req.header('X-Tenant-Id') || `-${userId}` };
+    },
+  };
+});

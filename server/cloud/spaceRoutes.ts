@@ -1,0 +1,49 @@
+import type { Api, Context } from '../context';
+import { bodyOf, success } from '../replies';
+import { rightsOf } from './rights';
+import { type Caller, readName, type Space, treeOf } from './tree';
+
+export function addSpaceRoutes(api: Api, context: Context): void {
+  const tree = treeOf(context);
+  const { callerOf, levelIn } = rightsOf(context);
+  const spacesOf = (caller: Caller) => tree.spaces.find(space => !!levelIn(caller, space));
+
+  api.get('/cloud-doc/spaces', request => success(spacesOf(callerOf(request)).map(showSpace)));
+
+  api.post('/cloud-doc/spaces/personal', request =>
+    success(showSpace(tree.personalSpace(callerOf(request)))),
+  );
+
+  api.post('/cloud-doc/spaces/team', async request => {
+    const name = readName((await bodyOf(request)).name);
+    return success(showSpace(tree.createSpace(callerOf(request), { name, spaceType: 'TEAM' })));
+  });
+
+  api.get('/knowledge-bases', request =>
+    success(spacesOf(callerOf(request)).flatMap(space => showKnowledgeBase(space) ?? [])),
+  );
+
+  api.post('/knowledge-bases', async request => {
+    const name = readName((await bodyOf(request)).name);
+    const base = { name, spaceType: 'TEAM', knowledgeBaseId: context.nextId() } as const;
+    return success(showKnowledgeBase(tree.createSpace(callerOf(request), base)));
+  });
+}
+
+const showSpace = ({ id, tenantId, name, spaceType }: Space) => ({
+  id: BigInt(id),
+  tenantId: BigInt(tenantId),
+  name,
+  spaceType,
+});
+
+const showKnowledgeBase = ({ id, tenantId, name, ownerId, knowledgeBaseId }: Space) =>
+  knowledgeBaseId === undefined
+    ? undefined
+    : {
+        id: BigInt(knowledgeBaseId),
+        tenantId: BigInt(tenantId),
+        spaceId: BigInt(id),
+        ownerId: BigInt(ownerId),
+        name,
+      };

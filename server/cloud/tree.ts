@@ -1,0 +1,127 @@
+/** The spaces, and the folders, documents and files in them. Nothing here asks for rights. */
+
+import type { CloudNodeType, CloudPermissionEntry } from '../../src/cloud/records';
+import { beijingTime } from '../../src/core/beijingTime';
+import { asText } from '../../src/core/read';
+import { collection } from '../collection';
+import { shared } from '../feature';
+import { nameOf } from '../people';
+import { Refusal } from '../replies';
+
+/** A user in a company, or by themselves: then the tenant is their id with a minus sign. */
+export interface Caller {
+  userId: string;
+  tenantId: string;
+}
+
+export interface Space {
+  id: string;
+  tenantId: string;
+  name: string;
+  spaceType: 'PERSONAL' | 'TEAM';
+  ownerId: string;
+  /** A knowledge base is a team's space with a second id. */
+  knowledgeBaseId?: string;
+}
+
+export interface Node {
+  id: string;
+  tenantId: string;
+  spaceId: string;
+  parentId: string | null;
+  nodeType: CloudNodeType;
+  name: string;
+  ownerId: string;
+  createdAt: number;
+  updatedAt: number;
+  grants: CloudPermissionEntry[];
+  /** Only the node that was deleted has it; what lies in it is hidden with it. */
+  isInBin?: boolean;
+  file?: { url: string; mimeType: string; size: number };
+}
+
+export type Place = Pick<Node, 'spaceId' | 'parentId'>;
+
+export const treeOf = shared(({ database, accounts, nextId, now }) => {
+  const spaces = collection<Space>(database, 'cloud_spaces');
+  const nodes = collection<Node>(database, 'cloud_nodes');
+
+  /** The node and the folders around it, from the inside out. */
+  function lineOf(node: Node): Node[] {
+    const line = [node];
+    for (let at = nodes.get(node.parentId ?? ''); at; at = nodes.get(at.parentId ?? ''))
+      line.push(at);
+    return line;
+  }
+
+  const createSpace = (
+    { userId: ownerId, tenantId }: Caller,
+    space: Pick<Space, 'name' | 'spaceType' | 'knowledgeBaseId'>,
+  ) => spaces.put({ id: nextId(), tenantId, ownerId, ...space });
+
+  return {
+    spaces,
+    nodes,
+    lineOf,
+    createSpace,
+    isDeleted: (node: Node) => lineOf(node).some(({ isInBin }) => isInBin),
+
+    /** Folders first, then by name. */
+    childrenOf: ({ spaceId, parentId }: Place) =>
+      nodes
+        .find(node => node.spaceId === spaceId && node.parentId === parentId && !node.isInBin)
+        .sort(inFolderOrder),
+
+    /** Of every level, deleted ones too. */
+    within: ({ id, spaceId }: Node) =>
+      nodes.find(node => node.spaceId === spaceId && lineOf(node).some(at => at.parentId === id)),
+
+    personalSpace(caller: Caller): Space {
+      const { userId, tenantId } = caller;
+      const [space] = spaces.find(
+        one => one.spaceType === 'PERSONAL' && one.tenantId === tenantId && one.ownerId === userId,
+      );
+      const name = `${nameOf(accounts, userId)}的空间`;
+      return space ?? createSpace(caller, { name, spaceType: 'PERSONAL' });
+    },
+
+    createNode: (
+      { userId: ownerId, tenantId }: Caller,
+      node: Place & Pick<Node, 'nodeType' | 'name' | 'file'>,
+    ) =>
+      nodes.put({
+        ...{ id: nextId(), tenantId, ownerId, createdAt: now(), updatedAt: now(), grants: [] },
+        ...node,
+      }),
+  };
+});
+
+export const inFolderOrder = (one: Node, other: Node) =>
+  Number(other.nodeType === 'FOLDER') - Number(one.nodeType === 'FOLDER') ||
+  one.name.localeCompare(other.name, 'zh', { numeric: true });
+
+/** Room for the longest that a phone lets type, and "（副本）". */
+const LONGEST_NAME = 255;
+
+export function readName(given: unknown): string {
+  const name = [...(asText(given)?.trim() ?? '')].slice(0, LONGEST_NAME).join('');
+  if (!name) throw new Refusal('000400', '名称不能为空');
+  return name;
+}
+
+const TYPE_CODES = { FOLDER: 1, DOCUMENT: 2, FILE: 3 };
+
+export const showNode = (node: Node) => ({
+  id: BigInt(node.id),
+  tenantId: BigInt(node.tenantId),
+  spaceId: BigInt(node.spaceId),
+  parentId: node.parentId && BigInt(node.parentId),
+  nodeType: TYPE_CODES[node.nodeType],
+  name: node.name,
+  ownerId: BigInt(node.ownerId),
+  mimeType: node.file?.mimeType,
+  fileSize: node.file?.size,
+  currentOssKey: node.file?.url,
+  createdAt: beijingTime(node.createdAt),
+  updatedAt: beijingTime(node.updatedAt),
+});

@@ -1,0 +1,45 @@
+import { useState } from 'react';
+import type { ScreenProps } from '../../core/navigation/routes';
+import {
+  BackButton,
+  Empty,
+  QueryList,
+  Screen,
+  ScreenHeader,
+  SearchBar,
+  SearchEmpty,
+} from '../../ui';
+import { useCloudNodes } from '../queries';
+import { CloudNodeRow } from './CloudNodeRow';
+import { useOpenNode } from './useOpenNode';
+
+export function CloudSearchResultScreen(given: ScreenProps<'CloudSearchResult'>) {
+  const [keyword, setKeyword] = useState(given.keyword ?? '');
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader title="搜索" left={<BackButton />} />
+      <SearchBar placeholder="搜索云文档" value={keyword} onChangeText={setKeyword} autoFocus />
+      {keyword.trim() ? (
+        <Matches keyword={keyword} />
+      ) : (
+        <Empty title="输入关键词搜索文档、文件夹和文件" />
+      )}
+    </Screen>
+  );
+}
+
+function Matches({ keyword }: { keyword: string }) {
+  const matches = useCloudNodes('search', { keyword, pageSize: 20 });
+  const { openNode, mediaPreview } = useOpenNode();
+  return (
+    <>
+      <QueryList
+        query={matches}
+        keyOf={node => node.id}
+        renderItem={node => <CloudNodeRow node={node} onPress={openNode} />}
+        empty={<SearchEmpty title="未找到匹配结果" />}
+      />
+      {mediaPreview}
+    </>
+  );
+}

@@ -1,0 +1,70 @@
+import { useNavigation } from '@react-navigation/native';
+import { explain, RefusedError } from '../../core/errors';
+import { choose, confirm, showToast, useAction } from '../../ui';
+import type { CloudDocumentApi } from '../cloudDocumentApi';
+import { prepareForward } from '../files/forwardNode';
+import type { CloudListMode } from '../kinds';
+import { changeCloud } from '../queries';
+import type { CloudNode } from '../records';
+import { actionsFor, type NodeAction } from './nodeActions';
+
+/** Offers a node's actions and carries out the chosen one. */
+export function useNodeMenu(mode: CloudListMode) {
+  const navigation = useNavigation();
+  const forward = useAction(prepareForward, {
+    failureTitle: '错误',
+    failure: '转发失败，请稍后重试',
+    onDone: params => navigation.navigate('ForwardMulti', params),
+  });
+
+  async function openMenu(node: CloudNode): Promise<void> {
+    const { id: nodeId, spaceId, name, nodeType } = node;
+    const actions: Record<NodeAction, () => unknown> = {
+      favorite: () => change(api => api.addCloudFavorite(nodeId), '已收藏', '收藏失败'),
+      unfavorite: () =>
+        change(api => api.removeCloudFavorite(nodeId), '已取消收藏', '取消收藏失败'),
+      forward: () => forward.run(node),
+      share: () =>
+        navigation.navigate('CloudShare', {
+          nodeId,
+          resourceId: nodeId,
+          resourceType: nodeType,
+          resourceName: name,
+        }),
+      permission: () => navigation.navigate('CloudPermission', { nodeId }),
+      move: () => navigation.navigate('CloudMove', { nodeId, spaceId }),
+      version: () => navigation.navigate('CloudVersion', { nodeId }),
+      delete: () => askAndDelete(node),
+      restore: () => change(api => api.restoreNode(nodeId), '已恢复', '恢复失败'),
+    };
+    const action = await choose(name, actionsFor(mode, nodeType));
+    if (action) actions[action]();
+  }
+  return { openMenu, isForwarding: forward.isBusy };
+}
+
+const change = (ask: (api: CloudDocumentApi) => Promise<unknown>, done: string, failure: string) =>
+  changeCloud(ask).then(
+    () => showToast(done),
+    error => showToast(explain(error, failure)),
+  );
+
+async function askAndDelete({ id, name, nodeType }: CloudNode): Promise<void> {
+  const isSure = (question: string, confirmText: string) =>
+    confirm('确认删除', question, { confirmText, danger: true });
+  if (!(await isSure(`确定要删除 "${name}" 吗？`, '删除'))) return;
+
+  const remove = (api: CloudDocumentApi) =>
+    api.deleteNode(id).catch(async error => {
+      // A folder with something in it is refused at first, in the server's words.
+      if (nodeType !== 'FOLDER' || !(error instanceof RefusedError)) throw error;
+      return (await isSure(error.message, '仍要删除')) ? api.deleteNode(id, true) : KEPT;
+    });
+  try {
+    if ((await changeCloud(remove)) !== KEPT) showToast('已移入回收站');
+  } catch (error) {
+    showToast(explain(error, '删除失败'));
+  }
+}
+
+const KEPT = Symbol('kept');

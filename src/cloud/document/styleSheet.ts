@@ -1,0 +1,41 @@
+/** How a document looks: the same in the preview, in the editor and on the page of a link. */
+import type { ThemeColors } from '../../ui/theme/colors';
+
+export const documentStyleSheet = ({ surface, background, text, border, action }: ThemeColors) => `
+  html { background: ${surface.primary}; color: ${text.primary}; -webkit-text-size-adjust: 100%; }
+  body {
+    margin: 0;
+    font: 16px/1.65 -apple-system, "Segoe UI", Roboto, Helvetica, Arial, sans-serif;
+    overflow-wrap: anywhere;
+  }
+  p, ul, ol, pre, blockquote, img, .umo-table-wrap { margin: 0 0 12px; }
+  h1, h2, h3, h4, h5, h6 { margin: 20px 0 8px; line-height: 1.4; font-size: 16px; }
+  h1 { font-size: 24px; }
+  h2 { font-size: 20px; }
+  h3 { font-size: 18px; }
+  :is(h1, h2, h3, h4, h5, h6):first-child { margin-top: 0; }
+  p { white-space: pre-wrap; }
+  ul, ol { padding-left: 26px; }
+  li p, li ul, li ol { margin-bottom: 4px; }
+  ul[data-type="taskList"] { padding-left: 2px; list-style: none; }
+  ul[data-type="taskList"] > li { display: flex; gap: 8px; }
+  ul[data-type="taskList"] > li > div { flex: 1; min-width: 0; }
+  input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
+  img, video { display: block; max-width: 100%; }
+  a { color: ${action.accent}; }
+  mark { color: #1b1e22; }
+  blockquote { padding-left: 12px; border-left: 3px solid ${border.strong}; color: ${text.secondary}; }
+  code, pre, aside { border-radius: 6px; background: ${background.selected}; }
+  code { padding: 2px 4px; font: 14px Menlo, Consolas, monospace; }
+  pre, aside { margin-bottom: 12px; padding: 12px; overflow-x: auto; }
+  pre code { padding: 0; white-space: pre; }
+  :is(td, th, aside) > :last-child { margin-bottom: 0; }
+  .umo-table-wrap { max-width: 100%; overflow-x: auto; }
+  .umo-node-column { min-width: 0; }
+  table { min-width: 100% !important; border-collapse: collapse; }
+  td, th { min-width: 72px; padding: 6px 8px; border: 1px solid ${border.default}; vertical-align: top; }
+  th { background: ${background.subtle}; text-align: left; }
+  .selectedCell { background: ${background.accentSoft}; }
+  .ProseMirror-selectednode { outline: 2px solid ${action.accent}; }
+  .tiptap.is-empty::before { color: ${text.tertiary}; }
+`;

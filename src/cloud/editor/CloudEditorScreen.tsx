@@ -1,0 +1,100 @@
+import { StackActions, useNavigation } from '@react-navigation/native';
+import { useStore } from 'zustand';
+import { explain } from '../../core/errors';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { showAlert } from '../../platform/screen/alert';
+import { AboveKeyboard, BackButton, Screen, ScreenHeader, useAction } from '../../ui';
+import { CloudDocumentHtmlPreview } from '../document/CloudDocumentHtmlPreview';
+import { NotOpenYet } from '../document/NotOpenYet';
+import { findUnsupportedUmoTypes } from '../document/umo';
+import { useCloudTenant } from '../store';
+import { CloudEditorWebView } from './CloudEditorWebView';
+import { EditorBanner } from './EditorBanner';
+import { EditorHeader } from './EditorHeader';
+import type { EditorMode } from './editorState';
+import { useEditorSession } from './useEditorSession';
+
+export function CloudEditorScreen({ nodeId }: ScreenProps<'CloudEditor'>) {
+  const tenantId = useCloudTenant();
+  return <Editor key={`${tenantId} ${nodeId}`} tenantId={tenantId} nodeId={nodeId} />;
+}
+
+function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string }) {
+  const navigation = useNavigation();
+  const { session, page } = useEditorSession(tenantId, nodeId);
+  const { document, loadError } = useStore(session.store);
+  const copy = useAction(() => session.saveAsCopy(), {
+    failureTitle: '错误',
+    failure: '创建副本失败',
+    onDone: ({ id, spaceId, parentId }) =>
+      navigation.dispatch(StackActions.replace('CloudEditor', { nodeId: id, spaceId, parentId })),
+  });
+
+  if (!document) {
+    return (
+      <Screen safeArea={false}>
+        <ScreenHeader title="云文档" left={<BackButton />} />
+        <NotOpenYet
+          failure={loadError ? explain(loadError, '文档加载失败，请检查网络设置') : undefined}
+          onRetry={() => session.load()}
+        />
+      </Screen>
+    );
+  }
+
+  const chooseMode = (mode: EditorMode) => {
+    const unsupported = mode === 'edit' ? findUnsupportedUmoTypes(document.contentJson) : [];
+    if (unsupported.length === 0) return void session.chooseMode(mode);
+    showAlert(
+      '暂不支持移动端编辑',
+      `文档包含移动端编辑器尚未支持的 Umo 内容：${unsupported.join('、')}。为避免保存时丢失内容，请在桌面端编辑。`,
+    );
+  };
+  const giveUpEditing = () => {
+    showAlert('暂不支持移动端编辑', '编辑器无法打开这篇文档，请稍后重试或在桌面端编辑。');
+    void session.chooseMode('preview');
+  };
+
+  return (
+    <Screen safeArea={false}>
+      <EditorHeader
+        document={document}
+        onRename={session.rename}
+        onSave={() => session.save()}
+        onMode={chooseMode}
+      />
+      {document.hasConflict && (
+        <EditorBanner
+          icon="alert-outline"
+          text="文档已在其他设备更新"
+          action="另存为副本"
+          isWarning
+          isBusy={copy.isBusy}
+          onAction={() => copy.run()}
+        />
+      )}
+      {document.offered.length > 0 && (
+        <EditorBanner
+          icon="content-save-outline"
+          text="发现未保存的草稿"
+          action="恢复"
+          onAction={() => session.restoreDraft()}
+          onDismiss={session.dismissDraft}
+        />
+      )}
+      <AboveKeyboard>
+        {document.mode === 'edit' ? (
+          <CloudEditorWebView
+            ref={page}
+            editable={!document.hasConflict}
+            contentJson={document.contentJson}
+            onChange={session.edit}
+            onError={giveUpEditing}
+          />
+        ) : (
+          <CloudDocumentHtmlPreview html={document.previewHtml || '<p>暂无内容</p>'} />
+        )}
+      </AboveKeyboard>
+    </Screen>
+  );
+}

@@ -1,0 +1,32 @@
+/** Text that the server doesn't have yet, kept on the device. Signing out leaves it in place. */
+import { StorageUtils } from '../../core/device/keyValue';
+import { asFields, asList, asNumber, asTexts } from '../../core/read';
+import { asUmoDocument, type UmoDocument } from '../document/umo';
+
+export interface CloudDraft {
+  contentJson: UmoDocument;
+  /** The one that the writing began from. */
+  revision: string;
+  title: string;
+  /** Epoch milliseconds. */
+  updatedAt: number;
+}
+
+export const cloudDraftKey = (tenantId: string | null, userId: string, nodeId: string) =>
+  `cloud-doc-draft:${tenantId ?? ''}:${userId}:${nodeId}`;
+
+/** The newest first. There are several when somebody writes on without answering an offer. */
+export async function getCloudDrafts(key: string): Promise<CloudDraft[]> {
+  const newest = asFields(await StorageUtils.getObject(key));
+  return [newest, ...asList(newest.earlier)].flatMap(draft => readDraft(draft) ?? []);
+}
+
+export const saveCloudDrafts = (key: string, [newest, ...earlier]: readonly CloudDraft[]) =>
+  newest ? StorageUtils.setObject(key, { ...newest, earlier }) : StorageUtils.remove(key);
+
+function readDraft(stored: unknown): CloudDraft | undefined {
+  const fields = asFields(stored);
+  const contentJson = asUmoDocument(fields.contentJson);
+  const updatedAt = asNumber(fields.updatedAt) ?? 0;
+  return contentJson && { contentJson, updatedAt, ...asTexts(fields, 'revision', 'title') };
+}

@@ -1,0 +1,268 @@
+import { CloudApiError } from '../../auth/http/http';
+import { NoReplyError } from '../../auth/http/restClient';
+import { keyValue } from '../../platform/storage/keyValue';
+import type { UmoDocument } from '../document/umo';
+import { normalizeDocument, normalizeNode, STALE_REVISION } from '../records';
+import { cloudDraftKey } from './drafts';
+import { EditorSession, type Surroundings } from './editorSession';
+
+const saying = (text: string): UmoDocument => ({ type: 'doc', text });
+
+/** A server with one document, and the editor page. */
+class World {
+  stored = { text: 'first', title: '计划', revision: 5 };
+  copies: string[] = [];
+  line: 'up' | 'down' | 'loses replies' = 'up';
+  /** Typed, and not yet reported by the page. */
+  inPage?: string;
+  pageAnswers = true;
+  private gate: Promise<void> | undefined;
+  private close = () => {};
+  editor!: EditorSession;
+
+  async open(userId = 'zhang'): Promise<void> {
+    this.close();
+    this.editor = new EditorSession({
+      nodeId: '1',
+      draftKey: cloudDraftKey('1001', userId, '1'),
+      api: this.api,
+      readPage: async () => {
+        if (!this.pageAnswers) throw new Error('timed out');
+        const typed = this.inPage;
+        this.inPage = undefined;
+        return typed === undefined ? undefined : saying(typed);
+      },
+      tell: () => {},
+    });
+    this.close = this.editor.open();
+    await settled();
+  }
+
+  leave = () => this.close();
+  type = (text: string) => this.editor.edit(saying(text));
+
+  otherSaves(text: string): void {
+    this.stored = { ...this.stored, text, revision: this.stored.revision + 1 };
+  }
+
+  assistantWrites(text: string): Promise<void> {
+    this.otherSaves(text);
+    const { title, revision } = this.stored;
+    const update = { nodeId: '1', contentJson: saying(text), title, revision: String(revision) };
+    return this.editor.takeAiUpdate(update);
+  }
+
+  /** Requests wait until the returned function is called. */
+  hold(): () => Promise<unknown> {
+    const { promise, resolve } = Promise.withResolvers<void>();
+    this.gate = promise;
+    return () => {
+      resolve();
+      return settled();
+    };
+  }
+
+  private reply() {
+    const { text, ...rest } = this.stored;
+    return normalizeDocument({
+      ...rest,
+      contentJson: JSON.stringify(saying(text)),
+      safeHtml: text,
+    });
+  }
+
+  private async reach(): Promise<void> {
+    await this.gate;
+    if (this.line === 'down') throw new NoReplyError('offline');
+  }
+
+  private api: Surroundings['api'] = {
+    getContent: () => this.reach().then(() => this.reply()),
+    createFolder: () => this.reach().then(() => normalizeNode({ id: 'copy' })),
+    saveContent: async (nodeId, { expectedRevision, contentJson, title }) => {
+      await this.reach();
+      const { text } = JSON.parse(contentJson);
+      if (nodeId === 'copy') this.copies.push(`${title}: ${text}`);
+      else if (expectedRevision !== String(this.stored.revision)) {
+        throw new CloudApiError(STALE_REVISION);
+      } else this.stored = { text, title, revision: this.stored.revision + 1 };
+      if (this.line === 'loses replies') throw new NoReplyError('timeout');
+      return this.reply();
+    },
+  };
+
+  get outcome() {
+    const { contentJson, offered, ...rest } = this.editor.document ?? {};
+    return {
+      ...rest,
+      server: this.stored.text,
+      serverTitle: this.stored.title,
+      copies: this.copies,
+      shown: contentJson?.text,
+      offered: offered?.map(draft => draft.contentJson.text),
+    };
+  }
+}
+
+const settled = () => new Promise(resolve => setTimeout(resolve));
+
+const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outcome']>][] = [
+  [
+    'the preview first takes the last keys from the page, and saves them',
+    async world => {
+      await world.editor.chooseMode('edit');
+      world.inPage = 'last keys';
+      await world.editor.chooseMode('preview');
+    },
+    { server: 'last keys', previewHtml: 'last keys', mode: 'preview', save: 'saved' },
+  ],
+  [
+    'a page that does not answer stays open',
+    async world => {
+      await world.editor.chooseMode('edit');
+      world.pageAnswers = false;
+      await world.editor.chooseMode('preview');
+    },
+    { mode: 'edit' },
+  ],
+  [
+    'without a change the preview saves nothing',
+    world => world.editor.chooseMode('preview'),
+    { revision: '5', save: 'idle' },
+  ],
+  [
+    'a new title alone is saved',
+    async world => {
+      world.editor.rename(' 新计划 ');
+      await world.editor.chooseMode('preview');
+    },
+    { serverTitle: '新计划' },
+  ],
+  [
+    'what is typed during a save is saved after it',
+    async world => {
+      const release = world.hold();
+      world.type('one');
+      void world.editor.save();
+      await settled();
+      world.type('two');
+      void world.editor.chooseMode('preview');
+      await settled();
+      await release();
+    },
+    { server: 'two', revision: '7', isUnsaved: false },
+  ],
+  [
+    'leaving keeps a draft, and restoring it does not use it up',
+    async world => {
+      world.type('mine');
+      await world.open();
+      await world.editor.restoreDraft();
+      expect(world.outcome).toMatchObject({ mode: 'edit', shown: 'mine', offered: [] });
+      await world.open();
+    },
+    { server: 'first', offered: ['mine'] },
+  ],
+  [
+    'a draft is not offered to another account',
+    async world => {
+      world.type('mine');
+      await world.open('li');
+    },
+    { offered: [] },
+  ],
+  [
+    'an outdated draft becomes a copy, and leaves the newer text alone',
+    async world => {
+      world.type('mine');
+      world.otherSaves('theirs');
+      await world.open();
+      await world.editor.restoreDraft();
+      await world.editor.save();
+      expect(world.outcome.hasConflict).toBe(true);
+      await world.editor.saveAsCopy();
+      await world.open();
+    },
+    { server: 'theirs', copies: ['计划（副本）: mine'], offered: [] },
+  ],
+  [
+    'a save whose reply was lost leaves no draft to offer',
+    async world => {
+      world.type('mine');
+      world.line = 'loses replies';
+      await world.editor.save();
+      await world.open();
+    },
+    { shown: 'mine', offered: [] },
+  ],
+  [
+    'a document that did not load can neither be saved nor spoil its draft',
+    async world => {
+      world.type('mine');
+      world.line = 'down';
+      await world.open();
+      world.type('');
+      await world.editor.save();
+      world.line = 'up';
+      await world.editor.load();
+    },
+    { server: 'first', offered: ['mine'] },
+  ],
+  [
+    'writing on past an offer keeps both texts until each is answered',
+    async world => {
+      world.type('old');
+      await world.open();
+      world.type('new');
+      await world.open();
+      expect(world.outcome.offered).toEqual(['new', 'old']);
+      world.editor.dismissDraft();
+      await world.open();
+    },
+    { offered: ['old'] },
+  ],
+  [
+    'a save that ends after its screen has closed leaves the next one’s draft alone',
+    async world => {
+      const release = world.hold();
+      world.type('one');
+      void world.editor.save();
+      await settled();
+      void world.hold()();
+      await world.open();
+      world.type('two');
+      await release();
+      await world.open();
+    },
+    { server: 'one', offered: ['two'] },
+  ],
+  [
+    'the assistant’s text takes the place of unsaved keys, which are offered',
+    async world => {
+      world.inPage = 'mine';
+      await world.assistantWrites('rewritten');
+    },
+    { shown: 'rewritten', previewHtml: 'rewritten', isUnsaved: false, offered: ['mine'] },
+  ],
+  [
+    'a colleague’s save right after the assistant’s is not overwritten',
+    async world => {
+      const release = world.hold();
+      void world.assistantWrites('rewritten');
+      await settled();
+      world.otherSaves('theirs');
+      await release();
+      await world.editor.save();
+    },
+    { server: 'theirs', shown: 'rewritten', hasConflict: true },
+  ],
+];
+
+test.each(STORIES)('%s', async (_, story, outcome) => {
+  await keyValue.clear();
+  const world = new World();
+  await world.open();
+  await story(world);
+  world.leave();
+  expect(world.outcome).toMatchObject(outcome);
+});

@@ -1,0 +1,192 @@
+/** One open document: makes the requests, feeds their outcomes to its state and keeps its drafts. */
+import { createStore } from 'zustand';
+import { CloudApiError } from '../../auth/http/http';
+import { explain, RefusedError } from '../../core/errors';
+import { logWarn } from '../../core/log';
+import type { CloudDocumentApi } from '../cloudDocumentApi';
+import { parseUmoDocument, type UmoDocument } from '../document/umo';
+import { STALE_REVISION } from '../records';
+import type { CloudDocumentAiUpdate } from './aiUpdates';
+import { getCloudDrafts, saveCloudDrafts } from './drafts';
+import {
+  applyEvent,
+  draftsOf,
+  type EditorEvent,
+  type EditorMode,
+  type EditorState,
+  openedState,
+  writingOf,
+} from './editorState';
+
+export interface Surroundings {
+  nodeId: string;
+  draftKey: string;
+  api: Pick<CloudDocumentApi, 'getContent' | 'saveContent' | 'createFolder'>;
+  /** The document with the very last key in it; nothing while no editor page is open. */
+  readPage(): Promise<UmoDocument | undefined>;
+  tell(text: string): void;
+}
+
+/** Milliseconds for which the button says that it has saved. */
+const SUCCESS_SHOWN = 2_000;
+
+/** By draft key. A save may end after its screen has closed and the document is open again. */
+const openSessions = new Map<string, EditorSession>();
+
+export class EditorSession {
+  /** Until the document has loaded there is nothing to edit, to save or to keep. */
+  readonly store = createStore<{ document?: EditorState; loadError?: unknown }>()(() => ({}));
+  private isOpen = false;
+  private saving?: Promise<void>;
+  private successTimer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly around: Surroundings) {}
+
+  /** Returns the function that closes it. The drafts are on the device at any moment. */
+  open(): () => void {
+    const { draftKey } = this.around;
+    this.isOpen = true;
+    openSessions.set(draftKey, this);
+    if (!this.document) void this.load();
+    return () => {
+      this.isOpen = false;
+      if (openSessions.get(draftKey) === this) openSessions.delete(draftKey);
+      clearTimeout(this.successTimer);
+    };
+  }
+
+  get document(): EditorState | undefined {
+    return this.store.getState().document;
+  }
+
+  async load(): Promise<void> {
+    const { api, nodeId, draftKey } = this.around;
+    this.store.setState({ loadError: undefined });
+    try {
+      const { revision, title, safeHtml = '', ...stored } = await api.getContent(nodeId);
+      const contentJson = parseUmoDocument(stored.contentJson);
+      if (!contentJson) throw new RefusedError('文档打开失败');
+      const drafts = await getCloudDrafts(draftKey);
+      const document = openedState({ contentJson, revision, title }, safeHtml, drafts);
+      this.store.setState({ document });
+      if (document.offered.length < drafts.length) this.keepDrafts(document);
+    } catch (loadError) {
+      logWarn('[CloudEditor] load failed', loadError);
+      this.store.setState({ loadError });
+    }
+  }
+
+  edit = (contentJson: UmoDocument) => this.apply({ type: 'edited', contentJson });
+  rename = (title: string) => this.apply({ type: 'renamed', title });
+  dismissDraft = () => this.apply({ type: 'draftDismissed' });
+
+  /** Takes the last keys from the page. False when it doesn't answer, which has then been told. */
+  async catchUp(): Promise<boolean> {
+    try {
+      const contentJson = await this.around.readPage();
+      if (contentJson) this.edit(contentJson);
+      return true;
+    } catch (error) {
+      logWarn('[CloudEditor] the page did not answer', error);
+      this.around.tell('无法读取编辑器内容，请重试');
+      return false;
+    }
+  }
+
+  async chooseMode(mode: EditorMode): Promise<void> {
+    if (mode === 'preview' && !(await this.catchUp())) return;
+    this.apply({ type: 'modeChosen', mode });
+    if (mode === 'preview') await this.flush();
+  }
+
+  /** Also what has not changed. */
+  async save(): Promise<void> {
+    if (await this.catchUp()) await this.flush({ isForced: true });
+  }
+
+  async restoreDraft(): Promise<void> {
+    if (await this.catchUp()) this.apply({ type: 'draftRestored', now: Date.now() });
+  }
+
+  /** Resolves to the copy's node. */
+  async saveAsCopy() {
+    const { api } = this.around;
+    await this.catchUp();
+    if (!this.document) throw new Error('nothing to copy');
+    const contentJson = JSON.stringify(this.document.contentJson);
+    const name = `${this.document.title}（副本）`;
+    const copy = await api.createFolder({
+      spaceId: '',
+      parentId: null,
+      name,
+      nodeType: 'DOCUMENT',
+    });
+    await api.saveContent(copy.id, { expectedRevision: '0', contentJson, title: name });
+    this.apply({ type: 'copied' });
+    return copy;
+  }
+
+  async takeAiUpdate(update: CloudDocumentAiUpdate): Promise<void> {
+    const { api, nodeId, tell } = this.around;
+    if (update.nodeId !== nodeId) return;
+    if (!this.document) return this.load();
+    await this.catchUp();
+    this.apply({ type: 'rewritten', by: update, now: Date.now() });
+    tell('AI 已更新文档');
+    const drawn = update.safeHtml ? update : await api.getContent(nodeId).catch(() => undefined);
+    if (drawn)
+      this.apply({ type: 'drawn', revision: drawn.revision, safeHtml: drawn.safeHtml ?? '' });
+  }
+
+  /** One save at a time: a second waits, and then sends what is still unsaved. */
+  private async flush({ isForced = false } = {}): Promise<void> {
+    if (this.saving) return this.saving.then(() => this.flush());
+    const { document } = this;
+    if (!document || !(isForced || document.isUnsaved)) return;
+    this.saving = this.send(document).finally(() => {
+      this.saving = undefined;
+    });
+    return this.saving;
+  }
+
+  private async send(document: EditorState): Promise<void> {
+    const { api, nodeId, tell } = this.around;
+    const sent = writingOf(document);
+    clearTimeout(this.successTimer);
+    this.apply({ type: 'saveBegan' });
+    try {
+      const { revision, safeHtml } = await api.saveContent(nodeId, {
+        expectedRevision: sent.revision,
+        contentJson: JSON.stringify(sent.contentJson),
+        title: sent.title,
+      });
+      this.apply({ type: 'saved', sent, revision, safeHtml });
+      tell('保存成功');
+      if (!this.isOpen) return;
+      this.successTimer = setTimeout(() => this.apply({ type: 'successShown' }), SUCCESS_SHOWN);
+    } catch (error) {
+      logWarn('[CloudEditor] save failed', error);
+      const isConflict = error instanceof CloudApiError && error.code === STALE_REVISION;
+      this.apply({ type: 'saveFailed', sent, isConflict });
+      // A conflict has its banner.
+      if (!isConflict || !this.isOpen) tell(explain(error, '保存失败，请检查网络后重试'));
+    }
+  }
+
+  private apply(event: EditorEvent): void {
+    const before = this.document;
+    if (!before) return;
+    const document = applyEvent(before, event);
+    this.store.setState({ document });
+    if (KEPT.some(name => document[name] !== before[name])) this.keepDrafts(document);
+  }
+
+  private keepDrafts(document: EditorState): void {
+    const { draftKey } = this.around;
+    if (!this.isOpen && openSessions.has(draftKey)) return;
+    void saveCloudDrafts(draftKey, draftsOf(document, Date.now()));
+  }
+}
+
+/** What the drafts are made of. */
+const KEPT = ['contentJson', 'title', 'revision', 'isUnsaved', 'offered'] as const;

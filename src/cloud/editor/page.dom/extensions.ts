@@ -1,0 +1,58 @@
+/** What the editor knows. Looser than the library's own schema, which refuses sound documents. */
+import { Node } from '@tiptap/core';
+import { Code } from '@tiptap/extension-code';
+import { Highlight } from '@tiptap/extension-highlight';
+import { Image } from '@tiptap/extension-image';
+import { ListItem, TaskItem, TaskList } from '@tiptap/extension-list';
+import { Table, TableCell, TableHeader, TableRow, TableView } from '@tiptap/extension-table';
+import { TextAlign } from '@tiptap/extension-text-align';
+import { Color, TextStyle } from '@tiptap/extension-text-style';
+import { StarterKit } from '@tiptap/starter-kit';
+import { keepers } from './keeping';
+
+class ScrollingTable extends TableView {
+  constructor(...args: ConstructorParameters<typeof TableView>) {
+    super(...args);
+    this.dom.className = 'umo-table-wrap';
+  }
+}
+
+/** Columns stand one below the other on a phone. */
+const block = (name: string, className: string, place: { group?: string; content: string }) =>
+  Node.create({
+    name,
+    ...place,
+    isolating: true,
+    parseHTML: () => [{ tag: `div.${className}` }],
+    renderHTML: () => ['div', { class: className }, 0],
+  });
+
+export const extensions = [
+  StarterKit.configure({
+    link: { openOnClick: false, defaultProtocol: 'https' },
+    code: false,
+    listItem: false,
+    // Neither is among what documents may hold.
+    horizontalRule: false,
+    trailingNode: false,
+  }),
+  Code.extend({ excludes: 'code' }),
+  ListItem.extend({ content: 'block+' }),
+  TaskList,
+  TaskItem.extend({ content: 'block+' }).configure({
+    nested: true,
+    a11y: { checkboxLabel: node => node.textContent || '任务' },
+  }),
+  Image.configure({ allowBase64: true }),
+  TextStyle,
+  Color,
+  Highlight.configure({ multicolor: true }),
+  TextAlign.configure({ types: ['paragraph', 'heading'] }),
+  Table.configure({ View: ScrollingTable }),
+  TableRow,
+  TableCell,
+  TableHeader,
+  block('columnContainer', 'umo-column-container', { group: 'block', content: 'column+' }),
+  block('column', 'umo-node-column', { content: 'block+' }),
+  ...keepers,
+];

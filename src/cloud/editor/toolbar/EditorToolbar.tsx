@@ -1,0 +1,153 @@
+import { type ReactNode, useState } from 'react';
+import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useStore } from 'zustand';
+import { pickPhotos } from '../../../media/pick/pick';
+import { resolveImageMime } from '../../../media/upload/mimeTypes';
+import { uploadFile } from '../../../media/upload/upload';
+import { type AppTheme, useAction, useThemedStyles } from '../../../ui';
+import { scrollSidewaysByWheel } from '../../../ui/accessibility';
+import type { PageBridge } from '../pageBridge';
+import type { Command, PageState } from '../pageMessages';
+import { formatEntries } from './entries';
+import { LinkForm } from './LinkForm';
+import { ToolButton } from './ToolButton';
+
+const HEIGHT = 46;
+
+const NOTHING_YET: PageState = {
+  selection: { from: 0, to: 0 },
+  active: [],
+  possible: [],
+  textAlign: 'left',
+};
+
+/** The formatting bar. What it opens lies over the rest of its parent. */
+export function EditorToolbar({ editor }: { editor: PageBridge }) {
+  const styles = useThemedStyles(createStyles);
+  const state = useStore(editor.state) ?? NOTHING_YET;
+  /** A group by its label, or the link's form with the state in which it was asked for. */
+  const [open, setOpen] = useState<{ group?: string; link?: PageState }>({});
+  const close = () => setOpen({});
+  const run = (command: Command) => {
+    editor.send(command);
+    close();
+  };
+  const picture = useAction(uploadPicture, {
+    failureTitle: '插入图片失败',
+    failure: '请稍后重试',
+    onDone: url => url && run({ type: 'set-image', payload: url }),
+  });
+
+  const entries = formatEntries(state);
+  const group = entries
+    .filter(entry => 'options' in entry)
+    .find(({ label }) => label === open.group);
+  const { link } = open;
+  const isInLink = state.activeLink !== undefined;
+
+  return (
+    <>
+      <View role="toolbar" style={styles.bar}>
+        <Row>
+          {entries.map(entry => (
+            <ToolButton
+              key={entry.label}
+              look={entry}
+              opensMore={'options' in entry}
+              onPress={() => {
+                if ('command' in entry) run(entry.command);
+                else setOpen(entry === group ? {} : { group: entry.label });
+              }}
+            />
+          ))}
+          <ToolButton
+            look={{
+              label: '链接',
+              icon: 'link-variant',
+              active: isInLink,
+              disabled: !isInLink && state.selection.from === state.selection.to,
+            }}
+            onPress={() => setOpen({ link: state })}
+          />
+          <ToolButton
+            look={{ label: '图片', icon: 'image-outline', disabled: picture.isBusy }}
+            onPress={() => picture.run()}
+          />
+        </Row>
+      </View>
+
+      {(group || link) && (
+        <View style={styles.layer}>
+          <View style={styles.popover}>
+            {group && (
+              <Row>
+                {group.options.map(option => (
+                  <ToolButton
+                    key={option.label}
+                    look={option}
+                    onPress={() =>
+                      group.keepOpen ? editor.send(option.command) : run(option.command)
+                    }
+                  />
+                ))}
+              </Row>
+            )}
+            {link && (
+              <LinkForm
+                address={link.activeLink}
+                onApply={href =>
+                  run({ type: 'set-link', payload: { href, selection: link.selection } })
+                }
+                onCancel={close}
+              />
+            )}
+          </View>
+          <Pressable
+            accessibilityRole="button"
+            accessibilityLabel="关闭操作菜单"
+            onPress={close}
+            style={styles.rest}
+          />
+        </View>
+      )}
+    </>
+  );
+}
+
+function Row({ children }: { children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <ScrollView
+      horizontal
+      {...scrollSidewaysByWheel}
+      showsHorizontalScrollIndicator={false}
+      keyboardShouldPersistTaps="always"
+      contentContainerStyle={styles.row}
+    >
+      {children}
+    </ScrollView>
+  );
+}
+
+/** Resolves to its address, or to nothing when none was picked. */
+async function uploadPicture(): Promise<string | undefined> {
+  const [photo] = await pickPhotos({ limit: 1 });
+  if (!photo) return undefined;
+  const { uri, fileName: name, mimeType } = photo;
+  return uploadFile({ uri, name, type: mimeType ?? resolveImageMime(name) });
+}
+
+const createStyles = ({ colors, shadows, spacing }: AppTheme) => {
+  const strip = {
+    borderBottomWidth: StyleSheet.hairlineWidth,
+    borderBottomColor: colors.border.default,
+    backgroundColor: colors.surface.primary,
+  };
+  return StyleSheet.create({
+    bar: { ...strip, height: HEIGHT },
+    row: { alignItems: 'center', gap: 2, height: HEIGHT - 1, paddingHorizontal: spacing.space2 },
+    layer: { position: 'absolute', top: HEIGHT, right: 0, bottom: 0, left: 0, zIndex: 1 },
+    popover: { ...strip, ...shadows.low },
+    rest: { flex: 1 },
+  });
+};

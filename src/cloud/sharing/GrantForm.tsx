@@ -1,0 +1,83 @@
+import { useState } from 'react';
+import { View } from 'react-native';
+import { useFriendPeople } from '../../people/person';
+import {
+  AppText,
+  Button,
+  choose,
+  IconButton,
+  Input,
+  SegmentedControl,
+  useThemedStyles,
+} from '../../ui';
+import { cardStyles } from '../cardStyles';
+import type { CloudPermissionEntry } from '../records';
+
+export const SUBJECT_NAMES = { USER: '用户', DEPARTMENT: '部门' };
+
+const SUBJECTS = (['USER', 'DEPARTMENT'] as const).map(value => ({
+  value,
+  label: SUBJECT_NAMES[value],
+}));
+
+export const LEVELS = [
+  { value: 'READ', label: '可查看' },
+  { value: 'EDIT', label: '可编辑' },
+] as const;
+
+interface Props {
+  /** Its kind and level are those to begin with. */
+  last?: CloudPermissionEntry;
+  onAdd(grant: CloudPermissionEntry): void;
+  onClose(): void;
+}
+
+export function GrantForm({ last, onAdd, onClose }: Props) {
+  const cards = useThemedStyles(cardStyles);
+  const friends = useFriendPeople();
+  const [subjectType, setSubjectType] = useState(last?.subjectType ?? 'USER');
+  const [permissionType, setPermissionType] = useState(last?.permissionType ?? 'READ');
+  const [typed, setTyped] = useState('');
+  const add = () => onAdd({ subjectType, subjectId: typed.trim(), permissionType });
+
+  // Nobody knows a colleague's id by heart.
+  const pickFriend = async () => {
+    const choices = friends.map(({ userId, name }) => ({ value: userId, label: name }));
+    setTyped((await choose('选择联系人', choices)) ?? typed);
+  };
+
+  return (
+    <View style={cards.card}>
+      <View style={cards.row}>
+        <AppText variant="headline" style={cards.wide}>
+          添加权限
+        </AppText>
+        <IconButton icon="close" size={20} accessibilityLabel="关闭" onPress={onClose} />
+      </View>
+      <SegmentedControl value={subjectType} options={SUBJECTS} onChange={setSubjectType} />
+      <Input
+        accessibilityLabel="成员ID"
+        placeholder={subjectType === 'USER' ? '请输入用户ID' : '请输入部门ID'}
+        helper={friends.find(({ userId }) => userId === typed)?.name}
+        rightIcon={
+          subjectType === 'USER' &&
+          friends.length > 0 && (
+            <IconButton
+              icon="account-search-outline"
+              size={22}
+              accessibilityLabel="选择联系人"
+              onPress={pickFriend}
+            />
+          )
+        }
+        value={typed}
+        onChangeText={setTyped}
+        onSubmitEditing={add}
+        autoCapitalize="none"
+        autoFocus
+      />
+      <SegmentedControl value={permissionType} options={LEVELS} onChange={setPermissionType} />
+      <Button title="确认添加" type="secondary" onPress={add} />
+    </View>
+  );
+}
