@@ -4,6 +4,7 @@ import { speech } from './ai';
 import { attendance } from './attendance';
 import { calls } from './calls';
 import { cards } from './cards';
+import { circle } from './circle';
 import { clientLog } from './clientLog';
 import { cloud } from './cloud';
 import { company } from './company';
@@ -45,4 +46,5 @@ export const createFeatures = (context: Context): Feature[] => [
   webConfig(context),
   cards(context),
   linkPreview(context),
+  circle(context),
 ];

@@ -45,5 +45,12 @@ export function findPerson(accounts: Accounts, id: string): Person | undefined {
 export const nameOf = (accounts: Accounts, id: string) =>
   findPerson(accounts, id)?.nickname ?? '已注销用户';
 
+/** All that a stranger gets to know of somebody. */
+export const showPerson = (accounts: Accounts, userId: string) => ({
+  userId,
+  nickname: nameOf(accounts, userId),
+  avatar: findPerson(accounts, userId)?.avatar ?? '',
+});
+
 /** Ids of people and groups travel as numbers with all their digits, those of assistants as text. */
 export const exactId = (id: string): bigint | string => (/^\d+$/.test(id) ? BigInt(id) : id);

@@ -1,10 +1,13 @@
 /** What the signed-in user sees and changes of the own account. */
+import { beijingTime } from '../../src/core/beijingTime';
+import { isDateKey } from '../../src/core/calendar';
 import { asList, asText } from '../../src/core/read';
 import { isHttpUrl } from '../../src/core/webAddress';
 import type { Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
 import { bodyOf, Refusal, success } from '../replies';
 import { type AuthParts, mobileNumber } from './authRoutes';
+import { meetProfilesOf } from './meetProfiles';
 
 export function addUserRoutes(
   api: Api,
@@ -13,24 +16,16 @@ export function addUserRoutes(
 ): void {
   const { database, now } = context;
   database.exec(`
-    CREATE TABLE IF NOT EXISTS meet_profiles (
-      account_id TEXT PRIMARY KEY,
-      gender TEXT NOT NULL,
-      birthday TEXT NOT NULL
-    );
     CREATE TABLE IF NOT EXISTS abuse_reports (
       account_id TEXT NOT NULL,
       at INTEGER NOT NULL,
       report TEXT NOT NULL
     )`);
-  const meetProfile = (accountId: string) =>
-    database
-      .prepare('SELECT gender, birthday FROM meet_profiles WHERE account_id = ?')
-      .get(accountId);
+  const meetProfiles = meetProfilesOf(context);
 
   api.get('/user/getUserDetail', request => {
     const { id, ...shown } = request.var.account;
-    return success({ id: BigInt(id), username: id, email: '', ...shown, ...meetProfile(id) });
+    return success({ id: BigInt(id), username: id, email: '', ...shown, ...meetProfiles.get(id) });
   });
 
   api.get('/user/updateAvatar', request => {
@@ -84,21 +79,19 @@ export function addUserRoutes(
   });
 
   api.get('/user/getMeetProfile', request => {
-    const profile = meetProfile(request.var.account.id);
+    const profile = meetProfiles.get(request.var.account.id);
     return success({ set: profile !== undefined, ...profile });
   });
 
   api.post('/user/updateMeetProfile', async request => {
     const { gender, birthday } = await bodyOf(request);
-    const day = asText(birthday) ?? '';
     if (gender !== 'male' && gender !== 'female') throw new Refusal('000207', '请选择性别');
-    if (!/^\d{4}-\d{2}-\d{2}$/.test(day) || !(Date.parse(day) < now())) {
+    if (!isDateKey(birthday) || birthday > beijingTime(now())) {
       throw new Refusal('000208', '请选择正确的生日');
     }
-    const { changes } = database
-      .prepare('INSERT OR IGNORE INTO meet_profiles VALUES (?, ?, ?)')
-      .run(request.var.account.id, gender, day);
-    if (changes === 0) throw new Refusal('000105', '性别和生日只能设置一次');
+    if (!meetProfiles.set(request.var.account.id, gender, birthday)) {
+      throw new Refusal('000105', '性别和生日只能设置一次');
+    }
     return success();
   });
 

@@ -22,7 +22,7 @@ export type Friendships = ReturnType<typeof friendshipsOf>;
 export const friendshipsOf = shared(({ database, nextId, now }) => {
   database.exec(SCHEMA);
   const friend = database.prepare(
-    'SELECT remark FROM im_friend WHERE user_id = ? AND friend_id = ?',
+    'SELECT remark, customer_status FROM im_friend WHERE user_id = ? AND friend_id = ?',
   );
   const friendIds = database.prepare('SELECT friend_id FROM im_friend WHERE user_id = ?');
   const addFriend = database.prepare(
@@ -64,6 +64,12 @@ export const friendshipsOf = shared(({ database, nextId, now }) => {
   return {
     areFriends,
     hasBlocked,
+
+    /** Whether the other stands among this person's contacts, not only among their customers. */
+    listsAsFriend(userId: string, other: string): boolean {
+      const row = friend.get(userId, other);
+      return row !== undefined && row.customer_status !== CustomerStatus.customerOnly;
+    },
 
     remarkOf: (userId: string, other: string) => String(friend.get(userId, other)?.remark ?? ''),
     idsOf: (userId: string): string[] => friendIds.all(userId).map(row => String(row.friend_id)),

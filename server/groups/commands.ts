@@ -19,7 +19,7 @@ export function groupHandlers(context: Context): Handlers {
   const { im, now } = context;
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
-  const { admit, apply, expel, found, names, note, tellManagers } = membershipOf(context);
+  const { admit, apply, decide, expel, found, knock, names, note } = membershipOf(context);
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
   const groupFor = ({ userId, fields }: Command, allowed?: readonly Role[]) =>
@@ -152,20 +152,13 @@ export function groupHandlers(context: Context): Handlers {
 
   function join({ userId, fields }: Command): void {
     const group = groups.find(asText(fields.groupId) ?? '');
-    if (groups.roleIn(group, userId)) return;
-    if (groups.mayWalkIn(group, userId)) admit(group, [userId]);
-    else apply(group, userId, asText(fields.message) ?? '');
+    if (!groups.roleIn(group, userId)) knock(group, userId, asText(fields.message) ?? '');
   }
 
-  const decide = (accepted: boolean) => (command: Command) => {
+  const answer = (accepted: boolean) => (command: Command) => {
     const group = groupFor(command, MANAGERS);
     const applicant = extractPureUserId(asText(command.fields.applicant));
-    if (!groups.settleRequest(group.id, applicant)) {
-      throw new Refusal('404', '该申请不存在或已处理');
-    }
-    if (accepted) admit(group, [applicant], { approvedBy: command.userId });
-    tellManagers(group, command.typeu, { userId: applicant });
-    im.send([applicant], command.typeu, { groupId: BigInt(group.id) });
+    decide(group, applicant, { accepted, by: command.userId });
   };
 
   return {
@@ -178,8 +171,8 @@ export function groupHandlers(context: Context): Handlers {
     [TypeuEnum.REMOVE_ADMIN]: setAdministrator(false),
     [TypeuEnum.INVITE_TO_GROUP]: invite,
     [TypeuEnum.JOIN_GROUP]: join,
-    [TypeuEnum.AGREE_JOIN_GROUP]: decide(true),
-    [TypeuEnum.REJECT_JOIN_GROUP]: decide(false),
+    [TypeuEnum.AGREE_JOIN_GROUP]: answer(true),
+    [TypeuEnum.REJECT_JOIN_GROUP]: answer(false),
     [TypeuEnum.CHANGE_OWNER]: changeOwner,
     [TypeuEnum.MUTE_USER]: mute(true),
     [TypeuEnum.REMOVE_MUTE_USER]: mute(false),

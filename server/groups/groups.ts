@@ -10,6 +10,7 @@ export interface Group {
   name: string;
   owner: string;
   avatar: string;
+  announcement: string;
   isPublic: boolean;
   approval: boolean;
   allowInvites: boolean;
@@ -115,6 +116,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       name: String(row.name),
       owner: String(row.owner),
       avatar: String(row.avatar),
+      announcement: String(row.announcement),
       isPublic: row.is_public === 1,
       approval: row.approval === 1,
       allowInvites: row.allow_invites === 1,

@@ -1,6 +1,7 @@
 /** How people come into a group and leave it, and what the others hear of it. */
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { listingsOf } from '../circle/square/listings';
 import { shared } from '../feature';
 import { nameOf } from '../people';
 import { Refusal } from '../replies';
@@ -10,6 +11,7 @@ import { describeMember } from './members';
 export const membershipOf = shared(context => {
   const { accounts, im } = context;
   const groups = groupsOf(context);
+  const listings = listingsOf(context);
   const names = (ids: readonly string[]) => ids.map(id => nameOf(accounts, id)).join('、');
 
   /** A line in the conversation, between the messages. */
@@ -21,10 +23,9 @@ export const membershipOf = shared(context => {
     im.send(managers, typeu, { groupId: BigInt(group.id), ...payload });
   }
 
-  return {
+  const membership = {
     names,
     note,
-    tellManagers,
 
     /** Returns the new group's id. */
     found({ name, owner, members, settings = {}, line }: Founding): string {
@@ -73,8 +74,38 @@ export const membershipOf = shared(context => {
       groups.requestToJoin(group.id, userId, message);
       tellManagers(group, TypeuEnum.JOIN_GROUP, { userId, message });
     },
+
+    /** Somebody wants in of their own accord: they walk in, or apply. */
+    knock(group: Group, userId: string, message: string): void {
+      if (listings.mayWalkIn(group, userId)) {
+        membership.admit(group, [userId]);
+        listings.noteJoined(group.id, userId);
+      } else {
+        membership.apply(group, userId, message);
+        listings.count(group.id, 'applyCount');
+      }
+    },
+
+    decide(group: Group, applicant: string, { accepted, by }: Decision): void {
+      if (!groups.settleRequest(group.id, applicant)) {
+        throw new Refusal('404', '该申请不存在或已处理');
+      }
+      if (accepted) {
+        membership.admit(group, [applicant], { approvedBy: by });
+        listings.noteJoined(group.id, applicant);
+      }
+      const typeu = accepted ? TypeuEnum.AGREE_JOIN_GROUP : TypeuEnum.REJECT_JOIN_GROUP;
+      tellManagers(group, typeu, { userId: applicant });
+      im.send([applicant], typeu, { groupId: BigInt(group.id) });
+    },
   };
+  return membership;
 });
+
+interface Decision {
+  accepted: boolean;
+  by: string;
+}
 
 interface Founding {
   name: string;

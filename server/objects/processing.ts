@@ -26,6 +26,18 @@ export async function processed(file: string, query: string): Promise<Jpeg | und
   return undefined;
 }
 
+/** Of a video, in whole seconds; undefined when the file doesn't tell. */
+export async function durationOf(file: string): Promise<number | undefined> {
+  const { default: ffmpeg } = await import('@ffmpeg-installer/ffmpeg');
+  // Without an output it describes the input, and then complains.
+  const described = await new Promise<string>(resolve => {
+    const input = ['-format_whitelist', CONTAINERS, '-i', file];
+    execFile(ffmpeg.path, input, { timeout: 20_000 }, (_error, _output, text) => resolve(text));
+  });
+  const parts = /Duration: (\d+:\d+:[\d.]+)/.exec(described)?.[1]?.split(':');
+  return parts && Math.ceil(parts.reduce((seconds, part) => seconds * 60 + Number(part), 0));
+}
+
 async function shrink(
   picture: string | Buffer | undefined,
   { width, height, quality }: { width: number; height: number; quality: number },

@@ -5,16 +5,11 @@ import { environment } from '../platform/system/environment';
 import { ListRow, SettingsSection } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 
-/** The rows below the user's own card. */
+/** The rows about the app itself. */
 export function MineMenu() {
   const navigation = useNavigation();
   return (
     <SettingsSection>
-      <ListRow
-        title="收藏"
-        leading={<Icon name="star-outline" />}
-        onPress={() => navigation.navigate('Favorite')}
-      />
       <ListRow
         title="帮助"
         leading={<Icon name="help-circle-outline" />}

@@ -15,6 +15,7 @@ import {
   useThemedStyles,
 } from '../ui';
 import { Icon } from '../ui/icons/Icon';
+import { DiscoverMenu } from './DiscoverMenu';
 import { MineMenu } from './MineMenu';
 import { useAvatarChange } from './profile/useAvatarChange';
 
@@ -35,6 +36,7 @@ export function OwnPage() {
   return (
     <ScrollView contentContainerStyle={styles.content}>
       <OwnCard />
+      <DiscoverMenu />
       <MineMenu />
       <BannerCarousel scene={BANNER_SCENE} />
     </ScrollView>

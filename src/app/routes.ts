@@ -6,6 +6,7 @@ import { callsRoutes } from '../calls/routes';
 import { developerRoutes } from '../chat/developer/routes';
 import { chatRoutes } from '../chat/routes';
 import { cloudRoutes } from '../cloud/routes';
+import { circleRoutes } from '../circle/routes';
 import { companyRoutes } from '../company/routes';
 import { contactsRoutes } from '../contacts/routes';
 import type { RouteName, Routes } from '../core/navigation/routes';
@@ -35,6 +36,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...attendanceRoutes,
   ...chatRoutes,
   ...cloudRoutes,
+  ...circleRoutes,
   ...companyRoutes,
   ...contactsRoutes,
   ...favoritesRoutes,

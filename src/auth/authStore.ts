@@ -22,6 +22,9 @@ export interface UserProfile {
   phone?: string | null;
   email?: string | null;
   account?: string | null;
+  gender?: string | null;
+  /** "YYYY-MM-DD". */
+  birthday?: string | null;
 }
 
 /** A company that the user belongs to. It is the current one when its id, as text, is `companyId`. */

@@ -1,6 +1,7 @@
 import { useMutation } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { ownUserId } from '../auth/ownUser';
+import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
 import { explain } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
@@ -33,6 +34,7 @@ interface Props {
 /** What the user decides about a friend and about the conversation with them. */
 export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   const { userId } = friend;
+  const { isFeatureAllowed } = useYouthModeRestriction();
   const [isNaming, setIsNaming] = useState(false);
 
   const rename = useAction((remark: string) => saveRemark(userId, remark), {
@@ -49,6 +51,9 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   return (
     <>
       <SettingsSection>
+        {isFeatureAllowed('CIRCLE') && (
+          <SettingsRow label="个人圈子" onPress={() => openRoute('CircleUser', { userId })} />
+        )}
         <SettingsRow
           label="提醒列表"
           onPress={() =>

@@ -1,6 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { useYouthModeRestriction } from '../../core/device/youthModeRestriction';
 import { modifyGroup } from '../../im/groups/groupCommands';
 import type { Group } from '../../im/groups/groupStore';
 import { applicationsKey, applyPage } from '../../im/groups/joinApplications';
@@ -11,6 +12,7 @@ import { useGroupCommand } from '../useGroup';
 /** What only the owner and administrators see of a group's settings. */
 export function Management({ group, isOwner }: { group: Group; isOwner: boolean }) {
   const navigation = useNavigation();
+  const { isFeatureAllowed } = useYouthModeRestriction();
   const groupId = group.id;
   const waiting = useWaitingCount(groupId);
   const muting = useGroupCommand(modifyGroup, '修改群信息失败');
@@ -50,6 +52,12 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
         {isOwner && <SettingsRow label="移除成员" onPress={openMembers('remove')} />}
       </SettingsSection>
       <SettingsSection>
+        {isOwner && isFeatureAllowed('GROUP_SQUARE') && (
+          <SettingsRow
+            label="群组广场"
+            onPress={() => navigation.navigate('GroupSquareSettings', { groupId })}
+          />
+        )}
         <ListRow
           title="入群申请"
           accessibilityLabel={waiting > 0 ? `入群申请待审核 ${waiting} 条` : undefined}

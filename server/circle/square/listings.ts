@@ -1,0 +1,92 @@
+/** The groups that their owners have put on the square, and who gets in through it. */
+import { JoinMode, ListingStatus } from '../../../src/circle/square/records';
+import { collection } from '../../collection';
+import { shared } from '../../feature';
+import { type Group, groupsOf } from '../../groups/groups';
+
+export interface Listing {
+  /** The group's. */
+  id: string;
+  status: number;
+  offReason?: string;
+  joinMode: JoinMode;
+  intro: string;
+  questions: { id: string; content: string; answer: string }[];
+  /** Who has passed the quiz and has not come in yet. */
+  passed: string[];
+  exposureCount: number;
+  applyCount: number;
+  joinCount: number;
+}
+
+type Counter = 'exposureCount' | 'applyCount' | 'joinCount';
+type Offer = Pick<Listing, 'joinMode' | 'intro'> & {
+  questions: readonly { content: string; answer: string }[];
+};
+
+export const listingsOf = shared(context => {
+  const groups = groupsOf(context);
+  const records = collection<Listing>(context.database, 'square_listings');
+  const isShown = ({ id, status }: Listing) => status === ListingStatus.listed && groups.exists(id);
+
+  /** Also one that is not on the square now. */
+  const stored = (id: string): Listing =>
+    records.get(id) ?? {
+      ...{ id, status: ListingStatus.unlisted, joinMode: JoinMode.direct, intro: '' },
+      ...{ questions: [], passed: [], exposureCount: 0, applyCount: 0, joinCount: 0 },
+    };
+
+  function shown(id: string): Listing | undefined {
+    const listing = records.get(id);
+    return listing && isShown(listing) ? listing : undefined;
+  }
+
+  function count(id: string, counter: Counter): void {
+    const listing = shown(id);
+    if (listing) records.put({ ...listing, [counter]: listing[counter] + 1 });
+  }
+
+  const heatOf = ({ id, joinCount }: Listing) => groups.memberIds(id).length + joinCount;
+
+  return {
+    stored,
+    shown,
+    count,
+    save: records.put,
+
+    /** In the order in which they first came to the square. */
+    all: () => records.find(isShown),
+    hottest: () =>
+      records
+        .find(isShown)
+        .map(listing => ({ listing, heat: heatOf(listing) }))
+        .sort((one, other) => other.heat - one.heat)
+        .map(({ listing }) => listing),
+
+    open(id: string, { questions, ...offer }: Offer): void {
+      records.put({
+        ...stored(id),
+        ...offer,
+        status: ListingStatus.listed,
+        questions: questions.map(question => ({ ...question, id: context.nextId() })),
+        passed: [],
+      });
+    },
+
+    /** While a group is on the square, the way in that was chosen there holds over its own settings. */
+    mayWalkIn(group: Group, userId: string): boolean {
+      const listing = shown(group.id);
+      if (!listing) return groups.mayWalkIn(group, userId);
+      const isOpen = listing.joinMode === JoinMode.direct || listing.passed.includes(userId);
+      const approval = group.approval && !isOpen;
+      return groups.mayWalkIn({ ...group, isPublic: isOpen, approval }, userId);
+    },
+
+    noteJoined(id: string, userId: string): void {
+      const listing = shown(id);
+      if (!listing) return;
+      const passed = listing.passed.filter(other => other !== userId);
+      records.put({ ...listing, passed, joinCount: listing.joinCount + 1 });
+    },
+  };
+});

@@ -1,0 +1,33 @@
+import { useNavigation } from '@react-navigation/native';
+import { useQuery } from '@tanstack/react-query';
+import { RefusedError } from '../../core/errors';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { Empty, FormColumn, QueryFallback, Screen } from '../../ui';
+import { CirclePostCard } from './card/CirclePostCard';
+import { postActions } from './postActions';
+import { postQuery } from './queries';
+
+export function CircleDetailScreen({ postId }: ScreenProps<'CircleDetail'>) {
+  const navigation = useNavigation();
+  const query = useQuery(postQuery(postId));
+  // Also when it was here a moment ago.
+  const isGone = query.data === null || query.error instanceof RefusedError;
+
+  const deleteAndLeave = async () => {
+    if ((await postActions.onDeletePost(postId)) && navigation.isFocused()) navigation.goBack();
+  };
+
+  return (
+    <Screen safeArea={false}>
+      {isGone ? (
+        <Empty title="动态不存在或已不可见" />
+      ) : query.data ? (
+        <FormColumn style={{ padding: 0 }}>
+          <CirclePostCard post={query.data} {...postActions} onDeletePost={deleteAndLeave} />
+        </FormColumn>
+      ) : (
+        <QueryFallback query={query} />
+      )}
+    </Screen>
+  );
+}

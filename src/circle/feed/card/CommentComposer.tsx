@@ -1,0 +1,43 @@
+import { StyleSheet, View } from 'react-native';
+import type { CircleComment } from '../../../im/circle/records';
+import { Button, Input, useAction } from '../../../ui';
+import { spacing } from '../../../ui/theme/theme';
+
+interface Props {
+  text: string;
+  answered: CircleComment | undefined;
+  onChangeText(text: string): void;
+  send(content: string): Promise<void>;
+}
+
+export function CommentComposer({ text, answered, onChangeText, send }: Props) {
+  const sending = useAction(send, { failureTitle: '评论失败', failure: '请稍后重试' });
+  const submit = () => {
+    if (text.trim()) void sending.run(text.trim());
+  };
+  return (
+    <View style={styles.row}>
+      <Input
+        autoFocus
+        accessibilityLabel="评论内容"
+        placeholder={answered ? `回复 ${answered.user.name}` : '写评论…'}
+        returnKeyType="send"
+        containerStyle={styles.field}
+        value={text}
+        onChangeText={onChangeText}
+        onSubmitEditing={submit}
+      />
+      <Button
+        title="发送"
+        accessibilityLabel={answered ? '发送回复' : '发送评论'}
+        loading={sending.isBusy}
+        onPress={submit}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
+  field: { flex: 1 },
+});

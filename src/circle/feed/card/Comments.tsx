@@ -1,0 +1,51 @@
+import { useState } from 'react';
+import { Pressable, StyleSheet, Text } from 'react-native';
+import type { CircleComment } from '../../../im/circle/records';
+import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+
+const SHOWN_AT_FIRST = 3;
+
+interface Props {
+  comments: readonly CircleComment[];
+  onAnswer(comment: CircleComment): void;
+  onDelete(commentId: string): void;
+}
+
+export function Comments({ comments, onAnswer, onDelete }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const [showsAll, setShowsAll] = useState(false);
+  const shown = showsAll ? comments : comments.slice(0, SHOWN_AT_FIRST);
+  return (
+    <>
+      {shown.map(comment => (
+        <Pressable
+          key={comment.id}
+          accessibilityRole="button"
+          disabled={comment.deleted}
+          style={styles.line}
+          onPress={() => onAnswer(comment)}
+          onLongPress={() => comment.mine && onDelete(comment.id)}
+        >
+          <AppText variant="subhead" tone={comment.deleted ? 'tertiary' : 'primary'}>
+            <Text style={styles.name}>{comment.user.name}</Text>
+            {comment.replyToUser && ' 回复 '}
+            <Text style={styles.name}>{comment.replyToUser?.name}</Text>：{comment.content}
+          </AppText>
+        </Pressable>
+      ))}
+      {shown.length < comments.length && (
+        <Pressable accessibilityRole="button" style={styles.line} onPress={() => setShowsAll(true)}>
+          <AppText variant="subhead" tone="tertiary">
+            查看全部 {comments.length} 条评论
+          </AppText>
+        </Pressable>
+      )}
+    </>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    line: { paddingVertical: spacing.space1 },
+    name: { fontWeight: '600', color: colors.action.accentPressed },
+  });

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { useHandBack } from '../../../core/navigation/results';
+import type { ScreenProps } from '../../../core/navigation/routes';
+import { FriendPicker } from '../../../people/PersonPicker';
+import type { Person } from '../../../people/person';
+import { ActionBar, AppText, Button, Empty, Screen } from '../../../ui';
+
+export function CircleVisibilityPickerScreen({
+  mode,
+  preSelected = [],
+}: ScreenProps<'CircleVisibilityPicker'>) {
+  const handBack = useHandBack('CircleCompose');
+  // Known by their ids alone, they stay chosen also when the friends can't be loaded.
+  const [selected, setSelected] = useState<Person[]>(() =>
+    preSelected.map(userId => ({ userId, name: userId })),
+  );
+  const visibilityUserIds = selected.map(({ userId }) => userId);
+  return (
+    <Screen safeArea={false}>
+      <FriendPicker
+        placeholder="搜索好友"
+        empty={<Empty title="暂无好友" />}
+        selected={selected}
+        onChange={setSelected}
+      />
+      <ActionBar>
+        <AppText tone="secondary">已选 {selected.length} 人</AppText>
+        <Button
+          size="large"
+          title="确定"
+          onPress={() => handBack({ visibilityMode: mode, visibilityUserIds })}
+        />
+      </ActionBar>
+    </Screen>
+  );
+}

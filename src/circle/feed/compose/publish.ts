@@ -1,0 +1,34 @@
+import { RefusedError } from '../../../core/errors';
+import { circleApi, type NewPost } from '../../../im/circle/circleApi';
+import type { PickedMedia } from '../../../media/pick/pick';
+import { resolveImageMime, resolveVideoMime } from '../../../media/upload/mimeTypes';
+import { describeUploadError, uploadFile } from '../../../media/upload/upload';
+import { reloadCircle } from '../queries';
+
+export type Audience = Pick<NewPost, 'visibilityType' | 'visibilityUserIds'>;
+
+/** Why these can't stand in one post; undefined when they can. */
+export function mistakeIn(media: readonly PickedMedia[]): string | undefined {
+  const videos = media.filter(({ kind }) => kind === 'video').length;
+  if (videos > 0 && videos < media.length) return '图片和视频不可以混合发布';
+  return videos > 1 ? '发布动态视频最多1个' : undefined;
+}
+
+export async function publish(text: string, media: readonly PickedMedia[], audience: Audience) {
+  const post: NewPost = { content: text.trim(), imageUrls: [], ...audience };
+  if (!post.content && media.length === 0) throw new RefusedError('请输入文字、选择图片或视频');
+  for (const item of media) {
+    const url = await upload(item);
+    if (item.kind === 'video') post.videoUrl = url;
+    else post.imageUrls.push(url);
+  }
+  await circleApi.createPost(post);
+  reloadCircle();
+}
+
+function upload({ uri, kind, fileName: name, mimeType }: PickedMedia): Promise<string> {
+  const type = mimeType ?? (kind === 'video' ? resolveVideoMime(name) : resolveImageMime(name));
+  return uploadFile({ uri, name, type }).catch(error => {
+    throw new RefusedError(describeUploadError(error));
+  });
+}

@@ -1,0 +1,171 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { useSettled } from '../../../core/query/useSettled';
+import {
+  AppText,
+  type AppTheme,
+  BackButton,
+  choose,
+  GroupedScreen,
+  HeaderAction,
+  IconButton,
+  QueryFallback,
+  ScreenHeader,
+  SearchInput,
+  SectionHeader,
+  useThemedStyles,
+} from '../../../ui';
+import { useGroupSquare, useGroupSquareList } from '../queries';
+import { JOIN_MODE_LABELS, JOIN_MODE_OPTIONS, JoinMode, type SquareGroup } from '../records';
+import { SquareGroupCard } from '../SquareGroupCard';
+import { FeatureCard, type FeatureVariant } from './FeatureCard';
+import { MatchOverlay } from './MatchOverlay';
+import { useRandomMatch } from './useRandomMatch';
+
+export const SEARCH_DEBOUNCE_MS = 300;
+
+const FILTERS = [{ value: 'all', label: '全部' } as const, ...JOIN_MODE_OPTIONS];
+
+export function GroupSquareScreen() {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  const [joinMode, setJoinMode] = useState<JoinMode>();
+  const isQuizOnly = joinMode === JoinMode.quiz;
+  const { keyword, field } = useSearch();
+  const batch = useGroupSquare({ joinMode, sort: isQuizOnly ? 'latest' : 'recommend' });
+  const found = useGroupSquareList({ sort: 'search', keyword, joinMode, enabled: !!keyword });
+  const groups = keyword ? found.data?.pages[0]?.data : batch.query.data;
+  const matching = useRandomMatch(joinMode);
+
+  const chooseFilter = async () => {
+    const choices = FILTERS.map(it => ({ ...it, selected: it.value === (joinMode ?? 'all') }));
+    const choice = await choose<JoinMode | 'all'>('筛选', choices);
+    if (choice !== undefined) setJoinMode(choice === 'all' ? undefined : choice);
+  };
+  const openFeature = (variant: FeatureVariant) => {
+    if (variant === 'match') matching.start();
+    else if (variant === 'quiz') navigation.navigate('GroupSquareQuiz', {});
+    else navigation.navigate('GroupSquareList', { mode: variant });
+  };
+  const nextBatch = !keyword && !batch.exhausted && (
+    <HeaderAction title="换一批" onPress={batch.refresh} />
+  );
+
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader
+        title="群组广场"
+        left={<BackButton />}
+        right={
+          <HeaderAction
+            title={joinMode === undefined ? '筛选' : `筛选 · ${JOIN_MODE_LABELS[joinMode]}`}
+            onPress={chooseFilter}
+          />
+        }
+      />
+      <View style={styles.search}>
+        <View style={styles.fill}>
+          <SearchInput accessibilityLabel="搜索群名称" placeholder="搜索群名称" {...field} />
+        </View>
+        {nextBatch}
+      </View>
+      {matching.state === 'nothingFound' && (
+        <View role="alert" style={styles.notice}>
+          <AppText variant="subhead" style={styles.fill}>
+            暂时没有匹配到群
+          </AppText>
+          <IconButton icon="close" accessibilityLabel="关闭匹配提示" onPress={matching.close} />
+        </View>
+      )}
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <View style={styles.row}>
+          {(isQuizOnly ? QUIZ_COLUMNS : COLUMNS).map(column => (
+            <View key={column[0]} style={styles.column}>
+              {column.map(variant => (
+                <FeatureCard key={variant} variant={variant} onPress={openFeature} />
+              ))}
+            </View>
+          ))}
+        </View>
+        <SectionHeader title={keyword ? '搜索结果' : '快速进组'} action={nextBatch} />
+        {groups ? (
+          <Grid groups={groups} />
+        ) : (
+          <QueryFallback query={keyword ? found : batch.query} />
+        )}
+      </ScrollView>
+      <MatchOverlay
+        visible={matching.state === 'matching'}
+        onMatch={matching.match}
+        onClose={matching.close}
+      />
+    </GroupedScreen>
+  );
+}
+
+const COLUMNS: FeatureVariant[][] = [
+  ['match', 'hot'],
+  ['quiz', 'latest'],
+];
+const QUIZ_COLUMNS: FeatureVariant[][] = [['quiz'], ['hot', 'latest']];
+
+/** The keyword follows the field after a pause; at once when that is emptied or submitted. */
+function useSearch() {
+  const [value, onChangeText] = useState('');
+  const [submitted, setSubmitted] = useState('');
+  const typed = value.trim();
+  const settled = useSettled(typed, SEARCH_DEBOUNCE_MS);
+  return {
+    keyword: typed === '' || typed === submitted ? typed : settled,
+    field: { value, onChangeText, onSubmitEditing: () => setSubmitted(typed) },
+  };
+}
+
+function Grid({ groups }: { groups: readonly SquareGroup[] }) {
+  const navigation = useNavigation();
+  const styles = useThemedStyles(createStyles);
+  if (groups.length === 0) {
+    return (
+      <AppText variant="subhead" tone="tertiary" style={styles.empty}>
+        暂时没有更多群了
+      </AppText>
+    );
+  }
+  return (
+    <View style={styles.grid}>
+      {groups.map(group => (
+        <View key={group.groupId} style={styles.cell}>
+          <SquareGroupCard
+            group={group}
+            onPress={({ groupId }) => navigation.navigate('GroupSquareDetail', { groupId })}
+          />
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    fill: { flex: 1 },
+    search: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      paddingHorizontal: spacing.space4,
+      paddingBottom: spacing.space2,
+      backgroundColor: colors.background.canvas,
+    },
+    notice: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      paddingLeft: spacing.space4,
+      backgroundColor: colors.status.warningSoft,
+    },
+    content: { gap: spacing.space2, padding: spacing.space4 },
+    row: { flexDirection: 'row', gap: spacing.space3 },
+    column: { flex: 1, gap: spacing.space3 },
+    grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.space3 / 2 },
+    cell: { width: '50%', padding: spacing.space3 / 2 },
+    empty: { padding: spacing.space8, textAlign: 'center' },
+  });

@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { CloudApiError } from '../../../auth/http/http';
+import { explain } from '../../../core/errors';
+import { queryClient } from '../../../core/query/queryClient';
+import { showToast } from '../../../ui';
+import { groupSquareApi } from '../groupSquareApi';
+import { groupSquareKeys } from '../queries';
+import { isTooShortToMask, JoinMode, ListingStatus, type SquareGroupSettings } from '../records';
+import { type Form, formOf, offerOf } from './form';
+
+const SENSITIVE_WORDS = '000132';
+
+/** The form is filled at first and after each saving; no other reload of the settings touches it. */
+export function useListing(groupId: string, settings: SquareGroupSettings) {
+  const [form, setForm] = useState(() => formOf(settings));
+  const [isListed, setIsListed] = useState(settings.status === ListingStatus.listed);
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState<string>();
+  const offer = offerOf(groupId, form);
+  const isQuiz = form.joinMode === JoinMode.quiz;
+  const nameMistake =
+    isQuiz && isTooShortToMask(settings.groupName) && '答题入群的群名称至少 4 个字';
+  const mistake = nameMistake || (isQuiz && offer.questions.length === 0 && '请至少添加一道题目');
+
+  async function list(isWanted: boolean): Promise<void> {
+    if (isBusy) return;
+    if (isWanted && mistake) return showToast(mistake);
+    setIsBusy(true);
+    setError(undefined);
+    try {
+      await (isWanted ? groupSquareApi.open(offer) : groupSquareApi.close({ groupId }));
+      setIsListed(isWanted);
+      showToast(isWanted ? '已开放到广场' : '已从广场下架');
+      await refill();
+    } catch (failure) {
+      setError(describe(failure, isWanted ? '保存失败，请稍后重试' : '下架失败，请稍后重试'));
+    }
+    setIsBusy(false);
+  }
+
+  async function refill(): Promise<void> {
+    await queryClient.invalidateQueries({ queryKey: groupSquareKeys.all });
+    const reloaded = queryClient.getQueryState<SquareGroupSettings>(groupSquareKeys.mine(groupId));
+    // After a failed reload the cache still holds what was there before the saving.
+    if (reloaded?.data && !reloaded.error) setForm(formOf(reloaded.data));
+  }
+
+  const edit = (changes: Partial<Form>) => setForm({ ...form, ...changes });
+  return { form, edit, list, isListed, isBusy, error, nameMistake };
+}
+
+const describe = (error: unknown, otherwise: string) =>
+  error instanceof CloudApiError && error.code === SENSITIVE_WORDS
+    ? '内容包含敏感词，请修改后重试'
+    : explain(error, otherwise);
