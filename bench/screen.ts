@@ -100,7 +100,7 @@ function isShown(element: HTMLElement): boolean {
   return element.contains(inFront) && element.checkVisibility({ opacityProperty: true });
 }
 
-async function until(isTrue: () => unknown): Promise<void> {
+export async function until(isTrue: () => unknown): Promise<void> {
   for (const end = performance.now() + 20_000; !isTrue(); await nextFrame()) {
     if (performance.now() > end) throw new Error(`never: ${isTrue}`);
   }

@@ -1,0 +1,53 @@
+/** The exported app for somebody whose friends post a lot. */
+import { PEOPLE, signIn } from '../e2e/fixtures';
+import { postsOf } from '../server/circle/feed/posts';
+import { type Service, startService } from '../server/service';
+import { type Measure, median } from './measure';
+import { addModule, exportedApp, withBrowser } from './page';
+
+const PAGE = 20;
+/** The figures are medians of so many pages. */
+const SAMPLE = 5;
+const FAR = 500 / PAGE;
+
+export async function run(): Promise<Measure[]> {
+  const service = await startService({ webRoot: exportedApp(), httpPorts: [0] });
+  publish(service, (FAR + SAMPLE + 2) * PAGE);
+  const { times, drawn } = await withBrowser(async page => {
+    await page.goto(service.httpUrl);
+    await page.getByRole('button', { name: '同意并继续' }).click();
+    await signIn(page, '张伟');
+    await page.getByRole('tab', { name: '我的' }).click();
+    await page.getByRole('button', { name: '圈子' }).click();
+    await page.getByRole('article').first().waitFor();
+    const feed = await addModule<typeof import('./feed')>(page, 'bench/feed.ts');
+    const times: number[] = [];
+    for (let loaded = 1; loaded < FAR + SAMPLE; loaded += 1) {
+      times.push(await feed('scrollTo', textOf((loaded + 1) * PAGE)));
+    }
+    await page.waitForTimeout(2000);
+    return { times, drawn: await feed('postsDrawnByLike') };
+  });
+  await service.stop();
+  return [
+    {
+      what: 'a page of the circle after 500 posts, against the first ones',
+      value: median(times.slice(-SAMPLE)),
+      limit: median(times.slice(0, SAMPLE)),
+      unit: 'ms',
+      atMost: 1.5,
+    },
+    { what: 'what a like draws', value: drawn, limit: 1, unit: 'posts', atLeast: 1, atMost: 1 },
+  ];
+}
+
+/** By its place in the feed. */
+const textOf = (place: number) => `第 ${place} 条动态`;
+
+function publish({ context }: Service, count: number): void {
+  const author = context.accounts.byPhone(PEOPLE.张伟)?.id ?? '';
+  const post = { author, createdAt: context.now(), media: [], named: [] };
+  for (let place = count; place > 0; place -= 1) {
+    postsOf(context).publish({ ...post, content: textOf(place), visibility: 'ALL_FRIENDS' });
+  }
+}

@@ -1,0 +1,91 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook } from '@testing-library/react-native';
+import type { ReactNode } from 'react';
+import { queryClient } from '../../core/query/queryClient';
+import { groupSquareApi } from './groupSquareApi';
+import { useRandomMatch } from './home/useRandomMatch';
+import { joinFromSquare } from './joining';
+import { useGroupSquare } from './queries';
+import { useQuiz, WRONG_FEEDBACK_MS } from './quiz/useQuiz';
+import { type JoinMode, readGroup, readQuizQuestion, type SquareGroup } from './records';
+
+jest.mock('./joining');
+jest.mock('@react-navigation/native', () => ({ useNavigation: jest.fn(), useFocusEffect() {} }));
+
+const pass = (milliseconds = 10) => act(() => jest.advanceTimersByTimeAsync(milliseconds));
+
+beforeEach(() => {
+  jest.clearAllMocks();
+  jest.useFakeTimers();
+});
+afterEach(() => queryClient.clear());
+
+test('each batch leaves out all before it, until the filter changes', async () => {
+  const all = Array.from({ length: 25 }, (_, groupId) => readGroup({ groupId }));
+  jest.spyOn(groupSquareApi, 'list').mockImplementation(async ({ excludeIds }) => ({
+    data: all.filter(({ groupId }) => !excludeIds?.includes(groupId)).slice(0, 10),
+  }));
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+  );
+  const initialProps: { joinMode?: JoinMode } = {};
+  const { result, rerender } = await renderHook(useGroupSquare, { wrapper, initialProps });
+  const shownAfter = async (change: () => unknown) => {
+    await act(async () => change());
+    await pass();
+    return [result.current.query.data?.[0]?.groupId, result.current.exhausted];
+  };
+
+  expect(await shownAfter(() => {})).toEqual(['0', false]);
+  expect(await shownAfter(() => result.current.refresh())).toEqual(['10', false]);
+  expect(await shownAfter(() => result.current.refresh())).toEqual(['20', true]);
+  await rerender({ joinMode: 0 });
+  expect(await shownAfter(() => {})).toEqual(['0', false]);
+});
+
+test('a match that is called off joins nothing', async () => {
+  const reply = Promise.withResolvers<SquareGroup>();
+  jest.spyOn(groupSquareApi, 'match').mockReturnValue(reply.promise);
+  const { result } = await renderHook(() => useRandomMatch(undefined));
+  const matching = result.current.match();
+  await act(async () => result.current.close());
+  reply.resolve(readGroup({ groupId: 1, joinMode: 0 }));
+  await matching;
+  expect(joinFromSquare).not.toHaveBeenCalled();
+});
+
+test('the quiz goes from group to group, and sends the answers of one together', async () => {
+  const ask = jest.spyOn(groupSquareApi, 'quiz').mockImplementation(async request => {
+    const groupId = request.groupId ?? 'abc'[request.excludeIds?.length ?? 0];
+    const currentIndex = request.groupId ? request.index : 0;
+    const questionId = `${groupId}${currentIndex}`;
+    return readQuizQuestion({ groupId, questionId, currentIndex, totalQuestions: 2, remaining: 5 });
+  });
+  const submit = jest.spyOn(groupSquareApi, 'quizSubmit');
+  const onJoined = jest.fn();
+  const { result } = await renderHook(() => useQuiz(undefined, onJoined));
+  const answer = async (text: string) => {
+    await act(async () => result.current.setAnswer(text));
+    await act(async () => result.current.submit());
+  };
+
+  await answer('skipped');
+  await act(async () => result.current.skip());
+  expect(ask).toHaveBeenLastCalledWith({ index: 1, skipGroupId: 'a', excludeIds: ['a'] });
+
+  submit.mockResolvedValue({ passed: false, remaining: 4 });
+  await answer(' one ');
+  await answer('two');
+  await answer('in the pause');
+  expect(submit.mock.calls).toEqual([[{ groupId: 'b', answers: { b0: 'one', b1: 'two' } }]]);
+  await pass(WRONG_FEEDBACK_MS);
+  expect(ask).toHaveBeenLastCalledWith({ index: 0, excludeIds: ['a', 'b'] });
+
+  submit.mockResolvedValue({ passed: true, remaining: 4 });
+  jest.mocked(joinFromSquare).mockRejectedValueOnce(new Error('offline')).mockResolvedValue(true);
+  await answer('three');
+  await answer('four');
+  expect(result.current).toMatchObject({ feedback: '入群失败，请稍后重试', answer: 'four' });
+  await act(async () => result.current.submit());
+  expect(onJoined).toHaveBeenCalledTimes(1);
+});
