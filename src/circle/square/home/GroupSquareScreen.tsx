@@ -8,12 +8,12 @@ import {
   BackButton,
   choose,
   GroupedScreen,
-  HeaderAction,
   IconButton,
   QueryFallback,
   ScreenHeader,
   SearchInput,
   SectionHeader,
+  TextButton,
   useThemedStyles,
 } from '../../../ui';
 import { useGroupSquare, useGroupSquareList } from '../queries';
@@ -49,7 +49,7 @@ export function GroupSquareScreen() {
     else navigation.navigate('GroupSquareList', { mode: variant });
   };
   const nextBatch = !keyword && !batch.exhausted && (
-    <HeaderAction title="换一批" onPress={batch.refresh} />
+    <TextButton title="换一批" onPress={batch.refresh} />
   );
 
   return (
@@ -58,7 +58,7 @@ export function GroupSquareScreen() {
         title="群组广场"
         left={<BackButton />}
         right={
-          <HeaderAction
+          <TextButton
             title={joinMode === undefined ? '筛选' : `筛选 · ${JOIN_MODE_LABELS[joinMode]}`}
             onPress={chooseFilter}
           />
