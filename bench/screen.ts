@@ -44,6 +44,16 @@ export const openTab = (name: string, awaited: string): Promise<number> =>
     await until(() => find('[role="button"]', ({ ariaLabel }) => ariaLabel === awaited));
   });
 
+/** Until the calendar has marked days of the following month. */
+export function nextMonth(): Promise<number> {
+  const firstMark = () => document.querySelector('[data-testid^="dot-"]');
+  const before = firstMark();
+  return timeOf(async () => {
+    find('[role="button"]', ({ ariaLabel }) => ariaLabel === '下个月')?.click();
+    await until(() => firstMark() && firstMark() !== before);
+  });
+}
+
 export const untilShown = (text: string): Promise<number> =>
   timeOf(() => until(() => find('div', element => element.textContent === text)));
 

@@ -12,7 +12,10 @@ test('a second tab of a phone waits until the first is closed, and goes on from 
   await expect(second.getByRole('button', { name: '李娜会话' })).toBeVisible();
 });
 
-test('a screen that the app does not have is refused in words', async ({ phoneOf, service }) => {
+test('a tapped push opens its screen, which says when there is nothing to show', async ({
+  phoneOf,
+  service,
+}) => {
   const phone = await phoneOf('张伟');
   await phone.evaluate(() => {
     class TestNotification {
@@ -29,9 +32,10 @@ test('a screen that the app does not have is refused in words', async ({ phoneOf
   push.notify(accounts.byPhone(PEOPLE.张伟)?.id ?? '', {
     title: '任务提醒',
     content: '今天到期',
-    extras: { type: 'task', taskId: '1' },
+    extras: { type: 'task', taskId: '999' },
   });
-  await expect(phone.getByText('暂不支持打开该页面')).toBeVisible();
+  await expect(phone.getByRole('heading', { name: '任务详情' })).toBeVisible();
+  await expect(phone.getByText('任务不存在或不可见')).toBeVisible();
 });
 
 test('back steps through the app, by the browser’s button too', async ({ phoneOf }) => {

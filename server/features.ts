@@ -22,6 +22,8 @@ import { pages } from './pages';
 import { personas } from './personas';
 import { preview } from './preview';
 import { reminders } from './reminders';
+import { schedules } from './schedules';
+import { tasks } from './tasks';
 import { webConfig } from './webConfig';
 
 /** They are seeded in this order. */
@@ -35,6 +37,8 @@ export const createFeatures = (context: Context): Feature[] => [
   groups(context),
   cloud(context),
   reminders(context),
+  tasks(context),
+  schedules(context),
   favorites(context),
   attendance(context),
   calls(context),

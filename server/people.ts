@@ -1,8 +1,10 @@
 /** What others see of a user or of one of the service's own assistants. */
 
+import { asTextList } from '../src/core/read';
 import { isAiAssistantRole, OPEN_BOT_ROLE_ID, UserRoleEnum } from '../src/im/people/bots';
 import type { Account, Accounts } from './context';
 import { APPLICATION_BOTS } from './groups/robots/catalogue';
+import { Refusal } from './replies';
 
 export const CUSTOMER_SERVICE = 'bot_cs';
 
@@ -54,3 +56,10 @@ export const showPerson = (accounts: Accounts, userId: string) => ({
 
 /** Ids of people and groups travel as numbers with all their digits, those of assistants as text. */
 export const exactId = (id: string): bigint | string => (/^\d+$/.test(id) ? BigInt(id) : id);
+
+/** Those whom a request names for a task or a schedule, each once; only who has a phone takes part. */
+export function peopleNamed(accounts: Accounts, ids: unknown): string[] {
+  const named = [...new Set(asTextList(ids))];
+  if (named.some(id => !findPerson(accounts, id))) throw new Refusal('000400', '所选成员不存在');
+  return named.filter(id => accounts.byId(id)?.phone);
+}

@@ -3,12 +3,20 @@ const { mkdtempSync } = require('node:fs');
 const { join } = require('node:path');
 const ReactNativeEnvironment = require('jest-expo/src/preset/nativeEnvironment.js');
 
+const MACHINE_ZONE = Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+function setZone(zone) {
+  process.env.TZ = zone;
+}
+
 class Environment extends ReactNativeEnvironment {
   async setup() {
     await super.setup();
     // Each test file has a folder: what one leaves running can't lock the database of the next.
     const folder = join(process.env.SQLITE_TEST_FOLDER, 'file-');
     this.global.process.env.SQLITE_TEST_FOLDER = mkdtempSync(folder);
+    // A test's own `process.env` is a copy, which the clock doesn't read.
+    this.global.setDeviceZone = setZone;
     // Under one name each: the preset defines its own under the usual names before tests run.
     this.global.nodeNetwork = {
       fetch,
@@ -20,6 +28,11 @@ class Environment extends ReactNativeEnvironment {
       File,
       WebSocket,
     };
+  }
+
+  async teardown() {
+    setZone(MACHINE_ZONE);
+    await super.teardown();
   }
 }
 

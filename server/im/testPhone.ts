@@ -126,7 +126,7 @@ export interface TestOffice {
   /** The access token of that person. */
   token(userId: string): Promise<string>;
   /** An HTTP request of that person; resolves to the reply. */
-  request(userId: string, path: string, body?: unknown): Promise<Fields>;
+  request(userId: string, path: string, body?: unknown, method?: string): Promise<Fields>;
 }
 
 /** A service of its own with people who are friends, but have not written anything. */
@@ -157,9 +157,9 @@ export async function openOffice(options: ServiceOptions = {}): Promise<TestOffi
     token: tokenOf,
     phone: async (userId, device) =>
       TestPhone.logIn(service.imPort, { userId, token: await tokenOf(userId), device }),
-    async request(userId, path, body) {
+    async request(userId, path, body, method = body === undefined ? 'GET' : 'POST') {
       const reply = await fetch(`${service.httpUrl}/api${path}`, {
-        method: body === undefined ? 'GET' : 'POST',
+        method,
         headers: { Authorization: `Bearer ${await tokenOf(userId)}` },
         ...(body !== undefined && { body: JSON.stringify(body) }),
       });

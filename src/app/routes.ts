@@ -15,8 +15,10 @@ import { favoritesRoutes } from '../favorites/routes';
 import { groupsRoutes } from '../groups/routes';
 import { locationRoutes } from '../media/location/routes';
 import { personasRoutes } from '../personas/routes';
+import { schedulesRoutes } from '../schedules/routes';
 import { searchRoutes } from '../search/routes';
 import type { signinRoutes } from '../signin/routes';
+import { tasksRoutes } from '../tasks/routes';
 import { openRoutes } from './openRoutes';
 import { MainTabs } from './tabs/MainTabs';
 
@@ -45,6 +47,8 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...searchRoutes,
   ...locationRoutes,
   ...personasRoutes,
+  ...schedulesRoutes,
+  ...tasksRoutes,
   ...developerRoutes,
   ...openRoutes,
 };

@@ -6,3 +6,7 @@ export function ownUserId(): string {
   const { user } = useAuthStore.getState();
   return extractPureUserId(user?.username || user?.id);
 }
+
+/** As the main server names the signed-in user in its records. */
+export const useOwnUsername = (): string =>
+  useAuthStore(({ user }) => user?.username || user?.id || '');

@@ -1,5 +1,11 @@
 /** Somebody as lists and pickers show them, whatever they are to the user. */
 import { useMemo } from 'react';
+import {
+  isAiAssistantRole,
+  isApplicationBotUser,
+  isBotUser,
+  UserRoleEnum,
+} from '../im/people/bots';
 import { type Friend, useFriendStore } from '../im/people/friendStore';
 
 export interface Person {
@@ -26,3 +32,18 @@ export function useFriendPeople(): Person[] {
   const friends = useFriendStore(state => state.friends);
   return useMemo(() => friends.map(personOfFriend), [friends]);
 }
+
+/** The user as "我", then the friends who are people. */
+export function useSelfAndFriends(ownId: string): Person[] {
+  const friends = useFriendStore(state => state.friends);
+  return useMemo(() => {
+    const others = friends.filter(friend => friend.userId !== ownId && isHuman(friend));
+    return [{ userId: ownId, name: '我' }, ...others.map(personOfFriend)];
+  }, [friends, ownId]);
+}
+
+const isHuman = ({ userId, roleId }: Friend) =>
+  !isBotUser(userId) &&
+  !isApplicationBotUser(userId, roleId) &&
+  !isAiAssistantRole(roleId) &&
+  roleId !== UserRoleEnum.ROLE_PERSONA;

@@ -44,6 +44,7 @@ export { AboveKeyboard } from './screens/AboveKeyboard';
 export { ActionBar } from './screens/ActionBar';
 export { BackButton } from './screens/BackButton';
 export { FormColumn } from './screens/FormColumn';
+export { SaveBar } from './screens/SaveBar';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';
 export { SearchBar } from './screens/SearchBar';

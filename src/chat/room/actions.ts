@@ -21,6 +21,7 @@ import { withQuote } from './draft';
 import { changeDraft } from './drafts';
 import { isFavorite, keepAsFavorite } from './favorites';
 import { canRecall, copiedText, quotedName } from './messageActions';
+import { createTask, openSchedule, scheduleSelected } from './plans';
 
 export interface MessageAction {
   label: string;
@@ -65,6 +66,12 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     run: keepAsSticker,
   },
   { label: '提醒', icon: 'bell', run: askForReminder },
+  { label: '任务', icon: 'clipboard-check', run: createTask },
+  {
+    label: '日程',
+    icon: 'calendar-plus',
+    run: (message, { peer }) => openSchedule(peer, [message], 'schedule'),
+  },
   {
     label: '举报',
     icon: 'alert-octagon',
@@ -85,6 +92,7 @@ export interface SelectionAction {
 export const SELECTION_ACTIONS: readonly SelectionAction[] = [
   { label: '逐条转发', icon: 'share-variant', run: forwardEach },
   { label: '合并转发', icon: 'text-box-multiple-outline', run: forwardMerged },
+  { label: '创建日程', icon: 'calendar-plus', run: scheduleSelected },
   { label: '删除', icon: 'delete', isDangerous: true, run: askToDeleteSelected },
 ];
 

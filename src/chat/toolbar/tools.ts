@@ -2,11 +2,12 @@
 
 import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
-import { isBotSession } from '../../im/people/bots';
+import { isBotSession, isBotUser } from '../../im/people/bots';
 import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
 import { offerCall } from '../room/call';
 import { pickFavorite } from '../room/favorites';
 import { openSearch } from '../room/openSearch';
+import { openScheduleMenu } from '../room/plans';
 import type { Room } from '../roomContext';
 import { sendPicked } from './sendPicked';
 import {
@@ -16,6 +17,7 @@ import {
   glyph,
   LocationIcon,
   PhotoIcon,
+  ScheduleIcon,
   type ToolIconProps,
 } from './toolIcons';
 
@@ -41,5 +43,11 @@ export const TOOLS: readonly Tool[] = [
     run: offerCall,
   },
   { label: '搜索', Icon: glyph('magnify'), run: openSearch },
+  {
+    label: '日程',
+    Icon: ScheduleIcon,
+    isOffered: ({ peer }) => peer.isGroup || !isBotUser(peer.id),
+    run: openScheduleMenu,
+  },
   { label: '收藏', Icon: glyph('star-outline'), run: pickFavorite },
 ];

@@ -1,4 +1,6 @@
 /** What the card of a schedule or meeting says of its time and its people. */
+import { DAY, twoDigits, WEEKDAY_NAMES } from '../calendar';
+import { deviceZone, toWallTime } from '../timeZones';
 
 interface EventTime {
   /** Instants, as ISO texts. */
@@ -9,7 +11,6 @@ interface EventTime {
   timezone?: string;
 }
 
-const DAY = 24 * 60 * 60_000;
 const RELATIVE_DAYS = new Map([
   [-1, ' (昨天)'],
   [0, ' (今天)'],
@@ -51,34 +52,13 @@ export function scheduleCardAttendeeText(attendees: readonly Attendee[] = []) {
 const instantOf = (text = '') => Date.parse(text.replace(/^([\d-]{10})[T ]([\d:.]+)$/, '$1T$2Z'));
 
 /** Reads instants on the clock of a zone. */
-function clockIn(zone: string | undefined) {
-  const formatter = formatterFor(zone || undefined);
-  return (instant: number) => {
-    if (Number.isNaN(instant)) return undefined;
-    const parts = formatter.format(instant).match(/\d+/g) ?? [];
-    const [month = '', day = '', year = '', hour = '', minute = ''] = parts;
-    const midnight = new Date(Date.UTC(Number(year), Number(month) - 1, Number(day)));
-    return {
-      day: midnight.getTime() / DAY,
-      date: `${month}月${day}日 周${'日一二三四五六'[midnight.getUTCDay()]}`,
-      time: `${hour.padStart(2, '0')}:${minute}`,
-    };
+const clockIn = (zone: string | undefined) => (instant: number) => {
+  // Beyond these a time is nonsense, and near the ends of `Date` no clock can be asked.
+  if (!(Math.abs(instant) < Date.UTC(10_000, 0))) return undefined;
+  const wall = new Date(toWallTime(instant, zone || deviceZone()));
+  return {
+    day: Math.floor(wall.getTime() / DAY),
+    date: `${wall.getUTCMonth() + 1}月${wall.getUTCDate()}日 周${WEEKDAY_NAMES[wall.getUTCDay()]}`,
+    time: `${twoDigits(wall.getUTCHours())}:${twoDigits(wall.getUTCMinutes())}`,
   };
-}
-
-function formatterFor(timeZone: string | undefined): Intl.DateTimeFormat {
-  try {
-    return new Intl.DateTimeFormat('en-US', {
-      timeZone,
-      hourCycle: 'h23',
-      year: 'numeric',
-      month: 'numeric',
-      day: 'numeric',
-      hour: '2-digit',
-      minute: '2-digit',
-    });
-  } catch (error) {
-    if (timeZone === undefined) throw error;
-    return formatterFor(undefined);
-  }
-}
+};

@@ -1,12 +1,11 @@
 /** A list that a server gives: loading, failed, empty, pulled and more, the same everywhere. */
 import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
-import { type ReactElement, useMemo, useState } from 'react';
+import { type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { explain } from '../../core/errors';
 import { Button } from '../controls/Button';
-import { showToast } from '../overlays/showToast';
 import { LoadingSpinner } from '../states/Loading';
 import { QueryFallback } from '../states/QueryView';
+import { usePull } from './usePull';
 
 type Pages<Item> = InfiniteData<{ data: readonly Item[] }>;
 
@@ -32,7 +31,7 @@ interface Props<Item> {
 export function QueryList<Item>(props: Props<Item>) {
   const { query, keyOf, renderItem, arrange, separator } = props;
   const paged = 'fetchNextPage' in query ? query : undefined;
-  const [isPulled, setIsPulled] = useState(false);
+  const pull = usePull(query);
   const items = useMemo(() => {
     const loaded = itemsOf<Item>(query.data);
     // The pages shift when something new comes between one and the next.
@@ -40,12 +39,6 @@ export function QueryList<Item>(props: Props<Item>) {
     return arrange?.(distinct) ?? distinct;
   }, [query.data, keyOf, arrange]);
 
-  const pull = async () => {
-    setIsPulled(true);
-    const { error, data } = await query.refetch();
-    setIsPulled(false);
-    if (error && data) showToast(explain(error, '刷新失败，请检查网络设置'));
-  };
   const loadMore = () => {
     if (paged?.hasNextPage && !paged.isFetching) void paged.fetchNextPage();
   };
@@ -59,8 +52,7 @@ export function QueryList<Item>(props: Props<Item>) {
       initialNumToRender={20}
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={[styles.content, props.contentStyle]}
-      refreshing={isPulled}
-      onRefresh={pull}
+      {...pull}
       onEndReachedThreshold={0.5}
       // After a failure only the button asks again: the footer's change would do so for ever.
       onEndReached={paged?.isFetchNextPageError ? undefined : loadMore}

@@ -36,8 +36,7 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
   const scroller = useRef<ScrollViewInstance>(null);
   const pressed = useRef<string>(undefined);
   const place = options.filter(option => option < value).length;
-  const show = () =>
-    scroller.current?.scrollTo({ y: (place + 0.5) * ROW - HEIGHT / 2, animated: false });
+  const show = () => scroller.current?.scrollTo({ y: place * ROW, animated: false });
   // What another column has changed comes into view; what was pressed stays under the finger.
   useEffect(() => {
     if (pressed.current !== value) show();
@@ -56,6 +55,7 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
         showsVerticalScrollIndicator={false}
         onLayout={show}
         style={styles.scroller}
+        contentContainerStyle={styles.entries}
       >
         {options.map(option => {
           const isPicked = option === value;
@@ -99,6 +99,8 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     column: { flex: 1, gap: spacing.space2 },
     title: { textAlign: 'center' },
     scroller: { height: HEIGHT, flexGrow: 0 },
+    // The first and the last can stand in the middle too.
+    entries: { paddingVertical: (HEIGHT - ROW) / 2 },
     row: {
       height: ROW,
       alignItems: 'center',

@@ -8,6 +8,8 @@ interface Outcomes<Args extends unknown[], Result> {
   /** The alert's text, unless the server has refused in words of its own. */
   failure: string;
   failureTitle?: string;
+  /** In place of the alert, for a form that has a line for it. */
+  onFailure?(sentence: string): void;
   /** Navigates or tells: it is left out when the screen has closed meanwhile. */
   onDone?(result: Result, ...args: Args): void;
 }
@@ -18,7 +20,7 @@ interface Outcomes<Args extends unknown[], Result> {
  */
 export function useAction<Args extends unknown[], Result>(
   act: (...args: Args) => Promise<Result>,
-  { failure, failureTitle = '提示', onDone }: Outcomes<Args, Result>,
+  { failure, failureTitle = '提示', onFailure, onDone }: Outcomes<Args, Result>,
 ) {
   const isOpen = useIsOpen();
   const [isBusy, setIsBusy] = useState(false);
@@ -35,8 +37,10 @@ export function useAction<Args extends unknown[], Result>(
       result = await act(...args);
     } catch (error) {
       logWarn(failure, error);
-      if (isOpen()) showAlert(failureTitle, explain(error, failure));
-      else showToast(explain(error, failure));
+      const sentence = explain(error, failure);
+      if (!isOpen()) showToast(sentence);
+      else if (onFailure) onFailure(sentence);
+      else showAlert(failureTitle, sentence);
       return false;
     } finally {
       isRunning.current = false;

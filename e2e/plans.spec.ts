@@ -1,0 +1,116 @@
+import type { Page } from '@playwright/test';
+import { addDays } from '../src/core/calendar';
+import { dateKeyIn } from '../src/core/timeZones';
+import { openTool } from './devices';
+import { expect, test, write } from './fixtures';
+
+const button = (phone: Page, name: string | RegExp) =>
+  phone.getByRole('button', { name, exact: true });
+const press = (phone: Page, name: string | RegExp) => button(phone, name).click();
+const shown = (phone: Page, text: string | RegExp) =>
+  phone.getByText(text).filter({ visible: true });
+
+async function openTile(phone: Page, tile: string): Promise<void> {
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await press(phone, tile);
+}
+
+test('a message becomes a task, which the other completes and traces back', async ({ phoneOf }) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await press(zhang, /^李娜会话/);
+  await write(zhang, '周五前把报价单发给客户');
+  await shown(zhang, '周五前把报价单发给客户').click({ button: 'right' });
+  await zhang.getByLabel('任务', { exact: true }).click();
+  await press(zhang, '选择负责人');
+  await zhang.getByRole('checkbox', { name: '李娜' }).click();
+  await press(zhang, '确定');
+  await press(zhang, '明天 18:00');
+  await press(zhang, '保存任务');
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toBeVisible();
+
+  await openTile(li, '任务');
+  await press(li, '周五前把报价单发给客户，普通，明天 18:00');
+  await li.getByRole('textbox', { name: '输入评论' }).fill('已经发出');
+  await press(li, '发送评论');
+  await expect(button(li, /^删除评论/)).toHaveCount(1);
+  await press(li, '标记为已完成');
+  await expect(button(li, '重新打开')).toBeVisible();
+  await press(li, '查看原消息');
+  await expect(li.getByRole('textbox', { name: '消息输入框' })).toBeVisible();
+  await expect(shown(li, '周五前把报价单发给客户')).toBeVisible();
+
+  await press(zhang, '返回');
+  await openTile(zhang, '任务');
+  await zhang.getByRole('tab', { name: '已完成' }).click();
+  await expect(button(zhang, /^周五前把报价单发给客户/)).toContainText('1 条评论');
+});
+
+test('of two who change the same task, the second is told and undoes nothing', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await Promise.all([openTile(zhang, '任务'), openTile(li, '任务')]);
+  await li.getByRole('tab', { name: '我创建的' }).click();
+  for (const [phone, title] of [
+    [zhang, '张伟的标题'],
+    [li, '李娜的标题'],
+  ] as const) {
+    await press(phone, /^确认上季度的报销单/);
+    await press(phone, '编辑任务');
+    await phone.getByRole('textbox', { name: '任务标题' }).fill(title);
+  }
+  await press(zhang, '保存任务');
+  await expect(button(zhang, '编辑任务')).toBeVisible();
+  await press(li, '保存任务');
+  await expect(shown(li, '任务已被修改')).toBeVisible();
+  await expect(li.getByRole('textbox', { name: '任务标题' })).toHaveValue('李娜的标题');
+  await press(li, '返回');
+  await expect(shown(li, '张伟的标题')).toBeVisible();
+});
+
+test('a weekly meeting is answered from its card, and one occurrence is moved', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await press(zhang, /^李娜会话/);
+  await openTool(zhang, '日程');
+  await press(zhang, '预定会议');
+  await zhang.getByRole('textbox', { name: '标题' }).fill('一对一');
+  const first = (await button(zhang, '开始日期').textContent()) ?? '';
+  await zhang.getByRole('switch', { name: '设置重复规则' }).click();
+  await press(zhang, '每周');
+  await press(zhang, '保存');
+
+  await press(li, /^张伟会话/);
+  await shown(li, /^一对一$/).click();
+  await press(li, '接受');
+  await expect(shown(li, '已接受')).toBeVisible();
+
+  await press(zhang, '返回');
+  await openTile(zhang, '日程');
+  await press(zhang, '下个月');
+  const date =
+    [7, 14, 21, 28, 35]
+      .map(days => addDays(first, days))
+      .find(day => day.slice(0, 7) > dateKeyIn(Date.now(), 'Asia/Shanghai').slice(0, 7)) ?? '';
+  await press(zhang, date);
+  await press(zhang, '一对一');
+  await press(zhang, '编辑日程');
+  await expect(button(zhang, '开始日期')).toHaveText(date);
+  const moved = `${date.slice(0, 8)}${Number(date.slice(8)) + 10}`;
+  for (const field of ['开始日期', '结束日期']) {
+    await button(zhang, field).first().click();
+    await zhang.getByRole('radio', { name: `${moved.slice(8)}日`, exact: true }).click();
+    await press(zhang, '完成选择时间');
+  }
+  await zhang.getByRole('switch', { name: '全天' }).click();
+  await press(zhang, '保存');
+  await press(zhang, '确定');
+  await expect(button(zhang, '编辑日程')).toBeVisible();
+  await press(zhang, '返回');
+  await expect(button(zhang, '一对一')).toBeHidden();
+  await press(zhang, moved);
+  await expect(button(zhang, '一对一')).toContainText('全天');
+  await press(zhang, addDays(date, 7));
+  await expect(button(zhang, '一对一')).not.toContainText('全天');
+});

@@ -1,0 +1,119 @@
+/** Events as they are kept, and who may see and change one. */
+import { asNumber, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
+import { nextStart } from '../../src/schedules/recurrence/starts';
+import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
+import { collection } from '../collection';
+import type { Context } from '../context';
+import { shared } from '../feature';
+import { groupsOf } from '../groups/groups';
+import { nameOf, peopleNamed } from '../people';
+import { Refusal } from '../replies';
+
+export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'attendees'> {
+  attendees: Omit<ScheduleEvent['attendees'][number], 'userName'>[];
+  sourceConversationId?: string;
+}
+
+export const takesPart = ({ organizerId, attendees }: StoredEvent, id: string) =>
+  organizerId === id || attendees.some(({ userId }) => userId === id);
+
+export const eventsOf = shared((context: Context) => {
+  const { database, accounts, nextId } = context;
+  const records = collection<StoredEvent>(database, 'schedules');
+
+  /** An event that was planned in a conversation invites all who are in that. */
+  function isInSource({ sourceConversationId: id }: StoredEvent, userId: string): boolean {
+    return id !== undefined && (id === userId || groupsOf(context).memberIds(id).includes(userId));
+  }
+
+  /** Strangers are not told that it exists. */
+  function toRead(id: string, userId: string): StoredEvent {
+    const event = records.get(id);
+    if (event && (takesPart(event, userId) || isInSource(event, userId))) return event;
+    throw new Refusal('000404', '日程不存在或不可见');
+  }
+
+  function toAnswer(id: string, userId: string): StoredEvent {
+    const event = toRead(id, userId);
+    if (event.status === 'cancelled') throw new Refusal('000409', '日程已取消');
+    return event;
+  }
+
+  return {
+    ...records,
+    toRead,
+    toAnswer,
+
+    toChange(id: string, userId: string): StoredEvent {
+      const event = toAnswer(id, userId);
+      if (event.organizerId !== userId) throw new Refusal('000403', '只有组织者可以修改日程');
+      return event;
+    },
+
+    /** Not kept before it is put. */
+    blank: (organizerId: string): StoredEvent => ({
+      ...{ id: nextId(), version: 1, status: 'active', organizerId, eventType: 'schedule' },
+      ...{ title: '', description: '', location: '', attendees: [], reminder: undefined },
+      ...{ startsAt: '', endsAt: '', allDay: false, timezone: '', sourceMessageIds: [] },
+      ...{ isRecurring: false, recurrenceRule: '', recurrenceEndDate: '' },
+      ...{ isException: false, parentEventId: '', exceptionDate: '' },
+    }),
+
+    /** A request states the whole event. Those who stay invited keep their answers. */
+    changedBy(body: Fields, event: StoredEvent): StoredEvent {
+      const [startsAt, endsAt] = [asTime(body.startsAt), asTime(body.endsAt)];
+      const words = asTexts(body, 'title', 'description', 'location', 'timezone');
+      if (!words.title.trim()) throw mistake('请输入标题');
+      if (!startsAt || !endsAt) throw mistake('时间格式不正确');
+      if (Date.parse(endsAt) <= Date.parse(startsAt)) throw mistake('结束时间必须晚于开始时间');
+      const recurrenceRule = event.isException ? '' : (asText(body.recurrenceRule) ?? '');
+      const changed: StoredEvent = {
+        ...event,
+        ...words,
+        startsAt,
+        endsAt,
+        allDay: body.allDay === true,
+        eventType: asOneOf(body.eventType, EVENT_TYPES) ?? 'schedule',
+        attendees: peopleNamed(accounts, body.attendeeUserIds).map(
+          userId =>
+            event.attendees.find(attendee => attendee.userId === userId) ?? {
+              userId,
+              responseStatus: userId === event.organizerId ? 'accepted' : 'needsAction',
+            },
+        ),
+        reminder: reminderOf(body.reminderMinutes),
+        isRecurring: recurrenceRule !== '',
+        recurrenceRule,
+        recurrenceEndDate: recurrenceRule && event.recurrenceEndDate,
+      };
+      if (changed.isRecurring) checkRule(changed);
+      return changed;
+    },
+
+    show: ({ sourceConversationId: _, ...event }: StoredEvent) => ({
+      ...event,
+      recurrenceRule: event.recurrenceRule || null,
+      recurrenceEndDate: event.recurrenceEndDate || null,
+      organizerName: nameOf(accounts, event.organizerId),
+      attendees: event.attendees.map(it => ({ ...it, userName: nameOf(accounts, it.userId) })),
+    }),
+  };
+});
+
+export function reminderOf(minutes: unknown): StoredEvent['reminder'] {
+  const minutesBefore = asNumber(minutes);
+  return minutesBefore === undefined || minutesBefore < 0 ? undefined : { minutesBefore };
+}
+
+/** A series without an occurrence would be saved and never seen again. */
+function checkRule(series: StoredEvent): void {
+  let first: number | undefined;
+  try {
+    first = nextStart(series, Date.parse(series.startsAt));
+  } catch {
+    throw mistake('重复规则无效');
+  }
+  if (first === undefined) throw mistake('按此重复规则不会产生任何日程');
+}
+
+const mistake = (sentence: string) => new Refusal('000400', sentence);

@@ -1,0 +1,171 @@
+/** Schedules and meetings. Phones expand a series themselves; here it is cut and given exceptions. */
+import { asOneOf, asText, asTextList } from '../../src/core/read';
+import { startsBetween } from '../../src/schedules/recurrence/starts';
+import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
+import { MINUTE } from '../../src/schedules/times';
+import type { Api, Context } from '../context';
+import type { Feature } from '../feature';
+import { nameOf } from '../people';
+import { bodyOf, Refusal, success } from '../replies';
+import { asTimePasses } from '../ticking';
+import { nextVersion } from '../versions';
+import { eventsOf, reminderOf, type StoredEvent, takesPart } from './events';
+import { seedSchedules } from './seed';
+import { dateIn, endedBefore, seriesOf, withRemainingCount } from './series';
+
+export function schedules(context: Context): Feature {
+  const events = eventsOf(context);
+  const series = seriesOf(context);
+
+  function notify(userIds: readonly string[], { id, title }: StoredEvent, heading: string): void {
+    const extras = { type: 'schedule', eventId: id };
+    for (const userId of userIds)
+      context.push.notify(userId, { title: heading, content: title, extras });
+  }
+
+  function tell(userIds: readonly string[], event: StoredEvent, deed: string): void {
+    const { organizerId, eventType } = event;
+    const heading = `${nameOf(context.accounts, organizerId)}${deed}${EVENT_WORDS[eventType]}`;
+    notify(
+      userIds.filter(id => id !== organizerId),
+      event,
+      heading,
+    );
+  }
+
+  /** Answers a change, and tells those who were not invited before. */
+  function saved(event: StoredEvent, before?: StoredEvent): Response {
+    const newcomers = guestsOf(event).filter(id => !before || !takesPart(before, id));
+    tell(newcomers, event, '邀请你参加');
+    return success(events.show(event));
+  }
+
+  function cancelled(event: StoredEvent): Response {
+    tell(guestsOf(event), event, '取消了');
+    return success();
+  }
+
+  function eventRoutes(api: Api): void {
+    api.get('/schedules', ({ req, var: { account } }) => {
+      const [from, to] = [asTime(req.query('startAt')), asTime(req.query('endAt'))];
+      if (!from || !to) throw new Refusal('000400', '时间格式不正确');
+      return success(series.inRange(account.id, Date.parse(from), Date.parse(to)).map(events.show));
+    });
+    api.post('/schedules', async request => {
+      const body = await bodyOf(request);
+      const event = events.changedBy(body, {
+        ...events.blank(request.var.account.id),
+        sourceConversationId: asText(body.sourceConversationId),
+        sourceMessageIds: asTextList(body.sourceMessageIds),
+      });
+      return saved(events.put(event));
+    });
+    api.get('/schedules/:id', ({ req, var: { account } }) =>
+      success(events.show(events.toRead(req.param('id'), account.id))),
+    );
+    api.patch('/schedules/:id', async request => {
+      const body = await bodyOf(request);
+      const before = events.toChange(request.req.param('id'), request.var.account.id);
+      const version = nextVersion(before, body.version, '日程');
+      const event = events.changedBy(body, { ...before, version });
+      series.put(event);
+      return saved(event, before);
+    });
+    api.post('/schedules/:id/cancel', async request => {
+      const body = await bodyOf(request);
+      const event = events.toChange(request.req.param('id'), request.var.account.id);
+      series.put({
+        ...event,
+        status: 'cancelled',
+        version: nextVersion(event, body.version, '日程'),
+      });
+      return cancelled(event);
+    });
+    api.put('/schedules/:id/reminder', async request => {
+      const body = await bodyOf(request);
+      const event = events.toChange(request.req.param('id'), request.var.account.id);
+      const version = nextVersion(event, body.version, '日程');
+      events.put({ ...event, version, reminder: reminderOf(body.minutesBefore) });
+      return success();
+    });
+    api.put('/schedules/:id/response', async request => {
+      const responseStatus = asOneOf((await bodyOf(request)).responseStatus, RESPONSES);
+      if (!responseStatus) throw new Refusal('000400', '应答无效');
+      const userId = request.var.account.id;
+      const event = events.toAnswer(request.req.param('id'), userId);
+      const attendee = event.attendees.find(candidate => candidate.userId === userId);
+      if (attendee) attendee.responseStatus = responseStatus;
+      else {
+        event.attendees.push({ userId, responseStatus });
+        // An editor that is open would write back a list without them.
+        event.version += 1;
+      }
+      return success(events.show(events.put(event)));
+    });
+  }
+
+  function seriesRoutes(api: Api): void {
+    api.patch('/schedules/:id/instances/:date', async request => {
+      const body = await bodyOf(request);
+      const master = events.toChange(request.req.param('id'), request.var.account.id);
+      const before = series.exceptionOn(master, dateIn(master, request.req.param('date')));
+      const next = { ...before, status: 'active' as const, version: before.version + 1 };
+      return saved(events.put(events.changedBy(body, next)), before);
+    });
+    api.delete('/schedules/:id/instances/:date', ({ req, var: { account } }) => {
+      const master = events.toChange(req.param('id'), account.id);
+      const before = series.exceptionOn(master, dateIn(master, req.param('date')));
+      return cancelled(events.put({ ...before, status: 'cancelled', version: before.version + 1 }));
+    });
+    api.patch('/schedules/:id/series', async request => {
+      const body = await bodyOf(request);
+      const master = events.toChange(request.req.param('id'), request.var.account.id);
+      const version = nextVersion(master, body.version, '日程');
+      const date = dateIn(master, body.instanceDate);
+      const ended = endedBefore(master, date);
+      // From its first day on it is the series itself, and its cards go on leading to it.
+      if (ended.status === 'cancelled') {
+        const whole = events.changedBy(body, { ...master, version });
+        series.put(whole);
+        return saved(whole, master);
+      }
+      const changed = events.changedBy(body, { ...master, id: context.nextId(), version: 1 });
+      const successor = withRemainingCount(changed, ended, date);
+      series.put(ended, successor);
+      return saved(successor, master);
+    });
+    api.delete('/schedules/:id/series', ({ req, var: { account } }) => {
+      const master = events.toChange(req.param('id'), account.id);
+      series.put(endedBefore(master, dateIn(master, req.query('date'))));
+      return cancelled(master);
+    });
+  }
+
+  function remind(after: number, until: number): void {
+    for (const event of events.find(({ status }) => status === 'active')) {
+      if (!event.reminder) continue;
+      const lead = event.reminder.minutesBefore * MINUTE;
+      const [from, to] = [after + lead + 1, until + lead];
+      const starts = event.isRecurring
+        ? startsBetween(event, from, to).filter(start => !series.isReplaced(event, start))
+        : [Date.parse(event.startsAt)].filter(start => start >= from && start <= to);
+      if (starts.length === 0) continue;
+      const coming = event.attendees.filter(({ responseStatus }) => responseStatus !== 'declined');
+      const userIds = new Set([event.organizerId, ...coming.map(({ userId }) => userId)]);
+      notify([...userIds], event, `${EVENT_WORDS[event.eventType]}提醒`);
+    }
+  }
+
+  return {
+    api(api) {
+      eventRoutes(api);
+      seriesRoutes(api);
+    },
+    seed({ people, hasHistory }) {
+      if (hasHistory) seedSchedules(context, people);
+    },
+    stop: asTimePasses(context, remind),
+  };
+}
+
+const guestsOf = ({ attendees }: StoredEvent) => attendees.map(({ userId }) => userId);

@@ -1,0 +1,134 @@
+import { asList } from '../../src/core/read';
+import { expandScheduleEvents, getInstanceTzDate } from '../../src/schedules/recurrence/instances';
+import { readEvent } from '../../src/schedules/schedule';
+import { anEvent } from '../../src/schedules/testEvent';
+import { groupsOf } from '../groups/groups';
+import { openOffice, type TestOffice } from '../im/testPhone';
+
+let office: TestOffice;
+let [host, guest, member, stranger] = ['', '', '', ''];
+let now = 0;
+let tick = () => {};
+
+beforeEach(async () => {
+  now = Date.parse('2025-03-01T00:00Z');
+  const intervals = jest.spyOn(globalThis, 'setInterval');
+  office = await openOffice({ clock: () => now });
+  const timedWork = intervals.mock.calls.filter(([, period]) => period === 15_000);
+  tick = () => timedWork.forEach(([work]) => void work());
+  intervals.mockRestore();
+  [host, guest, member, stranger] = office.ids;
+});
+afterEach(() => office.service.stop());
+
+const on = (day: number) => `2025-03-${String(day).padStart(2, '0')}T09:00:00+08:00`;
+const payload = (fields: Parameters<typeof anEvent>[0]) => ({
+  ...anEvent(fields),
+  attendeeUserIds: [guest],
+  ...fields,
+});
+const said = async (...request: Parameters<TestOffice['request']>) =>
+  (await office.request(...request)).message;
+
+async function planned(fields: Parameters<typeof anEvent>[0]): Promise<string> {
+  const { value } = await office.request(host, '/schedules', payload(fields));
+  return `/schedules/${readEvent(value)?.id}`;
+}
+
+async function marchOf(userId: string): Promise<string[]> {
+  const [from, to] = ['2025-03-01T00:00:00Z', '2025-03-31T15:59:59Z'];
+  const { value } = await office.request(userId, `/schedules?startAt=${from}&endAt=${to}`);
+  const events = asList(value).flatMap(event => readEvent(event) ?? []);
+  return expandScheduleEvents(events, from, to).map(
+    instance => `${getInstanceTzDate(instance).slice(8)} ${instance.event.title}`,
+  );
+}
+
+test('one occurrence is moved, cancelled or held without somebody', async () => {
+  const series = await planned({ rule: 'FREQ=WEEKLY' });
+  const change = (day: number, fields: object) =>
+    said(host, `${series}/instances/2025-03-${day}`, payload({ ...fields }), 'PATCH');
+  await change(10, { title: '改期', startsAt: on(11) });
+  await change(24, { title: '闭门', startsAt: on(24), attendeeUserIds: [] });
+  await change(31, { startsAt: '2025-04-01T09:00:00+08:00' });
+  await office.request(host, `${series}/instances/2025-03-17`, undefined, 'DELETE');
+  expect(await change(12, {})).toBe('这一天没有该日程');
+  expect(await marchOf(host)).toEqual(['03 周会', '11 改期', '24 闭门']);
+  expect(await marchOf(guest)).toEqual(['03 周会', '11 改期']);
+
+  await office.request(host, `${series}/cancel`, { version: 1 });
+  expect(await marchOf(host)).toEqual([]);
+});
+
+test('a split series keeps its number of times and its exceptions', async () => {
+  const rule = 'FREQ=DAILY;COUNT=5';
+  const series = await planned({ rule });
+  await office.request(host, `${series}/instances/2025-03-06`, undefined, 'DELETE');
+  const split = payload({
+    rule,
+    title: '新',
+    startsAt: on(5),
+    instanceDate: '2025-03-05',
+    version: 1,
+  });
+  expect(await said(host, `${series}/series`, split, 'PATCH')).toBe('成功');
+  expect(await said(host, `${series}/series`, split, 'PATCH')).toMatch('已被修改');
+  expect(await marchOf(guest)).toEqual(['03 周会', '04 周会', '05 新', '07 新']);
+
+  await office.request(host, `${series}/series?date=2025-03-04`, undefined, 'DELETE');
+  expect(await marchOf(guest)).toEqual(['03 周会', '05 新', '07 新']);
+});
+
+test('guests and the group it was planned in may answer; only the organiser changes it', async () => {
+  const groups = groupsOf(office.service.context);
+  const groupId = groups.create('项目组', host);
+  groups.addMember(groupId, member);
+  const event = await planned({ sourceConversationId: groupId });
+  const answer = (userId: string) =>
+    said(userId, `${event}/response`, { responseStatus: 'accepted' }, 'PUT');
+  expect([
+    await answer(guest),
+    await answer(member),
+    await answer(stranger),
+    await said(stranger, event),
+  ]).toEqual(['成功', '成功', '日程不存在或不可见', '日程不存在或不可见']);
+  expect([await marchOf(member), await marchOf(stranger)]).toEqual([['03 周会'], []]);
+  expect(await said(guest, event, payload({ version: 2 }), 'PATCH')).toMatch('只有组织者');
+  expect(await said(guest, `${event}/cancel`, { version: 2 })).toMatch('只有组织者');
+  // This copy doesn't know of the member yet.
+  expect(await said(host, event, payload({ version: 1 }), 'PATCH')).toMatch('已被修改');
+  const { value } = await office.request(host, event, payload({ version: 2 }), 'PATCH');
+  expect(readEvent(value)?.attendees).toMatchObject([
+    { userId: guest, responseStatus: 'accepted' },
+  ]);
+});
+
+test('what could never be shown is refused', async () => {
+  const mistakes = [
+    [{ endsAt: on(2) }, '结束时间必须晚于开始时间'],
+    [{ rule: 'nonsense' }, '重复规则无效'],
+    [{ rule: 'FREQ=SECONDLY' }, '重复规则无效'],
+    [{ rule: 'FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30' }, '重复规则'],
+    [{ rule: 'FREQ=DAILY;UNTIL=20250101T000000Z' }, '不会产生任何日程'],
+    [{ attendeeUserIds: ['nobody'] }, '所选成员不存在'],
+  ] as const;
+  for (const [fields, refusal] of mistakes) {
+    expect(await said(host, '/schedules', payload(fields))).toMatch(refusal);
+  }
+});
+
+test('guests are told of the invitation, and all once before each occurrence that stands', async () => {
+  const notify = jest.spyOn(office.service.context.push, 'notify');
+  const series = await planned({ rule: 'FREQ=DAILY', reminderMinutes: 15 });
+  await office.request(host, `${series}/instances/2025-03-04`, undefined, 'DELETE');
+  for (const time of ['03T08:44', '03T08:45', '03T08:46', '04T09:00']) {
+    now = Date.parse(`2025-03-${time}+08:00`);
+    tick();
+  }
+  expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual([
+    [guest, '张伟邀请你参加日程'],
+    [guest, '张伟取消了日程'],
+    [host, '日程提醒'],
+    [guest, '日程提醒'],
+  ]);
+});

@@ -1,0 +1,100 @@
+/** Series: their exceptions, their ends, and what of all events lies in a range of time. */
+import { addDays, DAY, isDateKey } from '../../src/core/calendar';
+import { dateKeyIn } from '../../src/core/timeZones';
+import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
+import { nextStart, startsBetween } from '../../src/schedules/recurrence/starts';
+import type { Context } from '../context';
+import { shared } from '../feature';
+import { Refusal } from '../replies';
+import { eventsOf, type StoredEvent, takesPart } from './events';
+
+export const seriesOf = shared((context: Context) => {
+  const events = eventsOf(context);
+  const exceptionsOf = ({ id }: StoredEvent) => events.find(event => event.parentEventId === id);
+
+  /** Keeps the event. Exceptions move to the first of the series that has their day, or end. */
+  function put(event: StoredEvent, ...successors: StoredEvent[]): void {
+    const series = [event, ...successors].map(events.put);
+    for (const exception of exceptionsOf(event)) {
+      const parent = series.find(candidate => occursOn(candidate, exception.exceptionDate));
+      if (parent) events.put({ ...exception, parentEventId: parent.id });
+      else events.remove(exception.id);
+    }
+  }
+
+  return {
+    put: (...series: Parameters<typeof put>) => context.changes.run(() => put(...series)),
+
+    /** The record that stands for one occurrence; a new one is not kept before it is put. */
+    exceptionOn: (series: StoredEvent, date: string): StoredEvent =>
+      exceptionsOf(series).find(({ exceptionDate }) => exceptionDate === date) ?? {
+        ...occurrenceOn(series, date),
+        ...{ id: context.nextId(), version: 0 },
+        ...{ isRecurring: false, recurrenceRule: '', recurrenceEndDate: '' },
+        ...{ isException: true, parentEventId: series.id, exceptionDate: date },
+      },
+
+    /** What this person's calendar needs for a range. */
+    inRange(userId: string, from: number, to: number): StoredEvent[] {
+      const all = events.find();
+      const own = all.filter(
+        event => event.status === 'active' && takesPart(event, userId) && reaches(event, from, to),
+      );
+      const ownById = new Map(own.map(event => [event.id, event]));
+      // Of an occurrence that is cancelled, elsewhere or without this person, only that it is gone.
+      const gaps = all.flatMap(({ id, parentEventId, exceptionDate }): StoredEvent[] => {
+        const series = ownById.get(parentEventId);
+        if (!series || ownById.has(id)) return [];
+        const gap = {
+          ...occurrenceOn(series, exceptionDate),
+          isRecurring: false,
+          recurrenceRule: '',
+        };
+        const marks = { id, parentEventId, exceptionDate, isException: true };
+        return reaches(gap, from, to) ? [{ ...gap, ...marks, status: 'cancelled' }] : [];
+      });
+      return [...own, ...gaps];
+    },
+
+    /** Whether an exception stands for the occurrence that would begin then. */
+    isReplaced: (series: StoredEvent, start: number) =>
+      exceptionsOf(series).some(it => it.exceptionDate === dateKeyIn(start, series.timezone)),
+  };
+});
+
+/** The date, when the series takes place on it. */
+export function dateIn(series: StoredEvent, date: unknown): string {
+  if (isDateKey(date) && occursOn(series, date)) return date;
+  throw new Refusal('000404', '这一天没有该日程');
+}
+
+/** Cancelled altogether when nothing of it comes before that day. */
+export function endedBefore(series: StoredEvent, date: string): StoredEvent {
+  const ended = { ...series, recurrenceEndDate: addDays(date, -1), version: series.version + 1 };
+  const hasPast = nextStart(ended, Date.parse(series.startsAt)) !== undefined;
+  return hasPast ? ended : { ...ended, status: 'cancelled' };
+}
+
+/** "Ten times", split after the third, goes on seven times: unless the number itself was changed. */
+export function withRemainingCount(successor: StoredEvent, ended: StoredEvent, date: string) {
+  const [count, formerCount] = [successor, ended].map(it => COUNT.exec(it.recurrenceRule)?.[1]);
+  if (!count || count !== formerCount) return successor;
+  const past = startsBetween(ended, Date.parse(ended.startsAt), Date.parse(date) + DAY).length;
+  const recurrenceRule = successor.recurrenceRule.replace(COUNT, `COUNT=${Number(count) - past}`);
+  return { ...successor, recurrenceRule };
+}
+
+const COUNT = /COUNT=(\d+)/;
+
+function occursOn(series: StoredEvent, date: string): boolean {
+  if (!series.isRecurring || series.status === 'cancelled') return false;
+  const starts = startsBetween(series, Date.parse(date) - DAY, Date.parse(date) + 2 * DAY);
+  return starts.some(start => dateKeyIn(start, series.timezone) === date);
+}
+
+function reaches(event: StoredEvent, from: number, to: number): boolean {
+  if (Date.parse(event.startsAt) > to) return false;
+  if (!event.isRecurring) return Date.parse(event.endsAt) > from;
+  const isEndless = !event.recurrenceEndDate && !/COUNT|UNTIL/.test(event.recurrenceRule);
+  return isEndless || nextStart(event, from) !== undefined;
+}

@@ -1,0 +1,128 @@
+/** Tasks as they are kept, and who may do what with one. */
+import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
+import { type TaskSource, TaskStatus, type TaskView } from '../../src/tasks/task';
+import { validateTaskForm } from '../../src/tasks/taskText';
+import { parseServerDateTime } from '../../src/tasks/taskTimes';
+import { collection } from '../collection';
+import type { Context } from '../context';
+import { shared } from '../feature';
+import { findPerson, nameOf, peopleNamed } from '../people';
+import { Refusal } from '../replies';
+
+export interface StoredTask extends TaskSource {
+  id: string;
+  version: number;
+  status: number;
+  title: string;
+  description: string;
+  priority: number;
+  /** On this machine's clock, or ''. */
+  dueAt: string;
+  remindAt: string;
+  completedAt: string;
+  creatorId: string;
+  assigneeId: string;
+  followerIds: string[];
+  subtasks: { id: string; title: string; completed: number }[];
+  comments: { id: string; userId: string; content: string }[];
+}
+
+export const tasksOf = shared(({ database, accounts }: Context) => {
+  const records = collection<StoredTask>(database, 'tasks');
+  // Not the service's long ids: a push carries a task's id as a plain number.
+  database.exec('CREATE TABLE IF NOT EXISTS task_ids (id INTEGER PRIMARY KEY AUTOINCREMENT)');
+  const newId = database.prepare('INSERT INTO task_ids DEFAULT VALUES');
+
+  const showUser = (userId: string) => ({
+    userId,
+    name: nameOf(accounts, userId),
+    avatar: findPerson(accounts, userId)?.avatar,
+  });
+
+  /** Strangers are not told that it exists. */
+  function toRead(id: string, userId: string): StoredTask {
+    const task = records.get(id);
+    if (task && (mayAct(task, userId) || task.followerIds.includes(userId))) return task;
+    throw new Refusal('000404', '任务不存在或不可见');
+  }
+
+  return {
+    ...records,
+    toRead,
+
+    toChange(id: string, userId: string): StoredTask {
+      const task = toRead(id, userId);
+      if (!mayAct(task, userId)) throw new Refusal('000403', '只有创建人和负责人可以修改任务');
+      return task;
+    },
+
+    /** Not kept before it is put. */
+    blank: (creatorId: string): StoredTask => ({
+      id: String(newId.run().lastInsertRowid),
+      ...{ version: 1, status: TaskStatus.open, title: '', description: '', priority: 0 },
+      ...{ dueAt: '', remindAt: '', completedAt: '' },
+      ...{ creatorId, assigneeId: creatorId, followerIds: [], subtasks: [], comments: [] },
+    }),
+
+    /** What a request leaves out stays as it is. */
+    changedBy(body: Fields, task: StoredTask): StoredTask {
+      const text = (value: unknown, kept: string) => (typeof value === 'string' ? value : kept);
+      const [assigneeId = task.assigneeId] = peopleNamed(accounts, [body.assigneeId]);
+      const followerIds = peopleNamed(accounts, body.followerIds ?? task.followerIds);
+      const changed = {
+        ...task,
+        title: text(body.title, task.title).trim(),
+        description: text(body.description, task.description),
+        priority: asOneOf(asNumber(body.priority), [0, 1, 2, 3]) ?? task.priority,
+        dueAt: body.clearDueAt === true ? '' : (asText(body.dueAt) ?? task.dueAt),
+        remindAt: body.clearRemindAt === true ? '' : (asText(body.remindAt) ?? task.remindAt),
+        assigneeId,
+        followerIds: followerIds.filter(id => id !== assigneeId),
+      };
+      const isDueUnreadable = changed.dueAt && !parseServerDateTime(changed.dueAt);
+      const mistake = isDueUnreadable ? '时间格式不正确' : validateTaskForm(changed);
+      if (mistake) throw new Refusal('000400', mistake);
+      return changed;
+    },
+
+    /** Open ones first, the most pressing at the top; then what was completed last. */
+    inView: (view: TaskView, userId: string): StoredTask[] =>
+      records
+        .find(task => VIEWS[view](task, userId))
+        .reverse()
+        .sort(
+          (one, other) =>
+            one.status - other.status ||
+            other.completedAt.localeCompare(one.completedAt) ||
+            dueOf(one) - dueOf(other),
+        ),
+
+    show: ({ creatorId, assigneeId, followerIds, comments, ...task }: StoredTask) => ({
+      ...task,
+      id: Number(task.id),
+      dueAt: task.dueAt || null,
+      remindAt: task.remindAt || null,
+      completedAt: task.completedAt || null,
+      creator: showUser(creatorId),
+      assignee: showUser(assigneeId),
+      followers: followerIds.map(showUser),
+      commentCount: comments.length,
+    }),
+
+    showComments: ({ comments }: StoredTask) =>
+      comments.map(({ userId, ...comment }) => ({ ...comment, user: showUser(userId) })),
+  };
+});
+
+const mayAct = ({ creatorId, assigneeId }: StoredTask, userId: string) =>
+  userId === creatorId || userId === assigneeId;
+
+const VIEWS: Record<TaskView, (task: StoredTask, userId: string) => boolean> = {
+  assigned: (task, userId) => task.assigneeId === userId,
+  created: (task, userId) => task.creatorId === userId,
+  following: (task, userId) => task.followerIds.includes(userId),
+  completed: (task, userId) => task.status === TaskStatus.completed && mayAct(task, userId),
+};
+
+const dueOf = ({ dueAt }: StoredTask) =>
+  parseServerDateTime(dueAt)?.getTime() ?? Number.MAX_SAFE_INTEGER;

@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { FlatList, StyleSheet, useWindowDimensions } from 'react-native';
+import { Answers, AppText, BottomSheet, Empty } from '../ui';
+import { spacing } from '../ui/theme/theme';
+import { PersonRow } from './PersonRow';
+import type { Person } from './person';
+
+interface Props {
+  visible: boolean;
+  mode: 'single' | 'multiple';
+  /** Each opening starts from them. */
+  selected: readonly Person[];
+  sourceCandidates: readonly Person[];
+  title?: string;
+  /** The sheet does not close by itself. */
+  onConfirm(people: readonly Person[]): void;
+  onClose(): void;
+}
+
+const TITLES = { single: '选择负责人', multiple: '选择关注人' };
+
+/** Picks the people of a task or a schedule without leaving its form. */
+export function TaskUserPickerModal({ visible, title, ...choice }: Props) {
+  return (
+    <BottomSheet visible={visible} title={title ?? TITLES[choice.mode]} onClose={choice.onClose}>
+      <Choice {...choice} />
+    </BottomSheet>
+  );
+}
+
+function Choice(props: Omit<Props, 'visible' | 'title'>) {
+  const { mode, selected, sourceCandidates, onConfirm, onClose } = props;
+  const { height } = useWindowDimensions();
+  const [picked, setPicked] = useState(selected);
+  // Who takes part without being a candidate has a row too, and stays unless it is unticked.
+  const [strangers] = useState(() => selected.filter(person => !isAmong(sourceCandidates, person)));
+
+  const press = (person: Person) => {
+    if (mode === 'single') setPicked([person]);
+    else if (isAmong(picked, person)) setPicked(picked.filter(it => it.userId !== person.userId));
+    else setPicked([...picked, person]);
+  };
+
+  return (
+    <>
+      <FlatList
+        data={[...strangers, ...sourceCandidates]}
+        extraData={picked}
+        keyExtractor={({ userId }) => userId}
+        style={{ maxHeight: height * 0.55 }}
+        ListEmptyComponent={<Empty title="暂无可选成员" />}
+        renderItem={({ item }) => (
+          <PersonRow
+            person={{ name: item.name, avatar: item.avatar }}
+            checked={isAmong(picked, item)}
+            trailing={
+              <AppText variant="footnote" tone="tertiary">
+                {isAmong(picked, item) ? '已选' : '选择'}
+              </AppText>
+            }
+            onPress={() => press(item)}
+          />
+        )}
+      />
+      <Answers style={styles.answers} onConfirm={() => onConfirm(picked)} onCancel={onClose} />
+    </>
+  );
+}
+
+const isAmong = (people: readonly Person[], { userId }: Person) =>
+  people.some(person => person.userId === userId);
+
+const styles = StyleSheet.create({ answers: { padding: spacing.space4 } });

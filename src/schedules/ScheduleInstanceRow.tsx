@@ -1,0 +1,68 @@
+import { Pressable, StyleSheet, View } from 'react-native';
+import { toClockTime } from '../core/calendar';
+import { AppText, type AppTheme, Tag, useThemedStyles } from '../ui';
+import { useDescription } from '../ui/accessibility';
+import { EVENT_WORDS, type EventType, type ScheduleEvent } from './schedule';
+
+interface Props {
+  event: ScheduleEvent;
+  /** Where no heading says it. */
+  day?: string;
+  onPress(): void;
+}
+
+export function ScheduleInstanceRow({ event, day, onPress }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const { title, location, allDay, startsAt, endsAt } = event;
+  const clock = (time: string) => toClockTime(Date.parse(time));
+  const time = allDay ? '全天' : `${clock(startsAt)} - ${clock(endsAt)}`;
+  const described = useDescription(time);
+  return (
+    <Pressable
+      accessibilityRole="button"
+      accessibilityLabel={title}
+      {...described.of}
+      onPress={onPress}
+      style={({ pressed }) => [styles.row, pressed && styles.pressed]}
+    >
+      <View style={styles.time} {...described.text}>
+        {!!day && <AppText variant="subhead">{day}</AppText>}
+        <AppText variant="footnote" tone="secondary" style={styles.digits}>
+          {time}
+        </AppText>
+      </View>
+      <View style={styles.texts}>
+        <AppText variant="bodyMedium" numberOfLines={1}>
+          {title}
+        </AppText>
+        {!!location && (
+          <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
+            {location}
+          </AppText>
+        )}
+      </View>
+      <KindTag kind={event.eventType} />
+    </Pressable>
+  );
+}
+
+export const KindTag = ({ kind }: { kind: EventType }) => (
+  <Tag text={EVENT_WORDS[kind]} tone={kind === 'meeting' ? 'accent' : 'quiet'} />
+);
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    row: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.space3,
+      minHeight: 56,
+      paddingHorizontal: spacing.space4,
+      paddingVertical: spacing.space2,
+      outlineOffset: -2,
+    },
+    pressed: { backgroundColor: colors.background.selected },
+    time: { minWidth: 92 },
+    digits: { fontVariant: ['tabular-nums'] },
+    texts: { flex: 1 },
+  });

@@ -1,0 +1,135 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { SectionList, StyleSheet, View } from 'react-native';
+import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/calendar';
+import {
+  AppText,
+  type AppTheme,
+  BackButton,
+  Button,
+  MonthBar,
+  MonthCalendar,
+  Screen,
+  ScreenHeader,
+  SectionHeader,
+  SegmentedControl,
+  TextButton,
+  useThemedStyles,
+} from '../../ui';
+import { usePull } from '../../ui/lists/usePull';
+import { getInstanceTzDate, type ScheduleInstance } from '../recurrence/instances';
+import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
+import { ScheduleCreateSheet } from './ScheduleCreateSheet';
+import { useMonth } from './useMonth';
+
+const VIEWS = [
+  { value: 'month', label: '月历' },
+  { value: 'list', label: '列表' },
+] as const;
+
+const today = () => toDateKeyFromDate(Date.now());
+
+export function ScheduleScreen() {
+  const styles = useThemedStyles(createStyles);
+  const navigation = useNavigation();
+  const [view, setView] = useState<'month' | 'list'>('month');
+  const [selectedDate, setSelectedDate] = useState(today);
+  const [shown, setShown] = useState(monthOf(selectedDate));
+  const [isCreating, setIsCreating] = useState(false);
+  const { query, days } = useMonth(shown);
+  const pull = usePull(query);
+
+  const bar = {
+    ...shown,
+    onPrevMonth: () => setShown(shiftMonth(shown.year, shown.month, -1)),
+    onNextMonth: () => setShown(shiftMonth(shown.year, shown.month, 1)),
+    onToday() {
+      setShown(monthOf(today()));
+      setSelectedDate(today());
+    },
+  };
+  const openInstance = (instance: ScheduleInstance) =>
+    navigation.navigate('ScheduleDetail', {
+      eventId: instance.event.id,
+      instanceDate: getInstanceTzDate(instance),
+    });
+
+  const isMonth = view === 'month';
+  const dates = isMonth ? [selectedDate] : [...days.keys()];
+  const sections = dates.map(date => ({ key: date, data: days.get(date) ?? [] }));
+  return (
+    <Screen safeArea={false}>
+      <ScreenHeader
+        title="日程"
+        left={<BackButton />}
+        right={<TextButton title="新建" onPress={() => setIsCreating(true)} />}
+      />
+      <View style={styles.views}>
+        <SegmentedControl value={view} options={VIEWS} onChange={setView} />
+      </View>
+      {!isMonth && <MonthBar {...bar} />}
+      <SectionList
+        key={view}
+        sections={sections}
+        keyExtractor={({ event, instanceDate }) => `${event.id}-${instanceDate}`}
+        renderItem={({ item }) => (
+          <ScheduleInstanceRow event={item.event} onPress={() => openInstance(item)} />
+        )}
+        renderSectionHeader={({ section }) => (
+          <View style={styles.day}>
+            <SectionHeader title={section.key.replaceAll('-', '/')} />
+          </View>
+        )}
+        initialNumToRender={isMonth ? 10 : 30}
+        contentContainerStyle={styles.list}
+        {...pull}
+        ListHeaderComponent={
+          isMonth ? (
+            <MonthCalendar
+              {...bar}
+              selectedDate={selectedDate}
+              markedDates={new Set(days.keys())}
+              onSelectDate={setSelectedDate}
+            />
+          ) : undefined
+        }
+        ListFooterComponent={
+          sections.some(({ data }) => data.length > 0) ? undefined : (
+            <Nothing query={query} text={isMonth ? '当天没有日程' : '本月没有日程'} />
+          )
+        }
+      />
+      <ScheduleCreateSheet
+        visible={isCreating}
+        onClose={() => setIsCreating(false)}
+        onCreateSchedule={() => navigation.navigate('ScheduleEdit', { eventType: 'schedule' })}
+        onCreateMeeting={() => navigation.navigate('ScheduleEdit', { eventType: 'meeting' })}
+      />
+    </Screen>
+  );
+}
+
+/** A month that has not come is not a free one. */
+function Nothing({ query, text }: { query: ReturnType<typeof useMonth>['query']; text: string }) {
+  const styles = useThemedStyles(createStyles);
+  const hasFailed = !query.data && !query.isFetching;
+  const withoutData = hasFailed ? '日程加载失败' : '加载中...';
+  return (
+    <View style={styles.nothing}>
+      <AppText variant="callout" tone="tertiary">
+        {query.data ? text : withoutData}
+      </AppText>
+      {hasFailed && (
+        <Button type="secondary" size="small" title="重试" onPress={() => query.refetch()} />
+      )}
+    </View>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    views: { paddingHorizontal: spacing.space4 },
+    list: { paddingBottom: spacing.space8 },
+    day: { paddingHorizontal: spacing.space4, backgroundColor: colors.background.grouped },
+    nothing: { alignItems: 'center', gap: spacing.space3, padding: spacing.space10 },
+  });

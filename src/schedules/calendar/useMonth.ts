@@ -1,0 +1,26 @@
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useMemo } from 'react';
+import { dayIn, localTime, type Month } from '../../core/calendar';
+import { expandScheduleEvents, type ScheduleInstance } from '../recurrence/instances';
+import { useScheduleList } from '../scheduleQueries';
+import { toOffsetISO } from '../times';
+
+/** A month's occurrences by their days, in order; fetched again whenever the screen shows. */
+export function useMonth(month: Month) {
+  const start = toOffsetISO(localTime(dayIn(month, 1)));
+  const end = toOffsetISO(localTime(dayIn(month, 31), '23:59:59'));
+  const query = useScheduleList(start, end);
+  const { data, refetch } = query;
+  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+
+  const days = useMemo(() => {
+    const byDate = new Map<string, ScheduleInstance[]>();
+    for (const instance of expandScheduleEvents(data ?? [], start, end)) {
+      const day = byDate.get(instance.instanceDate) ?? [];
+      day.push(instance);
+      byDate.set(instance.instanceDate, day);
+    }
+    return byDate;
+  }, [data, start, end]);
+  return { query, days };
+}

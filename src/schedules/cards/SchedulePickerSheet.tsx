@@ -1,0 +1,49 @@
+import { useState } from 'react';
+import { ScrollView, StyleSheet } from 'react-native';
+import { DAY } from '../../core/calendar';
+import { BottomSheet, Empty, QueryView } from '../../ui';
+import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
+import type { ScheduleEvent } from '../schedule';
+import { useScheduleList } from '../scheduleQueries';
+import { byStart, toOffsetISO } from '../times';
+
+interface Props {
+  visible: boolean;
+  onClose(): void;
+  /** The sheet does not close by itself. */
+  onPick(event: ScheduleEvent): void;
+}
+
+const AHEAD = 90 * DAY;
+
+/** What lies ahead, each series once. */
+export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
+  const [now] = useState(Date.now);
+  const query = useScheduleList(toOffsetISO(now), toOffsetISO(now + AHEAD), visible);
+  const events = query.data?.filter(({ status }) => status === 'active').sort(byStart) ?? [];
+  return (
+    <BottomSheet visible={visible} title="选择已有日程" onClose={onClose}>
+      <ScrollView style={styles.list} contentContainerStyle={styles.content}>
+        <QueryView query={query}>
+          {() => events.length === 0 && <Empty title="暂无日程" />}
+        </QueryView>
+        {events.map(event => (
+          <ScheduleInstanceRow
+            key={event.id}
+            event={event}
+            day={event.isRecurring ? '重复' : dayOf(new Date(event.startsAt))}
+            onPress={() => onPick(event)}
+          />
+        ))}
+      </ScrollView>
+    </BottomSheet>
+  );
+}
+
+const dayOf = (date: Date) => `${date.getMonth() + 1}月${date.getDate()}日`;
+
+const styles = StyleSheet.create({
+  // It opens at its final height.
+  list: { height: 364 },
+  content: { flexGrow: 1 },
+});

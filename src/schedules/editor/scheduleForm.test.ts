@@ -1,0 +1,131 @@
+import { travelTo } from '../../../test/zone';
+import { parseRRuleString } from '../recurrence/parseRule';
+import type { RecurrenceRule } from '../recurrence/rule';
+import { anEvent } from '../testEvent';
+import { DAILY, toggleWeekday, withEnd, withFrequency } from './ruleChoices';
+import {
+  buildPayload,
+  formOfDraft,
+  formOfEvent,
+  forWholeSeries,
+  type ScheduleForm,
+  validate,
+  withRepetition,
+  withRule,
+  withTime,
+} from './scheduleForm';
+
+const MONDAY = '2025-03-03';
+const changed = (form: ScheduleForm, change: (form: ScheduleForm) => Partial<ScheduleForm>) => ({
+  ...form,
+  ...change(form),
+});
+const ruleLineOf = (form: ScheduleForm) => buildPayload(form).recurrenceRule?.split('\n')[1];
+const chosen = (rule: RecurrenceRule) => ({
+  ...formOfEvent(anEvent()),
+  repeats: true,
+  ...withRule(rule),
+});
+
+beforeEach(() => travelTo('Asia/Shanghai'));
+
+test.each([
+  [{}, '10:30', '11:30', null],
+  [{ startsAt: '2025-03-03T15:00:00', endsAt: 'later' }, '15:00', '16:00', null],
+  [
+    { startsAt: 'soon', endsAt: '2025-03-03T02:00:00Z' },
+    '10:30',
+    '10:00',
+    '结束时间必须晚于开始时间',
+  ],
+])('a draft of %j opened at 10:07 runs from %s to %s', (times, startTime, endTime, mistake) => {
+  const form = formOfDraft({ title: '周会', ...times }, Date.parse('2025-03-03T10:07'));
+  expect(form).toMatchObject({ startDate: MONDAY, startTime, endTime });
+  expect(validate(buildPayload(form))).toBe(mistake);
+});
+
+test('whole days run from midnight to the last second, each with its own offset', () => {
+  travelTo('America/New_York');
+  const form = formOfDraft(
+    { title: ' 出差 ', location: ' ', allDay: true, startsAt: '2025-03-09' },
+    0,
+  );
+  expect(buildPayload(form)).toEqual({
+    ...{
+      title: '出差',
+      allDay: true,
+      eventType: 'schedule',
+      attendeeUserIds: [],
+      recurrenceRule: null,
+    },
+    startsAt: '2025-03-09T00:00:00.000-05:00',
+    endsAt: '2025-03-09T23:59:59.000-04:00',
+    timezone: 'America/New_York',
+  });
+});
+
+test('an occurrence is edited on its own day; the whole series takes only what was changed', () => {
+  const series = anEvent({ rule: 'FREQ=WEEKLY' });
+  const form = formOfEvent(series, '2025-03-17');
+  expect(buildPayload(form).startsAt).toBe('2025-03-17T09:00:00.000+08:00');
+
+  const later = {
+    ...changed(form, it => withTime(it, 'startDate', '2025-03-18')),
+    endTime: '11:00',
+  };
+  expect(buildPayload(forWholeSeries(later, series, '2025-03-17'))).toMatchObject({
+    startsAt: '2025-03-04T09:00:00.000+08:00',
+    endsAt: '2025-03-04T11:00:00.000+08:00',
+    recurrenceRule: 'DTSTART:20250304T010000Z\nRRULE:FREQ=WEEKLY',
+  });
+});
+
+test('a rule that was not touched is sent as it is stored', () => {
+  for (const rule of [
+    'FREQ=MONTHLY;BYDAY=3TU',
+    'FREQ=YEARLY;BYMONTH=3;BYMONTHDAY=3',
+    'FREQ=MONTHLY;BYMONTHDAY=3',
+  ]) {
+    const form = changed(formOfEvent(anEvent({ rule })), it =>
+      withTime(it, 'startDate', '2025-03-12'),
+    );
+    expect(ruleLineOf(form)).toBe(`RRULE:${rule}`);
+  }
+  jest.spyOn(console, 'error').mockImplementationOnce(() => {});
+  const unreadable = formOfEvent(anEvent({ isRecurring: true, recurrenceRule: 'nonsense' }));
+  expect(buildPayload(unreadable).recurrenceRule).toBe('nonsense');
+  const off = changed(unreadable, it => withRepetition(it, false));
+  expect(buildPayload(off).recurrenceRule).toBeNull();
+  expect(ruleLineOf(changed(off, it => withRepetition(it, true)))).toBe(
+    'RRULE:FREQ=DAILY;INTERVAL=1',
+  );
+});
+
+test('the picker’s choices become rule texts', () => {
+  const weekly = withFrequency(DAILY, 'WEEKLY', MONDAY);
+  const rules = [
+    toggleWeekday(weekly, 'MO'),
+    toggleWeekday(withFrequency(DAILY, 'WEEKLY', '2025-03-09'), 'WE'),
+    withFrequency(weekly, 'WORKDAY', MONDAY),
+    withFrequency(withEnd(weekly, 'count', MONDAY, 10), 'MONTHLY', MONDAY, 'byWeekday'),
+    withEnd(withFrequency(weekly, 'MONTHLY', MONDAY), 'until', MONDAY, 10),
+    withEnd(DAILY, 'until', '2025-01-31', 10),
+    withEnd(parseRRuleString('RRULE:FREQ=MONTHLY;BYDAY=3TU') ?? DAILY, 'count', MONDAY, 2),
+  ];
+  expect(rules.map(rule => ruleLineOf(chosen(rule)))).toEqual([
+    'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=MO',
+    'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=WE,SU',
+    'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=MO,TU,WE,TH,FR',
+    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYDAY=MO;BYSETPOS=1;COUNT=10',
+    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=3;UNTIL=20250403T155959Z',
+    'RRULE:FREQ=DAILY;INTERVAL=1;UNTIL=20250228T155959Z',
+    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYDAY=TU;BYSETPOS=3;COUNT=2',
+  ]);
+});
+
+test('a monthly rule and an end date that were chosen here follow the start', () => {
+  const form = chosen(withEnd(withFrequency(DAILY, 'MONTHLY', MONDAY), 'until', MONDAY, 10));
+  expect(ruleLineOf(changed(form, it => withTime(it, 'startDate', '2025-05-12')))).toBe(
+    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=12;UNTIL=20250612T155959Z',
+  );
+});

@@ -1,0 +1,87 @@
+import { travelTo } from '../../../test/zone';
+import type { ScheduleEvent } from '../schedule';
+import { anEvent } from '../testEvent';
+import { expandScheduleEvents, getInstanceTzDate } from './instances';
+
+const inMarch = (...events: ScheduleEvent[]) =>
+  expandScheduleEvents(events, '2025-03-01T00:00+08:00', '2025-03-31T23:59+08:00');
+const daysOf = (...events: ScheduleEvent[]) =>
+  inMarch(...events).map(instance => Number(getInstanceTzDate(instance).slice(8)));
+
+describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone => {
+  beforeEach(() => travelTo(zone));
+
+  test.each([
+    ['FREQ=WEEKLY;BYDAY=MO', [3, 10, 17, 24, 31]],
+    ['FREQ=WEEKLY;BYDAY=MO,TU,WE,TH,FR;COUNT=6', [3, 4, 5, 6, 7, 10]],
+    ['FREQ=MONTHLY;BYMONTHDAY=3', [3]],
+    ['FREQ=MONTHLY;BYDAY=MO;BYSETPOS=5', [31]],
+    ['FREQ=DAILY;UNTIL=20250304T160000Z', [3, 4, 5]],
+    ['FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30', []],
+  ])('%s from midnight falls on the days of the event’s own zone', (rule, days) => {
+    expect(daysOf(anEvent({ rule, startsAt: '2025-03-03T00:00:00+08:00' }))).toEqual(days);
+  });
+
+  test.each([
+    ['09:00', ['08T14:00', '09T13:00', '10T13:00']],
+    ['02:30', ['08T07:30', '09T07:30', '10T06:30']],
+  ])(
+    '%s stays on the clock when summer time begins, or moves on where it is skipped',
+    (time, utc) => {
+      const startsAt = `2025-03-08T${time}:00-05:00`;
+      const series = anEvent({
+        rule: 'FREQ=DAILY;COUNT=3',
+        startsAt,
+        timezone: 'America/New_York',
+      });
+      expect(
+        inMarch(series).map(({ event }) => new Date(event.startsAt).toISOString().slice(8, 16)),
+      ).toEqual(utc);
+    },
+  );
+
+  test('exceptions take the place of occurrences, in the order of time whatever their offset', () => {
+    const series = anEvent({ rule: 'FREQ=WEEKLY', recurrenceEndDate: '2025-03-24' });
+    const exception = { isException: true, parentEventId: 'series' };
+    const moved = anEvent({
+      ...exception,
+      id: 'moved',
+      exceptionDate: '2025-03-10',
+      startsAt: '2025-03-03T02:00:00Z',
+    });
+    const gone = anEvent({
+      ...exception,
+      id: 'gone',
+      status: 'cancelled',
+      startsAt: '2025-03-17T01:00:00Z',
+    });
+    expect(inMarch(moved, gone, series).map(({ event }) => event.id)).toEqual([
+      'series',
+      'moved',
+      'series',
+    ]);
+    expect(daysOf(moved, gone, series)).toEqual([3, 3, 24]);
+  });
+});
+
+test('an occurrence stands on the device’s day and is named by its own', () => {
+  travelTo('Asia/Shanghai');
+  const [instance] = inMarch(
+    anEvent({ startsAt: '2025-03-04T01:00:00Z', timezone: 'America/New_York' }),
+  );
+  expect(instance && [instance.instanceDate, getInstanceTzDate(instance)]).toEqual([
+    '2025-03-04',
+    '2025-03-03',
+  ]);
+});
+
+test.each(['FREQ=SECONDLY', 'FREQ=DAILY;INTERVAL=-1', 'nonsense'])(
+  '%s costs only its own series',
+  rule => {
+    const log = jest.spyOn(console, 'error').mockImplementation();
+    expect(daysOf(anEvent({ rule }), anEvent({ id: 'single', timezone: 'Mars/Olympus' }))).toEqual([
+      3,
+    ]);
+    log.mockRestore();
+  },
+);

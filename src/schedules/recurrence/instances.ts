@@ -1,0 +1,64 @@
+/** From what the server lists to what a calendar shows. */
+import { toDateKeyFromDate } from '../../core/calendar';
+import { logError } from '../../core/log';
+import { dateKeyIn } from '../../core/timeZones';
+import type { ScheduleEvent } from '../schedule';
+import { byStart } from '../times';
+import { movedTo } from './occurrence';
+import { startsBetween } from './starts';
+
+export interface ScheduleInstance {
+  /** With the start and the end of this occurrence. */
+  event: ScheduleEvent;
+  /** The day of the device's calendar on which it starts. */
+  instanceDate: string;
+  isException: boolean;
+}
+
+type Time = Date | number | string;
+
+/** In the order of their starts. An exception takes the place of one occurrence of its series. */
+export function expandScheduleEvents(
+  events: readonly ScheduleEvent[],
+  from: Time,
+  to: Time,
+): ScheduleInstance[] {
+  const replaced = new Set(
+    events
+      .filter(({ isException }) => isException)
+      .map(event => `${event.parentEventId} ${event.exceptionDate || ownDateOf(event)}`),
+  );
+  return events
+    .filter(({ status }) => status === 'active')
+    .flatMap(event => expandRecurringEvent(event, from, to))
+    .filter(({ event }) => !replaced.has(`${event.id} ${ownDateOf(event)}`))
+    .sort((one, other) => byStart(one.event, other.event));
+}
+
+/** What does not repeat is its one instance, also outside of the range. */
+export function expandRecurringEvent(
+  event: ScheduleEvent,
+  from: Time,
+  to: Time,
+): ScheduleInstance[] {
+  if (!event.isRecurring || event.isException || !event.recurrenceRule) return [instanceOf(event)];
+  try {
+    const starts = startsBetween(event, new Date(from).getTime(), new Date(to).getTime());
+    return starts.map(start => instanceOf(movedTo(event, start)));
+  } catch (error) {
+    logError('Failed to expand recurring event:', error);
+    return [];
+  }
+}
+
+/** The date by which routes and the server know an occurrence: that of the event's own zone. */
+export const getInstanceTzDate = ({ event }: ScheduleInstance) => ownDateOf(event);
+
+const ownDateOf = ({ startsAt, timezone }: ScheduleEvent) =>
+  dateKeyIn(Date.parse(startsAt), timezone);
+
+const instanceOf = (event: ScheduleEvent): ScheduleInstance => ({
+  event,
+  instanceDate: toDateKeyFromDate(Date.parse(event.startsAt)),
+  isException: event.isException,
+});

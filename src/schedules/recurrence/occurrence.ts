@@ -1,0 +1,30 @@
+import { DAY, daysBetween } from '../../core/calendar';
+import { dateKeyIn, toInstant, toWallTime } from '../../core/timeZones';
+import { toOffsetISO } from '../times';
+
+interface Timed {
+  startsAt: string;
+  endsAt: string;
+  allDay: boolean;
+  timezone: string;
+  isRecurring: boolean;
+}
+
+/** A series as it is on one day of its own zone. Any other event, or without a day: itself. */
+export function occurrenceOn<Event extends Timed>(event: Event, instanceDate?: string): Event {
+  if (!event.isRecurring || !instanceDate) return event;
+  const { timezone } = event;
+  const first = Date.parse(event.startsAt);
+  const days = daysBetween(dateKeyIn(first, timezone), instanceDate);
+  return movedTo(event, toInstant(toWallTime(first, timezone) + days * DAY, timezone));
+}
+
+/** It lasts as long as before; whole days last until the evening, however many hours they have. */
+export function movedTo<Event extends Timed>(event: Event, start: number): Event {
+  const wall = (instant: number) => toWallTime(instant, event.timezone);
+  const [first, firstEnd] = [Date.parse(event.startsAt), Date.parse(event.endsAt)];
+  const end = event.allDay
+    ? toInstant(wall(start) + wall(firstEnd) - wall(first), event.timezone)
+    : start + firstEnd - first;
+  return { ...event, startsAt: toOffsetISO(start), endsAt: toOffsetISO(end) };
+}

@@ -1,0 +1,133 @@
+import { useNavigation } from '@react-navigation/native';
+import { useEffect, useMemo, useState } from 'react';
+import { Pressable, SectionList, StyleSheet, View } from 'react-native';
+import type { ScreenProps } from '../core/navigation/routes';
+import { appActivity } from '../platform/system/activity';
+import {
+  AppText,
+  type AppTheme,
+  BackButton,
+  Empty,
+  GroupedScreen,
+  NetworkError,
+  QueryFallback,
+  ScreenHeader,
+  SectionHeader,
+  SegmentedControl,
+  TextButton,
+  useAppTheme,
+  useThemedStyles,
+} from '../ui';
+import { Icon } from '../ui/icons/Icon';
+import { usePull } from '../ui/lists/usePull';
+import { buildSections } from './sections';
+import { TaskCard } from './TaskCard';
+import type { Task } from './task';
+import { useTaskList } from './taskQueries';
+import { useCompletion } from './useCompletion';
+
+const VIEWS = [
+  { value: 'assigned', label: '我负责的' },
+  { value: 'created', label: '我创建的' },
+  { value: 'following', label: '关注' },
+  { value: 'completed', label: '已完成' },
+] as const;
+
+export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskList'>) {
+  const styles = useThemedStyles(createStyles);
+  const navigation = useNavigation();
+  const [view, setView] = useState(initialView);
+  const [showsCompleted, setShowsCompleted] = useState(false);
+  const list = useTaskList({ view, pageNo: 1, pageSize: 20 });
+  const { data, refetch } = list;
+  const pull = usePull(list);
+  const sections = useMemo(
+    () => buildSections(data?.data ?? [], showsCompleted || view === 'completed'),
+    [data, showsCompleted, view],
+  );
+  useEffect(
+    () =>
+      appActivity.subscribe(state => {
+        if (state === 'active') void refetch();
+      }),
+    [refetch],
+  );
+
+  const create = () => navigation.navigate('TaskEdit', {});
+  return (
+    <GroupedScreen safeArea={false}>
+      <ScreenHeader
+        title="任务"
+        left={<BackButton />}
+        right={<TextButton title="新建" accessibilityLabel="新建任务" onPress={create} />}
+      />
+      <View style={styles.views}>
+        <SegmentedControl value={view} options={VIEWS} onChange={setView} />
+      </View>
+      <SectionList
+        sections={sections.map(section => ({ ...section, key: section.title }))}
+        keyExtractor={({ id }) => id}
+        renderItem={({ item }) => <Row task={item} />}
+        renderSectionHeader={({ section }) => (
+          <SectionHeader
+            title={section.title}
+            action={
+              section.kind === 'completed' &&
+              view !== 'completed' && <Fold isOpen={showsCompleted} onChange={setShowsCompleted} />
+            }
+          />
+        )}
+        stickySectionHeadersEnabled={false}
+        initialNumToRender={20}
+        contentContainerStyle={styles.list}
+        {...pull}
+        ListEmptyComponent={<Nothing list={list} />}
+      />
+    </GroupedScreen>
+  );
+}
+
+function Row({ task }: { task: Task }) {
+  const navigation = useNavigation();
+  const completion = useCompletion();
+  return (
+    <TaskCard
+      task={task}
+      isToggling={completion.isBusy}
+      onPress={({ id }) => navigation.navigate('TaskDetail', { taskId: id })}
+      onToggle={completion.run}
+    />
+  );
+}
+
+function Nothing({ list }: { list: ReturnType<typeof useTaskList> }) {
+  if (list.data) return <Empty title="暂无任务" />;
+  if (!list.error || list.isFetching) return <QueryFallback query={list} />;
+  return (
+    <NetworkError title="任务加载失败" buttonText="重试" onButtonPress={() => list.refetch()} />
+  );
+}
+
+function Fold({ isOpen, onChange }: { isOpen: boolean; onChange(isOpen: boolean): void }) {
+  const { colors } = useAppTheme();
+  const styles = useThemedStyles(createStyles);
+  return (
+    <Pressable accessibilityRole="button" onPress={() => onChange(!isOpen)} style={styles.fold}>
+      <AppText variant="subhead" tone="tertiary">
+        {isOpen ? '隐藏已完成事项' : '显示已完成事项'}
+      </AppText>
+      <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={18} color={colors.icon.secondary} />
+    </Pressable>
+  );
+}
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
+  StyleSheet.create({
+    views: {
+      paddingHorizontal: spacing.space4,
+      paddingBottom: spacing.space2,
+      backgroundColor: colors.background.canvas,
+    },
+    list: { flexGrow: 1, paddingHorizontal: spacing.space4, paddingBottom: spacing.space8 },
+    fold: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1, minHeight: 44 },
+  });

@@ -1,0 +1,182 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+import { StyleSheet } from 'react-native';
+import { useOwnUsername } from '../../auth/ownUser';
+import type { ScreenProps } from '../../core/navigation/routes';
+import { useFilledForm } from '../../core/query/useFilledForm';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { useSelfAndFriends } from '../../people/person';
+import { useFreshFriends } from '../../people/useFreshFriends';
+import {
+  Button,
+  FormColumn,
+  Input,
+  Labelled,
+  QueryFallback,
+  SaveBar,
+  Screen,
+  SegmentedControl,
+  Textarea,
+  useAction,
+} from '../../ui';
+import { spacing } from '../../ui/theme/theme';
+import { PRIORITY_LABELS, type Task, type TaskDraft, type TaskUser } from '../task';
+import { useCreateTask, useTaskDetail, useUpdateTask } from '../taskQueries';
+import { REMINDER_NEEDS_DUE_TIME, validateTaskForm } from '../taskText';
+import { DuePresets, PeopleField, TimeField } from './fields';
+import {
+  creationOf,
+  formOfDraft,
+  formOfTask,
+  type TaskForm,
+  toggleMode,
+  updateOf,
+  valuesOf,
+  withDueTime,
+} from './taskForm';
+
+const PRIORITIES = PRIORITY_LABELS.map((label, value) => ({ label, value }));
+
+export function TaskEditScreen({ taskId, draft = {} }: ScreenProps<'TaskEdit'>) {
+  const detail = useTaskDetail(taskId ?? null);
+  useFreshFriends();
+  return (
+    <Screen safeArea={false}>
+      {taskId && !detail.data ? (
+        <QueryFallback query={detail} />
+      ) : (
+        <Editor key={taskId} task={detail.data} draft={draft} />
+      )}
+    </Screen>
+  );
+}
+
+function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
+  const navigation = useNavigation();
+  const ownId = useOwnUsername();
+  const people = useSelfAndFriends(ownId);
+  const members = useMembersOf(draft.sourceConversationId);
+  const { form, source, ...filled } = useFilledForm(task, copy =>
+    copy
+      ? formOfTask(copy)
+      : formOfDraft(draft, { userId: ownId, name: '我' }, [...people, ...members]),
+  );
+  const [error, setError] = useState('');
+  const change = (fields: Partial<TaskForm>) => {
+    setError('');
+    filled.change(fields);
+  };
+
+  const create = useCreateTask();
+  const update = useUpdateTask();
+  const saving = useAction(
+    () =>
+      source
+        ? update.mutateAsync({ id: source.id, data: updateOf(form, source, ownId) })
+        : create.mutateAsync(creationOf(form, draft, ownId)),
+    { failure: '保存失败，请重试', onFailure: setError, onDone: () => navigation.goBack() },
+  );
+  const submit = () => {
+    const mistake = validateTaskForm(valuesOf(form));
+    setError(mistake ?? '');
+    if (!mistake) void saving.run();
+  };
+
+  const changeDueTime = (time: string) => change(withDueTime(form, time));
+  return (
+    <>
+      <FormColumn style={styles.form}>
+        <Words form={form} change={change} />
+        <PeopleField
+          mode="single"
+          value={[form.assignee]}
+          candidates={people}
+          onChange={([assignee = form.assignee]) => change({ assignee })}
+        />
+        {form.isSimple ? (
+          <DuePresets value={form.dueAt} onChange={changeDueTime} />
+        ) : (
+          <>
+            <TimeField label="截止时间" value={form.dueAt} onChange={changeDueTime} />
+            <TimeField
+              label="提醒时间"
+              value={form.remindAt}
+              refuse={form.dueAt ? undefined : () => setError(REMINDER_NEEDS_DUE_TIME)}
+              onChange={remindAt => change({ remindAt })}
+            />
+            <PeopleField
+              mode="multiple"
+              value={form.followers}
+              candidates={people.filter(({ userId }) => userId !== ownId)}
+              onChange={followers => change({ followers })}
+            />
+            <Labelled label="优先级">
+              <SegmentedControl
+                value={form.priority}
+                options={PRIORITIES}
+                onChange={priority => change({ priority })}
+              />
+            </Labelled>
+          </>
+        )}
+        {!source && (
+          <Button
+            type="secondary"
+            title={form.isSimple ? '切换到完整填写' : '切换到简化填写'}
+            onPress={() => change(toggleMode(form))}
+          />
+        )}
+      </FormColumn>
+      <SaveBar
+        title={saving.isBusy ? '保存中…' : '保存'}
+        accessibilityLabel="保存任务"
+        error={error}
+        isSaving={saving.isBusy}
+        onSave={submit}
+      />
+    </>
+  );
+}
+
+function Words({ form, change }: { form: TaskForm; change(fields: Partial<TaskForm>): void }) {
+  if (form.isSimple) {
+    return (
+      <Textarea
+        accessibilityLabel="任务内容"
+        placeholder="准备做什么？换行可补充说明"
+        value={form.content}
+        onChangeText={content => change({ content })}
+      />
+    );
+  }
+  return (
+    <>
+      <Input
+        label="任务标题"
+        placeholder="请输入任务标题"
+        value={form.title}
+        onChangeText={title => change({ title })}
+      />
+      <Textarea
+        label="描述"
+        accessibilityLabel="任务描述"
+        value={form.description}
+        onChangeText={description => change({ description })}
+      />
+    </>
+  );
+}
+
+/** Those whom a group's message mentions need not be friends. */
+function useMembersOf(conversationId = ''): TaskUser[] {
+  const members = useGroupStore(state => state.groupMembers[conversationId]) ?? [];
+  return members
+    .filter(({ isApplicationBot }) => !isApplicationBot)
+    .map(({ userId, userNickname, userAvatar }) => ({
+      userId,
+      name: userNickname || userId,
+      avatar: userAvatar,
+    }));
+}
+
+const styles = StyleSheet.create({ form: { gap: 0, padding: spacing.space4 } });

@@ -1,0 +1,14 @@
+import { useAction } from '../ui';
+import type { Task } from './task';
+import { useToggleTaskComplete } from './taskQueries';
+
+/** Completes or reopens a task as it is shown, and says so when that is refused. */
+export function useCompletion() {
+  const { mutateAsync } = useToggleTaskComplete();
+  return useAction(
+    ({ id, status, version }: Task) => mutateAsync({ taskId: id, status, version }),
+    {
+      failure: '操作失败，请重试',
+    },
+  );
+}
