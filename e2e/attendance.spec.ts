@@ -79,3 +79,31 @@ test('a rule that did not load whole can not be saved over', async ({ service, p
   await press(zhang, '规则设置');
   await expect(save).toBeEnabled();
 });
+
+test('a member moves to a new group, and is judged by that one', async ({ phoneOf }) => {
+  const zhang = await phoneOf('张伟');
+  await open(zhang, '考勤管理');
+  await press(zhang, '成员管理');
+  await zhang.getByRole('checkbox', { name: '选择成员张伟' }).click();
+  await press(zhang, '批量移除成员');
+  await answer(zhang, '确定移除选中的 1 名成员吗？', '确定移除');
+  await expect(zhang.getByText('共 5 名成员')).toBeVisible();
+  await press(zhang, '完成');
+
+  await press(zhang, '新建考勤组');
+  await zhang.getByRole('textbox', { name: '考勤组名称' }).fill('外地组');
+  await press(zhang, '保存考勤组');
+  await zhang.getByRole('group', { name: '外地组' }).getByText('成员管理').click();
+  await press(zhang, '添加成员');
+  await zhang.getByRole('checkbox', { name: '选择成员张伟' }).click();
+  await press(zhang, '确认添加成员');
+  await expect(zhang.getByText('共 1 名成员')).toBeVisible();
+  await press(zhang, '完成');
+
+  // It has no place yet, and the office's Wi-Fi means nothing to it.
+  await press(zhang, '返回');
+  await press(zhang, '打卡');
+  await press(zhang, '上班打卡');
+  await answer(zhang, '权限使用说明', '知道了');
+  await answer(zhang, '当前打卡结果为: 无效', '取消');
+});

@@ -44,7 +44,7 @@ export function AttendanceManagementScreen() {
             配置考勤组、考勤规则和适用成员
           </AppText>
         }
-        empty={<Empty title="暂无考勤组，创建后可设置打卡规则和成员。" />}
+        empty={<Empty description="暂无考勤组，创建后可设置打卡规则和成员。" />}
         contentStyle={styles.list}
       />
       {sheet?.kind === 'form' && <GroupSheet group={sheet.group} onClose={close} />}

@@ -11,6 +11,7 @@ import {
   QueryList,
   SearchInput,
   Tag,
+  TextButton,
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
@@ -74,14 +75,12 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
           <AppText variant="subhead" tone="tertiary">
             {members.data && `共 ${memberIds.length} 名成员`}
           </AppText>
-          <Button
-            type="ghost"
-            size="small"
+          <TextButton
+            danger
             title={selection.length > 0 ? `批量移除 (${selection.length})` : '批量移除'}
             accessibilityLabel="批量移除成员"
             disabled={selection.length === 0}
             loading={removal.isBusy}
-            textStyle={selection.length > 0 && styles.danger}
             onPress={askToRemove}
           />
         </View>
@@ -113,9 +112,8 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
   );
 }
 
-const createStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     tools: { gap: spacing.space2, paddingHorizontal: spacing.space4 },
     countLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-    danger: { color: colors.text.danger },
   });

@@ -12,6 +12,7 @@ import {
   QueryList,
   SelectField,
   Tag,
+  TextButton,
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
@@ -68,7 +69,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
     const title = `${date.specialDate} ${date.name}`;
     const isOwn = date.groupId === groupId;
     return (
-      <View style={styles.row}>
+      <View style={[styles.row, isOwn && styles.withButton]}>
         <View style={styles.texts}>
           <ListRow
             title={title}
@@ -79,15 +80,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
             onPress={isOwn ? () => setEdited(date) : undefined}
           />
         </View>
-        {isOwn && (
-          <Button
-            type="ghost"
-            size="small"
-            title="删除"
-            textStyle={styles.danger}
-            onPress={() => askToDelete(date)}
-          />
-        )}
+        {isOwn && <TextButton danger title="删除" onPress={() => askToDelete(date)} />}
       </View>
     );
   };
@@ -127,10 +120,10 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
   );
 }
 
-const createStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     month: { marginHorizontal: spacing.space4, marginVertical: spacing.space2 },
     row: { flexDirection: 'row', alignItems: 'center' },
+    withButton: { paddingRight: spacing.space2 },
     texts: { flex: 1 },
-    danger: { color: colors.text.danger },
   });
