@@ -1,6 +1,7 @@
 import { parseJson } from '../../src/core/json';
 import { asFields, asList, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
+import { departmentsOf } from '../enterprise/departments';
 import { openOffice, type TestOffice } from '../im/testPhone';
 import { toHtml } from './render';
 
@@ -79,6 +80,22 @@ test('a grant on a folder holds for what is in it, and for no more than it says'
 
   await grant(folder, zhang, 1);
   expect(await names(liu, 'recent')).toEqual([]);
+});
+
+test('in a team’s space a grant to a department can take editing from everybody below it', async () => {
+  const { context } = office.service;
+  const department = { tenantId: 1001, name: '部门', headId: null };
+  departmentsOf(context).put({ ...department, id: '1', parentId: null });
+  departmentsOf(context).put({ ...department, id: '2', parentId: '1' });
+  const companies = companiesOf(context);
+  companies.save({ ...companies.require(liu, 1001).member, departmentId: '2' });
+  const { id: spaceId } = await ask(wang, 'POST /spaces/team', { name: '团队' });
+  const id = await make(wang, '制度', 'DOCUMENT', { spaceId });
+  expect((await save(liu, id, 0)).revision).toBe(1);
+
+  const permissions = [{ subjectType: 2, subjectId: '1', permissionType: 1 }];
+  await ask(wang, `POST /nodes/${id}/permissions`, { permissions });
+  expect((await save(liu, id, 1)).refusal).toMatch('没有编辑权限');
 });
 
 test('of two saves from one revision one is refused, and a version brings a text back', async () => {

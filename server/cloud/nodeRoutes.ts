@@ -1,8 +1,8 @@
 /** Making, moving, deleting, starring and granting. */
 import type { CloudPermissionEntry } from '../../src/cloud/records';
 import { asFields, asList, asNumber, asOneOf, asText } from '../../src/core/read';
-import { companiesOf } from '../accounts/companies';
 import type { Api, Context } from '../context';
+import { departmentsOf } from '../enterprise/departments';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf } from './documents';
 import { marksOf } from './marks';
@@ -95,14 +95,12 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const caller = callerOf(request);
     const grants = asList((await bodyOf(request)).permissions).map(readGrant);
     const node = rights.node(caller, request.req.param('id'), 'OWNER');
-    const staff = companiesOf(context)
-      .members(caller.tenantId)
-      .filter(({ hasResigned }) => !hasResigned);
-    const named = grants.flatMap(({ subjectType, subjectId }) => {
-      const field = subjectType === 'USER' ? 'userId' : 'departmentId';
-      const members = staff.filter(member => member[field] === subjectId);
-      if (members.length > 0) return members;
-      throw new Refusal('000400', `当前企业中找不到该成员或部门：${subjectId}`);
+    const named = grants.flatMap(grant => {
+      const members = rights.membersNamedBy(grant, caller.tenantId);
+      const department = departmentsOf(context).get(grant.subjectId);
+      // A department may have nobody in it yet.
+      if (members.length > 0 || String(department?.tenantId) === caller.tenantId) return members;
+      throw new Refusal('000400', `当前企业中找不到该成员或部门：${grant.subjectId}`);
     });
     changes.run(() => {
       tree.nodes.put({ ...node, grants });

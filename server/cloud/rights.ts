@@ -5,13 +5,23 @@
  * team's space can also be less than they would have without it.
  */
 import type { Context as Request } from 'hono';
-import { type CloudPermissionType as Level, PERMISSION_CODES } from '../../src/cloud/records';
+import {
+  type CloudPermissionEntry,
+  type CloudPermissionType as Level,
+  PERMISSION_CODES,
+} from '../../src/cloud/records';
 import { asText } from '../../src/core/read';
-import { companiesOf } from '../accounts/companies';
+import { companiesOf, type Member } from '../accounts/companies';
 import type { Account } from '../context';
+import { departmentsOf } from '../enterprise/departments';
 import { shared } from '../feature';
 import { Refusal } from '../replies';
 import { type Caller, type Node, type Place, type Space, treeOf } from './tree';
+
+type Subject = Pick<CloudPermissionEntry, 'subjectType' | 'subjectId'>;
+
+const names = (grant: Subject, { subjectType, subjectId }: Subject) =>
+  grant.subjectType === subjectType && grant.subjectId === subjectId;
 
 const LACKING: Record<Level, string> = {
   READ: '内容不存在或已被删除',
@@ -35,6 +45,18 @@ export const rightsOf = shared(context => {
     return member?.hasResigned ? undefined : member;
   }
 
+  /** Whom grants may name to mean this person: themselves, then their departments from the inside out. */
+  function subjectsOf({
+    userId,
+    departmentId,
+  }: Pick<Member, 'userId' | 'departmentId'>): Subject[] {
+    const subjects: Subject[] = [{ subjectType: 'USER', subjectId: userId }];
+    for (let id = departmentId; id; id = departmentsOf(context).get(id)?.parentId ?? null) {
+      subjects.push({ subjectType: 'DEPARTMENT', subjectId: id });
+    }
+    return subjects;
+  }
+
   /** Of a node, or without one of the space's root. */
   function levelIn(caller: Caller, space: Space | undefined, node?: Node): Level | undefined {
     const standing = standingOf(caller);
@@ -44,11 +66,9 @@ export const rightsOf = shared(context => {
     const isOwner = [space, ...line].some(({ ownerId }) => ownerId === caller.userId);
     if (isOwner || (isTeams && standing.role !== 'member')) return 'OWNER';
 
-    const subjects = { USER: caller.userId, DEPARTMENT: standing.departmentId };
+    const subjects = subjectsOf({ userId: caller.userId, departmentId: standing.departmentId });
     for (const { grants } of line) {
-      const named = grants.filter(grant => grant.subjectId === subjects[grant.subjectType]);
-      // One's own counts before the department's.
-      const grant = named.find(({ subjectType }) => subjectType === 'USER') ?? named[0];
+      const [grant] = subjects.flatMap(subject => grants.filter(one => names(one, subject)));
       if (grant) return grant.permissionType;
     }
     return isTeams ? 'EDIT' : undefined;
@@ -87,6 +107,11 @@ export const rightsOf = shared(context => {
   }
 
   return {
+    /** Those of the company whom a grant is for. */
+    membersNamedBy: (grant: Subject, tenantId: string) =>
+      companies
+        .members(tenantId)
+        .filter(member => !member.hasResigned && subjectsOf(member).some(one => names(grant, one))),
     levelIn,
     levelOf,
     node,

@@ -6,6 +6,8 @@ import { normalizeDocument, normalizeNode, STALE_REVISION } from '../records';
 import { cloudDraftKey } from './drafts';
 import { EditorSession, type Surroundings } from './editorSession';
 
+jest.mock('../../core/log');
+
 const saying = (text: string): UmoDocument => ({ type: 'doc', text });
 
 /** A server with one document, and the editor page. */

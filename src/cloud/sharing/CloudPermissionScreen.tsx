@@ -2,7 +2,6 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { useFriendPeople } from '../../people/person';
 import { showAlert } from '../../platform/screen/alert';
 import {
   ActionBar,
@@ -24,6 +23,7 @@ import { cardStyles } from '../cardStyles';
 import { cloudDocumentApi } from '../cloudDocumentApi';
 import type { CloudPermissionEntry as Grant } from '../records';
 import { GrantForm, LEVELS, SUBJECT_NAMES } from './GrantForm';
+import { useSubjects } from './useSubjects';
 
 const keyOf = ({ subjectType, subjectId }: Grant) => `${subjectType} ${subjectId}`;
 
@@ -95,12 +95,12 @@ function GrantCard({ grant, onChange }: { grant: Grant; onChange(changed?: Grant
   const { colors } = useAppTheme();
   const cards = useThemedStyles(cardStyles);
   const { subjectType, subjectId } = grant;
-  const friend = useFriendPeople().find(({ userId }) => userId === subjectId);
+  const { nameOf } = useSubjects(subjectType);
   return (
     <View style={cards.card}>
       <View style={cards.row}>
         <AppText variant="bodyMedium" numberOfLines={1} style={cards.wide}>
-          {`${SUBJECT_NAMES[subjectType]}: ${friend?.name ?? subjectId}`}
+          {`${SUBJECT_NAMES[subjectType]}: ${nameOf(subjectId) ?? subjectId}`}
         </AppText>
         <IconButton
           icon="close"

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { View } from 'react-native';
-import { useFriendPeople } from '../../people/person';
 import {
   AppText,
   Button,
@@ -12,6 +11,7 @@ import {
 } from '../../ui';
 import { cardStyles } from '../cardStyles';
 import type { CloudPermissionEntry } from '../records';
+import { useSubjects } from './useSubjects';
 
 export const SUBJECT_NAMES = { USER: '用户', DEPARTMENT: '部门' };
 
@@ -34,17 +34,13 @@ interface Props {
 
 export function GrantForm({ last, onAdd, onClose }: Props) {
   const cards = useThemedStyles(cardStyles);
-  const friends = useFriendPeople();
   const [subjectType, setSubjectType] = useState(last?.subjectType ?? 'USER');
   const [permissionType, setPermissionType] = useState(last?.permissionType ?? 'READ');
   const [typed, setTyped] = useState('');
   const add = () => onAdd({ subjectType, subjectId: typed.trim(), permissionType });
-
-  // Nobody knows a colleague's id by heart.
-  const pickFriend = async () => {
-    const choices = friends.map(({ userId, name }) => ({ value: userId, label: name }));
-    setTyped((await choose('选择联系人', choices)) ?? typed);
-  };
+  const { choices, nameOf } = useSubjects(subjectType);
+  const pickLabel = `选择${SUBJECT_NAMES[subjectType]}`;
+  const pick = async () => setTyped((await choose(pickLabel, choices)) ?? typed);
 
   return (
     <View style={cards.card}>
@@ -58,15 +54,14 @@ export function GrantForm({ last, onAdd, onClose }: Props) {
       <Input
         accessibilityLabel="成员ID"
         placeholder={subjectType === 'USER' ? '请输入用户ID' : '请输入部门ID'}
-        helper={friends.find(({ userId }) => userId === typed)?.name}
+        helper={nameOf(typed)}
         rightIcon={
-          subjectType === 'USER' &&
-          friends.length > 0 && (
+          choices.length > 0 && (
             <IconButton
               icon="account-search-outline"
               size={22}
-              accessibilityLabel="选择联系人"
-              onPress={pickFriend}
+              accessibilityLabel={pickLabel}
+              onPress={pick}
             />
           )
         }
