@@ -106,8 +106,7 @@ test('a weekly meeting is answered from its card, and one occurrence is moved', 
   await zhang.getByRole('switch', { name: '全天' }).click();
   await press(zhang, '保存');
   await press(zhang, '确定');
-  await expect(button(zhang, '编辑日程')).toBeVisible();
-  await press(zhang, '返回');
+  await expect(button(zhang, date)).toBeVisible();
   await expect(button(zhang, '一对一')).toBeHidden();
   await press(zhang, moved);
   await expect(button(zhang, '一对一')).toContainText('全天');

@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { StackActions, useNavigation } from '@react-navigation/native';
 import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
@@ -85,10 +85,15 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
     filled.change(fields);
   };
 
+  const leave = (scope: RecurringScope) => {
+    // The occurrence is another event now: the series' detail would go on showing it unchanged.
+    const opener = navigation.getState()?.routes.at(-2)?.name;
+    navigation.dispatch(StackActions.pop(scope !== 'all' && opener === 'ScheduleDetail' ? 2 : 1));
+  };
   const { create, update } = useSave(params);
   const saving = useAction(
     (scope: RecurringScope) => (source ? update(form, source, scope) : create(form, notifies)),
-    { failure: '保存失败，请重试', onFailure: setError, onDone: () => navigation.goBack() },
+    { failure: '保存失败，请重试', onFailure: setError, onDone: (_, scope) => leave(scope) },
   );
   const submit = () => {
     const mistake = validate(buildPayload(form));
