@@ -10,7 +10,7 @@ export const scrollTo = (text: string) =>
     until(() => {
       let list: HTMLElement | null | undefined = posts()[0];
       while (list && getComputedStyle(list).overflowY !== 'auto') list = list.parentElement;
-      list?.scrollTo({ top: list.scrollHeight });
+      if (list) list.scrollTop = list.scrollHeight;
       return posts().some(({ textContent }) => textContent.includes(text));
     }),
   );

@@ -46,7 +46,7 @@ function Hero({ group }: { group: SquareGroupDetail }) {
   const { groupName, ownerNickname, joinMode } = group;
   return (
     <View style={styles.hero}>
-      <Avatar isGroup source={{ uri: group.avatar }} name={groupName} size={72} />
+      <Avatar isGroup noCache source={{ uri: group.avatar }} name={groupName} size={72} />
       <AppText variant="title2" numberOfLines={2} style={styles.name}>
         {groupName}
       </AppText>
@@ -54,7 +54,7 @@ function Hero({ group }: { group: SquareGroupDetail }) {
         {group.memberCount}人
       </AppText>
       <View accessible accessibilityLabel={`群主 ${ownerNickname}`.trim()} style={styles.row}>
-        <Avatar circle source={{ uri: group.ownerAvatar }} name={ownerNickname} size={24} />
+        <Avatar circle noCache source={{ uri: group.ownerAvatar }} name={ownerNickname} size={24} />
         <AppText variant="subhead" tone="secondary" numberOfLines={1}>
           {ownerNickname || '群主'}
         </AppText>
@@ -74,7 +74,7 @@ const Members = ({ members }: Pick<SquareGroupDetail, 'members'>) => (
     >
       {members.slice(0, SHOWN_MEMBERS).map(({ userId, name, avatar }) => (
         <View key={userId} accessible accessibilityLabel={`成员 ${name}`}>
-          <Avatar circle source={{ uri: avatar }} name={name} />
+          <Avatar circle noCache source={{ uri: avatar }} name={name} />
         </View>
       ))}
     </ScrollView>

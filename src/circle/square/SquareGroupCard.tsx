@@ -31,6 +31,7 @@ export function SquareGroupCard({ group, onPress }: Props) {
             <Avatar
               key={uri}
               circle
+              noCache
               source={{ uri }}
               size={24}
               borderWidth={1.5}

@@ -38,6 +38,6 @@ export function CommentComposer({ text, answered, onChangeText, send }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
+  row: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.space2 },
   field: { flex: 1 },
 });
