@@ -36,3 +36,16 @@ export async function pickWith(
   const [chooser] = await Promise.all([phone.waitForEvent('filechooser'), openTool(phone, tool)]);
   await chooser.setFiles(files);
 }
+
+/** From now on the phone's camera sees this picture. */
+export async function holdBeforeCamera(phone: Page, png: Buffer): Promise<void> {
+  await phone.evaluate(
+    async address => {
+      const picture = await createImageBitmap(await (await fetch(address)).blob());
+      const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
+      setInterval(() => canvas.getContext('2d')?.drawImage(picture, 140, 60, 360, 360), 100);
+      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream(10);
+    },
+    `data:image/png;base64,${png.toString('base64')}`,
+  );
+}

@@ -1,23 +1,11 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { holdBeforeCamera } from './devices';
 import { expect, signIn, test } from './fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 const answer = (phone: Page, name: string) =>
   phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
-
-/** From now on the phone's camera sees this picture. */
-async function holdBeforeCamera(phone: Page, png: Buffer): Promise<void> {
-  await phone.evaluate(
-    async address => {
-      const picture = await createImageBitmap(await (await fetch(address)).blob());
-      const canvas = Object.assign(document.createElement('canvas'), { width: 640, height: 480 });
-      setInterval(() => canvas.getContext('2d')?.drawImage(picture, 140, 60, 360, 360), 100);
-      navigator.mediaDevices.getUserMedia = async () => canvas.captureStream(10);
-    },
-    `data:image/png;base64,${png.toString('base64')}`,
-  );
-}
 
 async function choosePicture(phone: Page, buttonName: string, buffer: Buffer): Promise<void> {
   const [chooser] = await Promise.all([

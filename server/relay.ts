@@ -5,7 +5,7 @@
  * in any portions. The connection's end closes the WebSocket with 1000, a failure with 4001 and its
  * name ("ECONNREFUSED") as the reason. Only this machine's known ports can be reached, without TLS.
  */
-import { connect } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import type { WebSocket } from 'ws';
 
 /** Waiting to leave for the browser: above this the TCP side pauses. */
@@ -24,13 +24,17 @@ export function relay(
   }
   const tcp = connect({ port, host, noDelay: true });
   socket.pause();
-
   tcp.on('connect', () => {
     socket.send('open');
     socket.resume();
   });
+  carry(socket, tcp);
+}
+
+/** Passes on what either side says, no faster than the other takes it, until one of them ends. */
+export function carry(socket: WebSocket, tcp: Socket): void {
   socket.on('message', (bytes: Buffer) => {
-    if (tcp.write(bytes)) return;
+    if (tcp.write(bytes) || socket.isPaused) return;
     socket.pause();
     tcp.once('drain', () => socket.resume());
   });
@@ -48,6 +52,9 @@ export function relay(
   }
   tcp.on('end', () => close(1000));
   tcp.on('error', (error: NodeJS.ErrnoException) => close(4001, error.code));
-  socket.on('close', () => tcp.destroy());
+  // A page's last words are still delivered.
+  socket.on('close', code =>
+    code === 1000 && !tcp.connecting ? tcp.destroySoon() : tcp.destroy(),
+  );
   socket.on('error', () => tcp.destroy());
 }

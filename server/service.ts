@@ -13,7 +13,7 @@ import { idSource } from './ids';
 import { createImServer, type ImSettings } from './im';
 import { addressesInNetwork, EVERY_ADDRESS } from './network';
 import { createPushService } from './push';
-import { relay } from './relay';
+import { relaySockets } from './relayListeners';
 import { createRoutes } from './routes';
 import { type SeedExtent, seed } from './seed';
 import { settingsFor } from './settings';
@@ -102,7 +102,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   });
   const sockets: Sockets = {
     '/push': push.accept,
-    '/tcp': (socket, query) => relay(socket, query, { host, ports: [imPort] }),
+    ...relaySockets(() => ({ host, ports: [imPort] })),
   };
   for (const feature of features) Object.assign(sockets, feature.sockets);
   const http = createHttpServer(app, sockets, metro);

@@ -60,6 +60,7 @@ export function SettingsScreen() {
         </SettingsSection>
         <SettingsSection title="通用">
           <SettingsRow label="外观" value={APPEARANCES[themeMode]} onPress={chooseAppearance} />
+          <SettingsRow label="聊天记录迁移" onPress={() => navigation.navigate('Migration')} />
           <SwitchRow
             label="自动下载"
             description="自动下载图片/视频/语音/文件"

@@ -16,6 +16,7 @@ import { groupsRoutes } from '../groups/routes';
 import { locationRoutes } from '../media/location/routes';
 import { personasRoutes } from '../personas/routes';
 import { schedulesRoutes } from '../schedules/routes';
+import { migrationRoutes } from '../migration/routes';
 import { searchRoutes } from '../search/routes';
 import type { signinRoutes } from '../signin/routes';
 import { tasksRoutes } from '../tasks/routes';
@@ -49,6 +50,7 @@ export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   ...personasRoutes,
   ...schedulesRoutes,
   ...tasksRoutes,
+  ...migrationRoutes,
   ...developerRoutes,
   ...openRoutes,
 };

@@ -10,6 +10,7 @@ interface Options {
 }
 
 export default {
+  createServer: net.createServer,
   createConnection: ({ host, port }: Options, onConnect: () => void) =>
     net.createConnection({ host, port }, onConnect),
   connectTLS: ({ host, port, tlsCheckValidity }: Options, onConnect: () => void) =>

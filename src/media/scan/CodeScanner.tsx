@@ -1,5 +1,5 @@
 import { useFocusEffect } from '@react-navigation/native';
-import { type ReactNode, useCallback, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { permissions } from '../../core/device/permissions';
@@ -11,6 +11,8 @@ import { ScanFrame } from './ScanFrame';
 interface Props {
   /** Called again and again while a code is in view. */
   onCode(text: string): void;
+  /** There is no camera, or it may not be used. */
+  onUnavailable?(): void;
   /** Keeps the camera off, and its question for the permission away. */
   isOff?: boolean;
   /** Buttons of the top bar. */
@@ -21,7 +23,14 @@ interface Props {
 }
 
 /** A whole screen that looks for QR codes. The camera runs while the screen is in front. */
-export function CodeScanner({ onCode, isOff = false, left, right, children }: Props) {
+export function CodeScanner({
+  onCode,
+  onUnavailable,
+  isOff = false,
+  left,
+  right,
+  children,
+}: Props) {
   const [camera, setCamera] = useState<'off' | 'on' | 'unavailable'>('off');
   const [isTorchOn, setIsTorchOn] = useState(false);
 
@@ -37,6 +46,11 @@ export function CodeScanner({ onCode, isOff = false, left, right, children }: Pr
       };
     }, [isOff]),
   );
+
+  const tellUnavailable = useEffectEvent(() => onUnavailable?.());
+  useEffect(() => {
+    if (camera === 'unavailable') tellUnavailable();
+  }, [camera]);
 
   return (
     <View style={styles.screen}>

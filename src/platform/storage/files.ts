@@ -32,6 +32,21 @@ export const files: FileSystem = {
   writeBase64: async (path, data) => target(path).write(data, { encoding: 'base64' }),
   readBytes: path => fileAt(path).bytes(),
   writeBytes: async (path, data) => target(path).write(data),
+  async readSlice(path, offset, length) {
+    const handle = fileAt(path).open();
+    try {
+      handle.offset = offset;
+      return await handle.readBytes(length);
+    } finally {
+      handle.close();
+    }
+  },
+  async openWriter(path) {
+    const file = target(path);
+    file.create({ overwrite: true });
+    const handle = file.open();
+    return { write: async bytes => handle.writeBytes(bytes), close: async () => handle.close() };
+  },
 
   copy: async (from, to) => fileAt(from).copy(target(to), { overwrite: true }),
   move: async (from, to) => fileAt(from).move(target(to), { overwrite: true }),

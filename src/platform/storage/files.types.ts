@@ -16,6 +16,10 @@ export interface FileSystem {
   writeBase64(path: string, data: string): Promise<void>;
   readBytes(path: string): Promise<Uint8Array>;
   writeBytes(path: string, data: Uint8Array): Promise<void>;
+  /** Shorter where the file ends. */
+  readSlice(path: string, offset: number, length: number): Promise<Uint8Array>;
+  /** For a file that comes piece by piece. Whatever happens, close it. */
+  openWriter(path: string): Promise<FileWriter>;
   copy(from: string, to: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** A file, or a directory with all that is in it. Nothing happens when there is neither. */
@@ -33,4 +37,9 @@ export interface FileSystem {
   freeSpace(): Promise<number>;
   /** An address for a picture, video or sound view. Call `release` when the view is gone. */
   show(path: string, mimeType?: string): Promise<{ uri: string; release(): void }>;
+}
+
+export interface FileWriter {
+  write(bytes: Uint8Array<ArrayBuffer>): Promise<void>;
+  close(): Promise<void>;
 }

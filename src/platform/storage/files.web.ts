@@ -33,6 +33,11 @@ export const files: FileSystem = {
     ),
   readBytes: async path => new Uint8Array(await (await blobOf(path)).arrayBuffer()),
   writeBytes: (path, data) => write(path, new Uint8Array(data)),
+  async readSlice(path, offset, length) {
+    const slice = (await blobOf(path)).slice(offset, offset + length);
+    return new Uint8Array(await slice.arrayBuffer());
+  },
+  openWriter: async path => (await fileAt(path, { create: true })).createWritable(),
 
   copy: async (from, to) => write(to, await blobOf(from)),
   async move(from, to) {

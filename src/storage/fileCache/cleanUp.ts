@@ -50,7 +50,7 @@ export async function removeLeftovers(): Promise<void> {
   for (const directory of [STAGING_DIRECTORY, files.temporaryDirectory]) {
     await files.makeDirectory(directory);
     for (const name of await files.list(directory)) {
-      if (!name.endsWith(PART_EXTENSION)) continue;
+      if (directory !== STAGING_DIRECTORY && !name.endsWith(PART_EXTENSION)) continue;
       const path = `${directory}/${name}`;
       const found = await files.stat(path).catch(() => null);
       if (found && found.modifiedAt < before) await files.remove(path);

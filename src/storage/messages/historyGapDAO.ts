@@ -35,8 +35,14 @@ export const historyGapDAO = {
 export const reachesAbove = ({ below }: HistoryGap, sequence: string) =>
   below === null || compareDecimal(below, sequence) > 0;
 
-/** Before a snapshot: no stored conversation is known to be whole any more. */
-export async function expectGaps(queries: Queries): Promise<void> {
+/** Before a snapshot or an import: no stored conversation, or this one, is known to be whole any more. */
+export async function expectGaps(queries: Queries, only?: Conversation): Promise<void> {
+  if (only) {
+    await queries.run('INSERT OR REPLACE INTO history_gap (conversation) VALUES (?)', [
+      keyOf(only),
+    ]);
+    return;
+  }
   await queries.run(
     `INSERT OR REPLACE INTO history_gap (conversation)
      SELECT DISTINCT combine_id FROM im_message_send WHERE combine_id IS NOT NULL

@@ -50,7 +50,7 @@ export const isBefore = ({ send_time, seq_local, msg_seq, id }: MessageRow) =>
   );
 
 /** All accounts share the table: what another one wrote but never sent stays its own. */
-const isForOwner = condition(
+export const isForOwner = condition(
   `local_status = ? OR msg_from = COALESCE(${OWNER}, msg_from)`,
   MessageLocalStatus.COMPLETED,
 );

@@ -1,0 +1,75 @@
+/**
+ * Lets a page be a TCP server, for other pages of this service.
+ *
+ * While a WebSocket at "/tcp/listen" is open, a port on loopback listens and the relay may reach it.
+ * The first text on it is {host, port}; each further one announces a connection as {id, address}.
+ * "/tcp/accept?id=…" takes that connection, once, and carries it as "/tcp" does.
+ */
+import { randomUUID } from 'node:crypto';
+import { type AddressInfo, createServer, type Socket } from 'node:net';
+import type { WebSocket } from 'ws';
+import type { Sockets } from './http';
+import { carry, relay } from './relay';
+
+const LOOPBACK = '127.0.0.1';
+const MOST_LISTENERS = 16;
+/** Of one listener, taken or not. */
+const MOST_CONNECTIONS = 8;
+const TAKEN_WITHIN = 10_000;
+
+/** `known` names the service's own ports. */
+export function relaySockets(known: () => { host: string; ports: readonly number[] }): Sockets {
+  const listeners = new Set<WebSocket>();
+  const ports = new Set<number>();
+  const untaken = new Map<string, Socket>();
+
+  function listen(page: WebSocket): void {
+    if (listeners.size >= MOST_LISTENERS) {
+      page.close(4001, 'EMFILE');
+      return;
+    }
+    listeners.add(page);
+    const server = createServer({ pauseOnConnect: true, noDelay: true }, tcp => {
+      const id = randomUUID();
+      untaken.set(id, tcp);
+      tcp.on('error', () => tcp.destroy());
+      setTimeout(() => untaken.delete(id) && tcp.destroy(), TAKEN_WITHIN).unref();
+      page.send(JSON.stringify({ id, address: tcp.remoteAddress }));
+    });
+    server.maxConnections = MOST_CONNECTIONS;
+    server.on('error', (error: NodeJS.ErrnoException) => page.close(4001, error.code));
+    let port = 0;
+    server.listen(0, LOOPBACK, () => {
+      port = (server.address() as AddressInfo).port;
+      ports.add(port);
+      page.send(JSON.stringify({ host: LOOPBACK, port }));
+    });
+    page.on('close', () => {
+      listeners.delete(page);
+      ports.delete(port);
+      server.close();
+    });
+  }
+
+  function accept(page: WebSocket, query: URLSearchParams): void {
+    const id = query.get('id') ?? '';
+    const tcp = untaken.get(id);
+    untaken.delete(id);
+    if (!tcp || tcp.destroyed) {
+      page.close(4001, 'ECONNRESET');
+      return;
+    }
+    page.send('open');
+    carry(page, tcp);
+    tcp.resume();
+  }
+
+  return {
+    '/tcp': (page, query) => {
+      const port = Number(query.get('port'));
+      relay(page, query, ports.has(port) ? { host: LOOPBACK, ports: [port] } : known());
+    },
+    '/tcp/listen': listen,
+    '/tcp/accept': accept,
+  };
+}

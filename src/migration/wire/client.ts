@@ -1,0 +1,67 @@
+import { Emitter } from '../../core/async/emitter';
+import { connectTcp } from '../../platform/network/tcp';
+import type { TcpSocket } from '../../platform/network/tcp.types';
+import { cutFrames, encodePacket, type MigrationPacket } from './frames';
+import { MIGRATION_PROTOCOL_VERSION, PacketType } from './packets';
+
+/** The target's end. It never connects again by itself. */
+export class MigrationClient extends Emitter<{
+  connected: [];
+  packet: [MigrationPacket];
+  error: [error: unknown];
+  disconnected: [];
+}> {
+  private socket?: TcpSocket;
+  private seq = 0;
+
+  connect(host: string, port: number): void {
+    let isAdmitted = false;
+    const onError = (error: unknown) => void this.emit('error', error);
+    const onClose = () => {
+      this.disconnect();
+      this.emit('disconnected');
+    };
+    const onData = cutFrames({
+      isTrusted: () => isAdmitted,
+      onPacket: packet => {
+        isAdmitted ||= packet.type === PacketType.HANDSHAKE_ACK;
+        this.emit('packet', packet);
+      },
+      onError,
+      onTooLong: error => {
+        onError(error);
+        onClose();
+      },
+    });
+    this.socket = connectTcp(
+      { host, port, tls: false, tlsCheckValidity: false },
+      { onConnect: () => this.emit('connected'), onData, onError, onClose },
+    );
+  }
+
+  disconnect(): void {
+    this.socket?.destroy();
+    this.socket = undefined;
+  }
+
+  send(type: PacketType, payload: unknown): void {
+    try {
+      this.socket?.write(encodePacket(type, this.seq++, payload));
+    } catch {
+      // It is closed, and will say so.
+    }
+  }
+
+  sendHandshake(token: string, targetAccountId: string): void {
+    const protocolVersion = MIGRATION_PROTOCOL_VERSION;
+    this.send(PacketType.HANDSHAKE_REQ, { token, protocolVersion, targetAccountId });
+  }
+
+  sendAck(payload: object): void {
+    this.send(PacketType.ACK, payload);
+  }
+
+  sendFileSkip(url: string): void {
+    this.send(PacketType.FILE_SKIP, { url });
+  }
+}
