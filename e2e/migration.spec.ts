@@ -15,21 +15,15 @@ test('a history moves to the phone that scans the code', async ({ phoneOf }) => 
   await expect(button(old, '李娜')).toBeVisible();
   const fresh = await phoneOf('张伟');
   await Promise.all([openMigration(old), openMigration(fresh)]);
-  await old.screenshot({ path: '/tmp/crew/shots/move/1.png' });
 
   await button(old, '导出到其他设备').click();
   await plugInDevices(fresh);
   await holdBeforeCamera(fresh, await old.getByRole('img', { name: '二维码' }).screenshot());
-  await old.screenshot({ path: '/tmp/crew/shots/move/2.png' });
   await button(fresh, '从其他设备导入').click();
-  await fresh.screenshot({ path: '/tmp/crew/shots/move/3.png' });
   await expect(fresh.getByText(/^消息数: [1-9]/)).toBeVisible();
   await fresh.getByRole('switch', { name: '包含文件' }).click();
-  await fresh.screenshot({ path: '/tmp/crew/shots/move/4.png' });
   await button(fresh, '开始导入').click();
 
   await expect(fresh.getByText('传输完成')).toBeVisible();
   await expect(old.getByText('传输完成!')).toBeVisible();
-  await fresh.screenshot({ path: '/tmp/crew/shots/move/5.png' });
-  await old.screenshot({ path: '/tmp/crew/shots/move/6.png' });
 });

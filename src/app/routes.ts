@@ -17,6 +17,7 @@ import { locationRoutes } from '../media/location/routes';
 import { personasRoutes } from '../personas/routes';
 import { schedulesRoutes } from '../schedules/routes';
 import { migrationRoutes } from '../migration/routes';
+import { personasRoutes } from '../personas/routes';
 import { searchRoutes } from '../search/routes';
 import type { signinRoutes } from '../signin/routes';
 import { tasksRoutes } from '../tasks/routes';
