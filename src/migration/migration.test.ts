@@ -15,6 +15,8 @@ const [OWN, FRIEND, GROUP] = ['1000000000000000001', '1000000000000000002', '900
 const CHAT = `${OWN}-${FRIEND}`;
 const PICTURE = 'https://files.example/../../picture.png';
 const BYTES = Uint8Array.from(randomBytes(49_152 * 2 + 1));
+// Each phone loads the app's modules anew.
+jest.setTimeout(60_000);
 const FOLDER = process.env.SQLITE_TEST_FOLDER ?? '';
 
 let phones = 0;
@@ -142,7 +144,7 @@ beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const)
     jest.spyOn(console, level).mockImplementation(() => {});
   old = await oldPhone();
-}, 60_000);
+});
 afterAll(() => {
   process.env.SQLITE_TEST_FOLDER = FOLDER;
 });
@@ -251,6 +253,19 @@ test.each<[string, Road, string | object]>([
     typeof expected === 'string' ? expected : expect.objectContaining(expected),
   );
   expect(await phone.staged()).toEqual([]);
+});
+
+test('messages that can’t be written are a failure on both phones', async () => {
+  const phone = await newPhone();
+  jest.spyOn(console, 'error').mockImplementation(() => {});
+  await phone.sqliteService
+    .database()
+    .run(
+      "CREATE TRIGGER no_room BEFORE INSERT ON im_message_send BEGIN SELECT RAISE(ABORT, 'disk full'); END",
+    );
+  const { sent, received } = await move(old, phone);
+  expect(received).toMatch(/^HANDLE_ERROR: .*disk full/);
+  expect(sent).toMatch(/^(TRANSFER|SERVER)_ERROR/);
 });
 
 test('the target hears that the source has cancelled', async () => {

@@ -1,8 +1,10 @@
 import { syncEmitter } from '../core/events';
+import { logError } from '../core/log';
 import { asFields, asText } from '../core/read';
 import { files } from '../platform/storage/files';
-import { importMessages, importSession, updateSessionLastMessage } from './history/importer';
 import { IncomingFile } from './history/incomingFile';
+import { IncomingMessages } from './history/incomingMessages';
+import { importSession, updateSessionLastMessage } from './history/sessions';
 import { type MigrationCallbacks, type MigrationProgress, textOf } from './reports';
 import { MigrationClient } from './wire/client';
 import type { MigrationPacket } from './wire/frames';
@@ -24,7 +26,7 @@ export class MigrationTarget {
   private readonly client = new MigrationClient();
   private stage: 'connecting' | 'overview' | 'receiving' | 'over' = 'connecting';
   private lastStep = Promise.resolve();
-  private session?: { id: string; meta: MigrationSessionMeta };
+  private session?: { id: string; meta: MigrationSessionMeta; messages: IncomingMessages };
   private file?: IncomingFile;
   private totalSessions = 0;
   private completedSessions = 0;
@@ -120,19 +122,21 @@ export class MigrationTarget {
   }
 
   private async startSession(meta: MigrationSessionMeta): Promise<void> {
-    this.session = { meta, id: await importSession(meta, this.accountId) };
+    await this.session?.messages.flush();
+    const id = await importSession(meta, this.accountId);
     this.hasStored = true;
+    this.session = { id, meta, messages: await IncomingMessages.prepare(meta, this.accountId) };
     this.report({});
     this.answerOfSession();
   }
 
   private async storeBatch(rows: unknown): Promise<void> {
-    const { accountId, session } = this;
-    if (!session) throw new Error('MIGRATION_SESSION_MISSING');
-    this.answerOfSession(await importMessages(rows, { accountId, session: session.meta }));
+    if (!this.session) throw new Error('MIGRATION_SESSION_MISSING');
+    this.answerOfSession(await this.session.messages.add(rows));
   }
 
   private async endSession(): Promise<void> {
+    await this.session?.messages.flush();
     if (this.session) await updateSessionLastMessage(this.session.id, this.session.meta);
     this.completedSessions += 1;
     this.report({});
@@ -194,6 +198,9 @@ export class MigrationTarget {
     this.client.disconnect();
     this.lastStep = this.lastStep.then(async () => {
       await this.abandonFile();
+      await this.session?.messages
+        .flush()
+        .catch(error => logError('[Migration] Messages were not stored:', error));
       if (!this.hasStored) return;
       syncEmitter.emit('sessionsChanged');
       syncEmitter.emit('messagesChanged');
