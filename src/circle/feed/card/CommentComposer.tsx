@@ -30,6 +30,7 @@ export function CommentComposer({ text, answered, onChangeText, send }: Props) {
       <Button
         title="发送"
         accessibilityLabel={answered ? '发送回复' : '发送评论'}
+        containerStyle={styles.send}
         loading={sending.isBusy}
         onPress={submit}
       />
@@ -38,6 +39,7 @@ export function CommentComposer({ text, answered, onChangeText, send }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.space2 },
-  field: { flex: 1 },
+  row: { flexDirection: 'row', gap: spacing.space2 },
+  field: { flex: 1, marginBottom: 0 },
+  send: { minWidth: 72 },
 });
