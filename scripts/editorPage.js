@@ -16,7 +16,11 @@ function buildEditorPage() {
 }
 
 function page() {
-  const script = bundle('main.ts');
+  // With one letter beyond ASCII, a phone would store the whole text at twice the size.
+  const script = bundle('main.ts').replace(
+    /[\u0080-\uffff]/g,
+    letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
+  );
   // Only this very script runs, whatever a document holds.
   const hash = createHash('sha256').update(script).digest('base64');
   const policy = [
@@ -34,7 +38,7 @@ function page() {
 <body><div id="root"></div><script>${script}</script></body></html>`;
 }
 
-/** esbuild writes ASCII, and no "</script>". */
+/** esbuild writes no "</script>". */
 function bundle(file) {
   const { outputFiles } = buildSync({
     entryPoints: [join(SOURCE, file)],

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { RefusedError } from '../../core/errors';
 import { asNumber } from '../../core/read';
 import { getMediaKind } from '../../media/filePreview/mediaKind';
-import { openKKFileView } from '../../media/filePreview/openPreview';
+import { previewFile } from '../../media/filePreview/openPreview';
 import { MediaPreview } from '../../media/preview/MediaPreview';
 import type { MediaPreviewItem } from '../../media/preview/previewItem';
 import { useAction } from '../../ui';
@@ -18,7 +18,7 @@ export function useCloudFilePreview() {
     onDone({ uri, mimeType }, { name, fileSize }) {
       const type = getMediaKind(mimeType, name);
       if (type && uri) setItems([{ type, uri, name, mimeType, size: asNumber(fileSize) }]);
-      else openKKFileView(uri, { fileName: name });
+      else previewFile(uri, name);
     },
   });
   return {
