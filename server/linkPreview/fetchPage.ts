@@ -29,12 +29,16 @@ export async function fetchPage(
     }
     const type = headers['content-type'] ?? '';
     if (statusCode !== 200 || !type.includes('html')) throw new Error('No page');
-    const charset = /charset=([\w-]+)/i.exec(type)?.[1];
-    return { url, html: new TextDecoder(charset).decode(await startOf(reply)) };
+    const bytes = await startOf(reply);
+    // Many Chinese pages name their encoding only in their own head.
+    const charset = charsetIn(type) ?? charsetIn(bytes.toString('latin1', 0, 1024));
+    return { url, html: new TextDecoder(charset).decode(bytes) };
   } finally {
     reply.destroy();
   }
 }
+
+const charsetIn = (text: string) => /charset=["']?([\w-]+)/i.exec(text)?.[1];
 
 async function get(
   url: URL,
@@ -43,7 +47,11 @@ async function get(
 ): Promise<IncomingMessage> {
   const client = { 'http:': http, 'https:': https }[url.protocol];
   if (!client) throw new Error('No web address');
-  const found = await lookup(url.hostname.replace(/^\[|\]$/g, ''));
+  const found = await Promise.race([
+    lookup(url.hostname.replace(/^\[|\]$/g, '')),
+    // A look-up takes no signal.
+    once(signal, 'abort').then(() => Promise.reject(signal.reason)),
+  ]);
   if (!mayReach(found.address)) throw new Error('No public address');
   const request = client.get(url, {
     signal,

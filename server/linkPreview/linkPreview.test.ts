@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { openOffice } from '../im/testPhone';
+import { describePage } from './describePage';
 import { fetchPage, isPublicAddress } from './fetchPage';
 
 async function withSite(answer: RequestListener, use: (url: URL) => Promise<void>) {
@@ -54,6 +55,18 @@ test('a page without an end is left after its start, or when the time is up', as
     async url => {
       expect((await fetchPage(new URL('long', url), limits)).html.length).toBeLessThan(2 ** 20);
       await expect(fetchPage(url, limits, AbortSignal.timeout(50))).rejects.toThrow();
+    },
+  );
+});
+
+test('a page is read in the encoding that it names, and only as deep as is cheap', async () => {
+  const head = '<meta charset="gbk"><title>\xc4\xe3\xba\xc3</title>';
+  const page = Buffer.from(`${head}<p>start${'<b>'.repeat(80_000)}end`, 'latin1');
+  await withSite(
+    (_, reply) => reply.writeHead(200, { 'Content-Type': 'text/html' }).end(page),
+    async url => {
+      const { html } = await fetchPage(url, { mayReach: () => true, redirects: 0 });
+      expect(describePage(html, url)).toMatchObject({ title: '你好', description: 'start' });
     },
   );
 });
