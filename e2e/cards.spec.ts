@@ -16,13 +16,17 @@ test('an interactive card changes with its buttons, and stays changed', async ({
   await expect(phone.getByText('报名中')).toBeVisible();
 });
 
-test('an approval card opens its page signed in, whichever phone it was made for', async ({
+test('an approval card opens its page signed in on any phone, a schedule card its schedule', async ({
   phoneOf,
 }) => {
   const phone = await phoneOf('张伟');
   await phone.getByRole('button', { name: '消息助手会话' }).click();
   await phone.getByRole('button', { name: '请假申请' }).click();
-  await expect(phone.frameLocator('iframe').getByText('澄语科技')).toBeVisible();
+  await expect(phone.frameLocator('iframe').getByText('家中有事')).toBeVisible();
+  await phone.goBack();
+  await phone.getByRole('button', { name: /季度规划/ }).click();
+  await expect(phone.getByRole('heading', { name: '日程详情' })).toBeVisible();
+  await expect(phone.getByText('三楼会议室').filter({ visible: true })).toHaveCount(1);
 });
 
 test('customer service answers, hands over to a person and is rated', async ({ phoneOf }) => {

@@ -1,8 +1,11 @@
 /** What the service's assistants sent some weeks ago: one card of each kind that they know. */
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
+import type { EventType } from '../../src/schedules/schedule';
+import { approvalsOf } from '../company/approvals';
 import type { Account, Context } from '../context';
 import type { Seed } from '../feature';
 import { postedLongAgo } from '../im/seed';
+import { eventsOf } from '../schedules/events';
 import { outingCard } from './outingCard';
 
 const HOUR = 3_600_000;
@@ -22,20 +25,33 @@ export function seedCards(context: Context, seed: Seed): { id: string; userId: s
 }
 
 function customCards(
-  { address, now }: Context,
+  context: Context,
   { company }: Seed,
   { person, colleague }: { person: Account; colleague: Account },
 ) {
+  const { address, now, nextId } = context;
   const then = Math.floor(now() / (24 * HOUR) - 30) * 24 * HOUR + 6 * HOUR;
   const date = new Date(then).toISOString().slice(0, 10);
-  const event = {
-    startsAt: new Date(then).toISOString(),
-    endsAt: new Date(then + HOUR).toISOString(),
-    timezone: 'Asia/Shanghai',
-    location: '三楼会议室',
-    organizerName: colleague.nickname,
-    attendees: [{ userId: person.id, userName: person.nickname, responseStatus: 'accepted' }],
+  const events = eventsOf(context);
+  const planned = (eventType: EventType, title: string, start: number) => {
+    const event = events.put({
+      ...events.blank(colleague.id),
+      eventType,
+      title,
+      startsAt: new Date(start).toISOString(),
+      endsAt: new Date(start + HOUR).toISOString(),
+      timezone: 'Asia/Shanghai',
+      location: '三楼会议室',
+      attendees: [{ userId: person.id, responseStatus: 'accepted' }],
+    });
+    const { startsAt, endsAt, timezone, location, organizerName, attendees } = events.show(event);
+    const facts = { title, startsAt, endsAt, timezone, location, organizerName, attendees };
+    return { eventId: event.id, ...facts };
   };
+  const leave = approvalsOf(context).put({
+    ...{ id: nextId(), tenantId: company.tenantId, applicantId: person.id },
+    ...{ kind: '请假', reason: '家中有事，请假一天', status: 1, createdAt: then - 4.5 * HOUR },
+  });
   return [
     {
       customType: CustomMsgType.INVITE_CARD,
@@ -58,8 +74,8 @@ function customCards(
       companyName: company.name,
       orgId: String(company.tenantId),
     },
-    { customType: CustomMsgType.SCHEDULE_CARD, title: '季度规划', ...event },
-    { customType: CustomMsgType.MEETING_CARD, title: '产品周会', ...event },
+    { customType: CustomMsgType.SCHEDULE_CARD, ...planned('schedule', '季度规划', then) },
+    { customType: CustomMsgType.MEETING_CARD, ...planned('meeting', '需求评审', then + 2 * HOUR) },
     {
       customType: CustomMsgType.REMINDER_CARD,
       title: '消息提醒',
@@ -84,7 +100,7 @@ function customCards(
       applicant: person.nickname,
       companyName: company.name,
       applyTime: `${date} 09:30`,
-      status: 1,
+      status: leave.status,
       tenantId: String(company.tenantId),
       urls: [{ terminal: 'mobile', url: `${address}/pages/index/workFlow` }],
     },

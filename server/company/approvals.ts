@@ -25,10 +25,12 @@ interface Approval {
   createdAt: number;
 }
 
+export const approvalsOf = ({ database }: Context) => collection<Approval>(database, 'approvals');
+
 export function approvals(context: Context): Feature {
   const { accounts, changes, now, nextId } = context;
   const companies = companiesOf(context);
-  const all = collection<Approval>(context.database, 'approvals');
+  const all = approvalsOf(context);
   /** For links that must carry no token: the page hands one in, once, and gets the token. */
   const codes = new Map<string, { saasToken: string; tenantId: number; expiresAt: number }>();
 
