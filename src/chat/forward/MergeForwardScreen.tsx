@@ -2,6 +2,7 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { toClockTime } from '../../core/calendar';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { AppText, type AppTheme, Avatar, Empty, Screen, useThemedStyles } from '../../ui';
@@ -37,6 +38,7 @@ function Item({ item, place }: { item: MergeForwardItem; place: number }) {
     [item, place, isOwn],
   );
   const name = isOwn ? user?.nickname || user?.name || '我' : item.senderName;
+  const sentAt = new Date(item.sendTime);
   const avatar = isOwn ? (user?.avatar ?? undefined) : item.senderAvatar;
   return (
     <View role="group" aria-label={name} style={[styles.row, isOwn && styles.ownRow]}>
@@ -48,9 +50,9 @@ function Item({ item, place }: { item: MergeForwardItem; place: number }) {
           </AppText>
         )}
         <BubbleFrame message={message} isHighlighted={false} />
-        {item.sendTime > 0 && (
+        {sentAt.getTime() > 0 && (
           <AppText variant="caption" tone="tertiary">
-            {timeOf(new Date(item.sendTime))}
+            {timeOf(sentAt)}
           </AppText>
         )}
       </View>
@@ -59,8 +61,7 @@ function Item({ item, place }: { item: MergeForwardItem; place: number }) {
 }
 
 /** "3/7 09:05" */
-const timeOf = (date: Date) =>
-  `${date.getMonth() + 1}/${date.getDate()} ${date.toTimeString().slice(0, 5)}`;
+const timeOf = (date: Date) => `${date.getMonth() + 1}/${date.getDate()} ${toClockTime(date)}`;
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({

@@ -82,3 +82,9 @@ test('a picture can be forwarded on and on', async () => {
     thumbnailUrl: 'https://a.cn/t.jpg',
   });
 });
+
+test('a recording that is being turned into text arrives as a plain one', async () => {
+  const extra = { duration: 3, voiceTextLoading: true, voiceTextError: false };
+  await oneByOne([aMessage({ type: 'voice', content: 'https://a.cn/a.m4a', extra })])(FRIENDS);
+  expect(mockSent[0]?.extra).toEqual({ duration: 3 });
+});

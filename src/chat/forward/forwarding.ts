@@ -69,6 +69,11 @@ async function prepareCopy(message: ForwardSourceMessage): Promise<OutgoingMessa
     const { url, thumbnailUrl } = parseFileContent(content, extra);
     return { type, content: url, extra: thumbnailUrl ? { ...extra, thumbnailUrl } : extra };
   }
+  if (type === 'voice') {
+    // How turning it into text went on this phone: the receiver would wait for a text for ever.
+    const { voiceTextLoading: _loading, voiceTextError: _error, ...rest } = extra ?? {};
+    return { type, content, extra: rest };
+  }
   const fresh = await prepareForwardMessage(message);
   if (!fresh) throw new RefusedError('文件已过期，本地没有缓存，无法转发');
   return { type, ...fresh };
