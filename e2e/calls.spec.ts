@@ -97,7 +97,8 @@ test('a group call goes on when one declines', async ({ singer }) => {
     singer('刘洋'),
   ]);
   await press(zhang, `${GROUP_NAME}会话`);
-  await press(zhang, '发起通话');
+  await press(zhang, '更多功能');
+  await press(zhang, '通话');
   await press(liu, '拒绝');
   await Promise.all([li, wang].map(phone => press(phone, '接听')));
   await loudness(li, '张伟').toBeGreaterThan(-50);

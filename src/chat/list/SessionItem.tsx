@@ -100,7 +100,7 @@ async function showMenu(name: string, actions: readonly RowAction[]): Promise<vo
     label,
     danger: tone === 'danger',
   }));
-  const run = await choose(name || '会话', choices);
+  const run = await choose(name || '会话', choices, '选择操作');
   run?.();
 }
 

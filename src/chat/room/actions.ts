@@ -57,10 +57,10 @@ export const MESSAGE_ACTIONS: readonly MessageAction[] = [
     done: { label: '已收藏', applies: isFavorite },
     run: keepAsFavorite,
   },
-  { label: '转文字', icon: 'text-box-outline', isOffered: canTranscribe, run: transcribe },
+  { label: '转文字', icon: 'message-text', isOffered: canTranscribe, run: transcribe },
   {
     label: '贴图',
-    icon: 'sticker-plus-outline',
+    icon: 'sticker',
     isOffered: canBeSticker,
     done: { label: '已添加', applies: isSticker },
     run: keepAsSticker,

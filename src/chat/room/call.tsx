@@ -2,25 +2,13 @@
 import { ownUserId } from '../../auth/ownUser';
 import { explain } from '../../core/errors';
 import { navigateToCall } from '../../core/navigation/navigation';
-import { CS_BOT_USERNAME } from '../../im/customerService/csStore';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
-import { isApplicationBotUser, isBotUser, UserRoleEnum } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
 import { CallTypeModal } from '../../people/CallTypeModal';
 import { showToast } from '../../ui';
 import type { Room } from '../roomContext';
 import { nameOf } from './mentionMembers';
-
-/** Whether people with phones are at the other end. */
-export function canBeRung({ peer }: Room): boolean {
-  if (peer.isGroup) return true;
-  const friend = friendOf(peer.id);
-  const isPerson = (friend?.roleId ?? UserRoleEnum.ROLE_USER) === UserRoleEnum.ROLE_USER;
-  return (
-    isPerson && !isBotUser(peer.id) && !isApplicationBotUser(peer.id) && peer.id !== CS_BOT_USERNAME
-  );
-}
 
 /** A group is rung at once; for a person the user chooses between voice and video. */
 export function offerCall(room: Room): void {

@@ -5,8 +5,6 @@ import { isAiAssistantRole, isApplicationBotUser, isBotUser } from '../../im/peo
 import { useFriendStore } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
-import { canBeRung, offerCall } from './call';
-import { openSearch } from './openSearch';
 
 interface HeaderButton {
   label: string;
@@ -16,19 +14,11 @@ interface HeaderButton {
 }
 
 export const HEADER_BUTTONS: readonly HeaderButton[] = [
-  { label: '发起通话', icon: 'phone-outline', isOffered: canBeRung, run: offerCall },
   {
     label: '任务',
     icon: 'format-list-checks',
     isOffered: ({ peer }) => !peer.isGroup && isAiAssistantRole(roleOf(peer.id)),
     run: () => openRoute('AssistantTaskList', {}),
-  },
-  {
-    label: '查找聊天记录',
-    icon: 'magnify',
-    // Other rooms have it behind "更多".
-    isOffered: ({ peer }) => !peer.isGroup && isBot(peer.id),
-    run: openSearch,
   },
   {
     label: '更多',
