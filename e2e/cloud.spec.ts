@@ -69,7 +69,7 @@ test('a new document is written, read by a colleague, and sent into a chat', asy
   await press(zhang, '返回', '返回', '返回', '返回');
   await zhang.getByRole('tab', { name: '首页' }).click();
   await press(zhang, '李娜会话');
-  await zhang.getByText('上线/检查.vey').last().click();
+  await zhang.getByText('上线/检查.vey', { exact: true }).click();
   await expect(text(zhang)).toHaveText('先备份再发布');
 });
 
