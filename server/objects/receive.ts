@@ -3,12 +3,11 @@ import { createWriteStream } from 'node:fs';
 import { rename, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { finished, pipeline } from 'node:stream/promises';
+import { LARGEST_OBJECT } from '../../src/media/upload/limits';
 import type { Context } from '../context';
 import type { Credentials } from './credentials';
 import { type ErrorCode, storageError } from './errors';
 import { isKey, objectsOf } from './objects';
-
-const LARGEST = 1024 ** 3;
 
 /** Answers the PUT of an object. One whose bytes don't all arrive does not exist. */
 export async function receiveObject(
@@ -21,7 +20,7 @@ export async function receiveObject(
   const header = (name: string) => request.headers[name.toLowerCase()]?.toString();
   const size = Number(header('Content-Length'));
   if (Number.isNaN(size)) return storageError('MissingContentLength');
-  if (size > LARGEST) return storageError('EntityTooLarge');
+  if (size > LARGEST_OBJECT) return storageError('EntityTooLarge');
 
   const objection: ErrorCode | undefined = isKey(key)
     ? credentials.objectionTo(key, header)

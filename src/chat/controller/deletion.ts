@@ -9,6 +9,7 @@ import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';
@@ -22,11 +23,13 @@ export async function deleteMessages(
   const unsent = own.filter(({ status }) => status !== 'sent');
   for (const { id } of unsent) {
     forgetUnstored(id);
-    // An upload that ends without it sends nothing.
+    // This ends its upload.
     useMessageStore.getState().clearUploadProgress(id);
   }
   await Promise.all(unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)));
   await messageDAO.deleteLocally(messages.map(({ id }) => id));
+  // What was uploaded is the cache's to clean up.
+  for (const { content, extra } of unsent) if (extra?.uploading) void discardPickedCopy(content);
   for (const { id } of own) {
     messageApi
       .deleteMessage(id)

@@ -1,4 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
+import { Line } from '../../media/upload/line';
 import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
 import { parseFileContent } from '../../core/messages/content';
@@ -32,13 +33,13 @@ afterEach(() => {
 });
 afterAll(() => phone.stop());
 
-async function send(fingerprint: string, text = '季度报告') {
+async function send(fingerprint: string, text = '季度报告', line?: Line) {
   const { sendMediaMessage } = await import('../../media/upload/sendMedia');
   const localFile = `${files.cacheDirectory}/${fingerprint}`;
   await files.writeText(localFile, text);
   const extra = { fileName: '报告.c#', fileSize: 12 };
   const peer = { id: phone.friend, isGroup: false };
-  return sendMediaMessage(peer, { localFile, kind: 'file', extra, fingerprint });
+  return sendMediaMessage(peer, { localFile, kind: 'file', extra, fingerprint, line });
 }
 
 const statusOf = async (fingerprint: string) =>
@@ -92,13 +93,34 @@ test('a failed upload says why, and a retry in the chat delivers it', async () =
   expect(atFriend('skewed')?.msgContent).toContain('/objects/chat/');
 });
 
-test('what is deleted while it is uploaded is never sent', async () => {
+test('files of one pick go out in its order, past one that fails and one that is deleted', async () => {
+  const delays = [8000, 600, 300, 0];
+  phone.service.faults.onRequest(({ method }) =>
+    method === 'PUT' ? { delay: delays.shift() ?? 0 } : undefined,
+  );
+  const line = new Line();
+  const gone: string[] = [];
+  const sending = ['endless', 'slow', 'nothing', 'middling', 'fast'].map(name =>
+    send(name, name === 'nothing' ? '' : name, line).then(
+      () => gone.push(name),
+      () => {},
+    ),
+  );
+  await waitFor(() => expect(delays).toEqual([]));
+  await (await openChat()).remove(['endless']);
+  await Promise.all(sending);
+  expect(gone).toEqual(['slow', 'middling', 'fast']);
+  await untilSent('fast');
+});
+
+test('what is deleted while it is uploaded is never sent, and leaves no copy', async () => {
   phone.service.faults.onRequest(({ method }) => (method === 'PUT' ? { delay: 400 } : undefined));
   const sending = send('regretted').catch(() => 'withdrawn');
   await waitFor(async () => expect(await statusOf('regretted')).toBe(MessageLocalStatus.PENDING));
   await (await openChat()).remove(['regretted']);
   expect([await sending, atFriend('regretted')]).toEqual(['withdrawn', undefined]);
   expect(showAlert).not.toHaveBeenCalled();
+  expect(await files.exists(`${files.cacheDirectory}/regretted`)).toBe(false);
 });
 
 test('an expired file is forwarded from its copy under a new address, or not at all', async () => {

@@ -4,6 +4,7 @@ import { rememberSession } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { pickPhotos } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { describeUploadError, uploadChatFile } from '../../media/upload/upload';
 import { CachedImage } from '../../media/views/CachedImage';
 import { AppText, type AppTheme, confirm, showToast, useThemedStyles } from '../../ui';
@@ -66,6 +67,7 @@ function AddTile() {
       logError('Add sticker error:', error);
       showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
     }
+    void discardPickedCopy(photo.uri);
     setIsBusy(false);
   };
   return (

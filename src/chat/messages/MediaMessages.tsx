@@ -1,8 +1,8 @@
 /** Pictures, videos and files as messages. Keyed by the message: the list uses its rows again. */
+
 import { useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
 import { generateCombineId } from '../../core/ids';
-import { parseFileContent } from '../../core/messages/content';
 import { isHttpUrl } from '../../core/webAddress';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { MediaPreview } from '../../media/preview/MediaPreview';
@@ -12,6 +12,7 @@ import { ImageMessage } from '../../media/views/ImageMessage';
 import { VideoMessage } from '../../media/views/VideoMessage';
 import type { DisplayMessage } from '../displayMessage';
 import { type Room, useRoom } from '../roomContext';
+import { fileOf } from './fileOf';
 import type { MessageViewProps } from './messageView';
 
 export const PictureBubble = (props: MessageViewProps) => (
@@ -52,16 +53,6 @@ export function VideoBubble({ message, openMenu }: MessageViewProps) {
 
 export function FileBubble({ message, openMenu }: MessageViewProps) {
   return <FileMessage key={message.id} {...useAttachment(message)} onLongPress={openMenu} />;
-}
-
-/** Only what is still to be uploaded may be a file of this device: others must not name one. */
-function fileOf({ content, extra, isMe, status }: DisplayMessage) {
-  const { url, thumbnailUrl = '', ...file } = parseFileContent(content, extra);
-  return {
-    ...file,
-    url: isHttpUrl(url) || (isMe && status !== 'sent') ? url : '',
-    thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
-  };
 }
 
 function pictureOf(message: DisplayMessage): MediaPreviewItem {

@@ -1,13 +1,14 @@
 import { VoiceMessage } from '../../media/voice/VoiceMessage';
+import { fileOf } from './fileOf';
 import type { MessageView } from './messageView';
 
 export const voiceView: MessageView = {
   frame: 'bubble',
-  Content: ({ message: { id, content, extra = {}, isMe }, openMenu }) => (
+  Content: ({ message, message: { id, extra = {}, isMe }, openMenu }) => (
     <VoiceMessage
       // What plays must not go on in the bubble of another message.
       key={id}
-      uri={content}
+      uri={fileOf(message).url}
       duration={1000 * (extra.duration ?? 0)}
       isMe={isMe}
       voiceText={extra.voiceText}

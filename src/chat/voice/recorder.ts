@@ -1,6 +1,8 @@
 /** Runs the steps of ./recording against the microphone, for one button. */
+
 import { createStore } from 'zustand';
 import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
+import { explainWriteFailure } from '../../core/diskFull';
 import { logWarn } from '../../core/log';
 import { startRecording } from '../../platform/media/recorder';
 import type { Recording, RecordingProgress } from '../../platform/media/recorder.types';
@@ -63,11 +65,15 @@ export function createRecorder({ onRecorded, onNotice }: Listener) {
 
   async function stop({ outcome, duration }: Extract<RecordingEffect, { type: 'stop' }>) {
     // Without its end, the file has no index and does not play.
-    const path = await recording.stop().catch(error => logWarn('Stop recording error:', error));
+    let failure = FAILED;
+    const path = await recording.stop().catch(error => {
+      logWarn('Stop recording error:', error);
+      failure = explainWriteFailure(error, FAILED);
+    });
     dispatch({ type: 'ended' });
     if (outcome === 'voice' || outcome === 'text') {
       if (path) onRecorded({ path, duration, action: outcome });
-      else onNotice(FAILED);
+      else onNotice(failure);
       return;
     }
     if (outcome === 'tooShort') onNotice('说话时间太短');

@@ -2,11 +2,13 @@
  * Lets the person pick something on the device. Nothing here rejects: who cancels gets nothing, and a
  * refused permission or a failure has been put into words by the time nothing comes back.
  */
+
 import {
   type RefusalWords,
   requirePermission,
   showPermissionRefused,
 } from '../../core/device/permissions';
+import { explainWriteFailure } from '../../core/diskFull';
 import { logError } from '../../core/log';
 import { isVideoFile } from '../../core/messages/content';
 import { pickers } from '../../platform/media/pickers';
@@ -14,13 +16,13 @@ import type { AlbumOptions, Picked } from '../../platform/media/pickers.types';
 import { pictures } from '../../platform/media/pictures';
 import { videoFiles } from '../../platform/media/videoFiles';
 import { showAlert } from '../../platform/screen/alert';
-import { files } from '../../platform/storage/files';
 import { device } from '../../platform/system/device';
 import {
   type PermissionName,
   PermissionRefusedError,
 } from '../../platform/system/permissions.types';
 import { centredSquare } from './crop';
+import { discardPickedCopy } from './pickedCopy';
 
 interface PickedCopy {
   /** A path of `files`; `files.show` makes an address for a view of it. */
@@ -160,12 +162,9 @@ async function videoOf(picked: Picked): Promise<PickedVideo> {
   return { kind: 'video', ...copyOf(picked), ...(isKnown && { duration: Math.ceil(seconds) }) };
 }
 
-function discard({ path }: Picked): void {
-  files.remove(path).catch(() => {});
-}
+const discard = ({ path }: Picked) => void discardPickedCopy(path);
 
 function showFailure(title: string, logTag: string, error: unknown): void {
   logError(logTag, error);
-  const isFull = error instanceof Error && error.name === 'QuotaExceededError';
-  showAlert(title, isFull ? '存储空间不足，请清理后重试' : '请稍后重试');
+  showAlert(title, explainWriteFailure(error, '请稍后重试'));
 }

@@ -2,6 +2,7 @@
 
 import { ownUserId } from '../../auth/ownUser';
 import { requirePermission } from '../../core/device/permissions';
+import { explainWriteFailure } from '../../core/diskFull';
 import { logError } from '../../core/log';
 import type { MessageBody } from '../../core/messages/content';
 import { openRoute } from '../../core/navigation/navigation';
@@ -84,7 +85,7 @@ export async function openWithOtherApp(item: MediaPreviewItem, closePreview: () 
     await handOver.open(path, { mimeType: `${item.type}/*`, name: fileNameOf(item) });
   } catch (error) {
     logError('[MediaPreview] 打开失败', error);
-    showAlert('打开失败', '请稍后重试');
+    showAlert('打开失败', explainWriteFailure(error, '请稍后重试'));
   }
 }
 
@@ -102,7 +103,7 @@ export async function saveToLibrary(item: MediaPreviewItem): Promise<void> {
     showAlert('保存成功', device.os === 'ios' ? '文件已保存到相册' : '文件已保存到系统相册');
   } catch (error) {
     logError('[MediaPreview] 保存失败', error);
-    showAlert('保存失败', '请检查相册访问权限或稍后重试');
+    showAlert('保存失败', explainWriteFailure(error, '请检查相册访问权限或稍后重试'));
   }
 }
 

@@ -45,6 +45,7 @@ export async function putObjectToOss(
   file: LocalFile,
   contentType: string,
   onProgress?: (fraction: number) => void,
+  signal?: AbortSignal,
 ): Promise<string> {
   const url = token.urlPrefix + key;
   const { status, body } = await sendFile(url, file.uri, {
@@ -52,6 +53,7 @@ export async function putObjectToOss(
     headers: signedHeaders(token, key, contentType, new Date()),
     timeout: TIMEOUT,
     onProgress,
+    signal,
   });
   if (status < 200 || status > 299) throw new StorageError(status, body);
   return url;

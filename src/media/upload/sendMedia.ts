@@ -13,6 +13,8 @@ import { uuid } from '../../platform/system/crypto';
 import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../moderation/detect';
+import { discardPickedCopy } from '../pick/pickedCopy';
+import type { Line } from './line';
 import { extensionOf, resolveImageMime, UNKNOWN_TYPE } from './mimeTypes';
 import { describeUploadError, type UploadSource, uploadChatFile } from './upload';
 import { trackProgress } from './uploadProgress';
@@ -36,6 +38,8 @@ export interface OutgoingMedia {
   extra?: MessageExtra;
   /** Of an earlier attempt, which this one replaces. */
   fingerprint?: string;
+  /** The same for all that were picked together. */
+  line?: Line;
 }
 
 export interface MediaSendResult {
@@ -49,7 +53,8 @@ const underWay = new Map<string, Promise<MediaSendResult>>();
 
 /**
  * Resolves when the file is uploaded and the connection has the message; from there on it fares as
- * a text does. Without a network it waits. Rejects when the file did not get that far, which the person has been told by then.
+ * a text does. Without a network it waits. Rejects when the file did not get that far, which the
+ * person has been told by then.
  */
 export function sendMediaMessage(peer: Peer, media: OutgoingMedia): Promise<MediaSendResult> {
   const { fingerprint = uuid() } = media;
@@ -67,15 +72,21 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
   const { kind: type } = media;
   const source = sourceOf(media);
   const progress = trackProgress(fingerprint);
+  const placeholder = { ...media.extra, uploading: true };
+  const show = () =>
+    holdPlace(peer, { type, content: source.uri, extra: placeholder, fingerprint });
+  const place = media.line?.join(() => {
+    if (progress.isWanted()) show().catch(error => logWarn('[sendMedia] Not moved down:', error));
+  });
   try {
-    const placeholder = { ...media.extra, uploading: true };
-    await holdPlace(peer, { type, content: source.uri, extra: placeholder, fingerprint });
+    await show();
     const { url, thumbnailUrl } = await whenOnline(() => {
       if (!progress.isWanted()) throw new Withdrawn();
-      return uploadChatFile(source, progress.report);
+      return uploadChatFile(source, progress.report, progress.signal);
     }, progress.pause);
     const extra = thumbnailUrl ? { ...media.extra, thumbnailUrl } : media.extra;
     await fileCacheManager.recordSenderFile(url, source.uri, CACHE_KINDS[type], extra);
+    await place?.turn;
     const isStored = (await messageDAO.getMessageByFingerprint(fingerprint)) !== null;
     if (!isStored || !progress.isWanted()) throw new Withdrawn();
 
@@ -83,6 +94,7 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     accepted.catch(error =>
       logWarn('[sendMedia] The file is uploaded, its message was not accepted:', error),
     );
+    place?.leave({ isSent: true });
     progress.finish();
     // The bubble goes on showing the local file; later ones need this, perhaps without a network.
     if (thumbnailUrl) {
@@ -91,8 +103,9 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     return { fingerprint, remoteUrl: url, accepted };
   } catch (error) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
+    place?.leave({ isSent: false });
     progress.abandon();
-    if (!isWithdrawn) await tellFailure(fingerprint, error);
+    if (!isWithdrawn) await tellFailure(fingerprint, source, error);
     throw error;
   }
 }
@@ -119,9 +132,14 @@ function sourceOf({ localFile, kind, extra }: OutgoingMedia): UploadSource {
   return { uri: toFileUri(localFile), name, type: extra?.mimeType || usualType };
 }
 
-async function tellFailure(fingerprint: string, error: unknown): Promise<void> {
+async function tellFailure(
+  fingerprint: string,
+  { uri }: UploadSource,
+  error: unknown,
+): Promise<void> {
   if (isNsfwRejected(error)) {
     await removePlaceholder(fingerprint);
+    await discardPickedCopy(uri);
     return alertOnce('无法发送', NSFW_REJECTED_MESSAGE);
   }
   logError('[sendMedia] file upload failed:', error);

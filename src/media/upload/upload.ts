@@ -1,9 +1,11 @@
 /** Files go straight from the device to the object storage, each with credentials of its own. */
 
+import { explainWriteFailure } from '../../core/diskFull';
 import { commonApi } from '../../im/commonApi';
 import type { LocalFile } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
 import { detectMedia } from '../moderation/detect';
+import { LARGEST_OBJECT } from './limits';
 import { buildObjectKey, putObjectToOss, StorageError } from './objectStorage';
 import { buildChatThumbnailUrl } from './thumbnailUrl';
 
@@ -17,6 +19,8 @@ export interface ChatUploadResult {
 
 type OnProgress = (fraction: number) => void;
 
+const TOO_LARGE = '文件过大，无法上传';
+
 /** For avatars, posts, evidence. Resolves to the file's address. */
 export async function uploadFile(file: UploadSource, onProgress?: OnProgress): Promise<string> {
   await checkFile(file);
@@ -27,10 +31,11 @@ export async function uploadFile(file: UploadSource, onProgress?: OnProgress): P
 export async function uploadChatFile(
   file: UploadSource,
   onProgress?: OnProgress,
+  signal?: AbortSignal,
 ): Promise<ChatUploadResult> {
   await checkFile(file);
   await detectMedia(file.uri, file.type);
-  const url = await put(file, { isForChat: true, onProgress });
+  const url = await put(file, { isForChat: true, onProgress, signal });
   const thumbnailUrl = buildChatThumbnailUrl(url, file.type, file.name);
   return { url, ...(thumbnailUrl && { thumbnailUrl }) };
 }
@@ -39,8 +44,8 @@ export function describeUploadError(error: unknown): string {
   if (error instanceof UnusableFileError) return error.message;
   const code = error instanceof StorageError ? error.code : '';
   if (code === 'RequestTimeTooSkewed') return '设备时间不准确，请在系统设置中校准时间后重试';
-  if (code === 'EntityTooLarge') return '文件过大，无法上传';
-  return '文件上传失败，请重试';
+  if (code === 'EntityTooLarge') return TOO_LARGE;
+  return explainWriteFailure(error, '文件上传失败，请重试');
 }
 
 /** Trying again is of no use; the message says why. */
@@ -53,13 +58,19 @@ async function checkFile({ uri }: UploadSource): Promise<void> {
   if (!found || found.isDirectory) throw new UnusableFileError('未获取到上传文件');
   // No receiver would take it: an empty download counts as a broken one.
   if (found.size === 0) throw new UnusableFileError('不能上传空文件');
+  // The storage would cut the sender off, which looks like a broken network.
+  if (found.size > LARGEST_OBJECT) throw new UnusableFileError(TOO_LARGE);
 }
 
 async function put(
   file: UploadSource,
-  { isForChat, onProgress }: { isForChat: boolean; onProgress: OnProgress | undefined },
+  {
+    isForChat,
+    onProgress,
+    signal,
+  }: { isForChat: boolean; onProgress?: OnProgress; signal?: AbortSignal },
 ): Promise<string> {
   const token = await commonApi.getStsToken();
   const { key, contentType } = buildObjectKey(file, isForChat);
-  return putObjectToOss(token, key, file, contentType, onProgress);
+  return putObjectToOss(token, key, file, contentType, onProgress, signal);
 }

@@ -25,9 +25,17 @@ export function trackProgress(fingerprint: string) {
     TICK,
   );
   setUploadProgress(fingerprint, 0);
+  const upload = new AbortController();
+  const stopWatching = useMessageStore.subscribe(() => {
+    if (current() !== undefined) return;
+    stopWatching();
+    upload.abort();
+  });
 
   return {
     isWanted: () => current() !== undefined,
+    /** Ends an upload that is no longer wanted. */
+    signal: upload.signal,
     report(fraction: number): void {
       clearInterval(ticking);
       raise(Math.min(0.99, Math.max(0.01, fraction)));

@@ -1,3 +1,4 @@
+import { explainWriteFailure } from '../../core/diskFull';
 import { showAlert } from '../../platform/screen/alert';
 import { isLocalFile, toFileUri } from '../../platform/storage/paths';
 import type { FileCacheType } from '../../storage';
@@ -48,14 +49,7 @@ export function useTransfer(props: AttachmentProps, kind: FileCacheType) {
 
     /** For a download that the person asked for. */
     download(failure: string): void {
-      cache.download().catch(error => showAlert('下载失败', explainDownload(error, failure)));
+      cache.download().catch(error => showAlert('下载失败', explainWriteFailure(error, failure)));
     },
   };
-}
-
-function explainDownload(error: unknown, otherwise: string): string {
-  const isFull =
-    error instanceof Error &&
-    (error.name === 'QuotaExceededError' || /ENOSPC|space/i.test(error.message));
-  return isFull ? '存储空间不足，请清理后重试' : otherwise;
 }

@@ -1,3 +1,4 @@
+import { files } from '../storage/files.web';
 import { keepBlob } from './blobs.web';
 import { showCamera } from './cameraDialog.web';
 import type { Picked, Pickers } from './pickers.types';
@@ -9,7 +10,15 @@ export const pickers: Pickers = {
       multiple: limit > 1,
     });
     // One more than the limit tells the caller; copying hundreds would only take time.
-    return Promise.all(chosen.slice(0, limit + 1).map(keep));
+    const copies: Picked[] = [];
+    try {
+      for (const file of chosen.slice(0, limit + 1)) copies.push(await keep(file));
+      return copies;
+    } catch (error) {
+      // Or they would take the last of the room.
+      await Promise.all(copies.map(({ path }) => files.remove(path)));
+      throw error;
+    }
   },
 
   async fromCamera() {

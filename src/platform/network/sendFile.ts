@@ -1,26 +1,11 @@
-import { File, UploadType } from 'expo-file-system';
-import { files } from '../storage/files';
+import { File } from 'expo-file-system';
 import { toFileUri } from '../storage/paths';
-import { uuid } from '../system/crypto';
 import { type FormWithFile, type SendFile, TransferError } from './sendFile.types';
 
 export { TransferError } from './sendFile.types';
 
 export const sendFile: SendFile = async (url, path, options) => {
-  if (!options.form) return transfer(url, path, options);
-  // The system calls the part as the file is called.
-  const folder = `${files.temporaryDirectory}/${uuid()}`;
-  const named = `${folder}/${options.form.fileName.replace(/[/\\?#%]|^\./g, '_')}`;
-  try {
-    await files.copy(path, named);
-    return await transfer(url, named, options);
-  } finally {
-    await files.remove(folder);
-  }
-};
-
-const transfer: SendFile = async (url, path, options) => {
-  const { method, headers, form, timeout, signal, onProgress } = options;
+  const { method, headers, timeout, signal, onProgress } = options;
   const control = new AbortController();
   const abort = () => control.abort();
   const timer = setTimeout(abort, timeout);
@@ -34,12 +19,6 @@ const transfer: SendFile = async (url, path, options) => {
       onProgress: ({ bytesSent, totalBytes }) => {
         if (totalBytes > 0) onProgress?.(bytesSent / totalBytes);
       },
-      ...(form && {
-        uploadType: UploadType.MULTIPART,
-        fieldName: form.field,
-        mimeType: form.mimeType,
-        parameters: form.fields,
-      }),
     });
   } catch {
     if (signal?.aborted) throw new TransferError('cancelled');

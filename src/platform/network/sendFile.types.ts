@@ -8,8 +8,6 @@ export interface LocalFile {
 export interface SendFileOptions {
   method: 'PUT' | 'POST';
   headers?: Record<string, string>;
-  /** Sends the file as one part of a multipart form, instead of as the whole body. */
-  form?: { field: string; fileName: string; mimeType: string; fields?: Record<string, string> };
   /** Milliseconds, until the reply has come. */
   timeout: number;
   signal?: AbortSignal;

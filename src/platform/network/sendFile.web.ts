@@ -5,13 +5,8 @@ export { TransferError } from './sendFile.types';
 
 /** `fetch` tells nothing of an upload's progress. */
 export const sendFile: SendFile = async (url, path, options) => {
-  const { method, headers = {}, form, timeout, signal, onProgress } = options;
-  const body = form
-    ? await formWithFile(form.field, { uri: path, name: form.fileName, type: form.mimeType })
-    : await blobOf(path);
-  if (body instanceof FormData) {
-    for (const [name, value] of Object.entries(form?.fields ?? {})) body.append(name, value);
-  }
+  const { method, headers = {}, timeout, signal, onProgress } = options;
+  const body = await blobOf(path);
   if (signal?.aborted) throw new TransferError('cancelled');
 
   return new Promise((resolve, reject) => {

@@ -1,0 +1,8 @@
+/** As a browser, SQLite, Android and iOS say it. Only the first has a name for it. */
+const SIGNS = /QuotaExceeded|SQLITE_FULL|disk is full|ENOSPC|(no|enough|out of) space/i;
+
+/** For whatever writes to the device: trying again is of no use while there is no room. */
+export const explainWriteFailure = (error: unknown, otherwise: string) =>
+  error instanceof Error && SIGNS.test(`${error.name} ${error.message}`)
+    ? '存储空间不足，请清理后重试'
+    : otherwise;
