@@ -57,9 +57,12 @@ test('pictures arrive, are swiped through, saved and forwarded, and stay without
 }) => {
   const [zhang, li] = await inTheirChat(phoneOf);
   const [wide, tall] = [drawn('wide.png'), drawn('tall.png', '400x800')];
-  await send(zhang, '相册', [wide]);
-  await expect(pictures(li)).toHaveCount(1);
-  await send(zhang, '相册', [tall]);
+  // The first picked is the last to be up.
+  const delays = [1000];
+  service.faults.onRequest(({ method }) =>
+    method === 'PUT' ? { delay: delays.pop() ?? 0 } : undefined,
+  );
+  await send(zhang, '相册', [wide, tall]);
   await expect(pictures(li)).toHaveCount(2);
   expect(await pictures(li).last().boundingBox()).toMatchObject({ width: 120, height: 240 });
 

@@ -43,7 +43,7 @@ export function createRoutes(
     const { method, path } = request.req;
     const fault = context.faults.judgeRequest({ method, path });
     if (fault && 'status' in fault) return Response.json(fault.body, fault);
-    if (fault) await wait(fault.delay);
+    if (fault) await wait(fault.delay, undefined, { ref: false });
     return next();
   });
 

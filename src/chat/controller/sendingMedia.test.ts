@@ -76,10 +76,20 @@ test('a file reaches the friend with its bytes and its name, and is sent only on
 
 test('a failed upload says why, and a retry in the chat delivers it', async () => {
   await expect(send('empty', '')).rejects.toThrow();
+  jest
+    .spyOn(files, 'stat')
+    .mockResolvedValueOnce({ size: 2 ** 31, modifiedAt: 0, isDirectory: false });
+  await expect(send('huge')).rejects.toThrow();
+  jest
+    .spyOn(messageDAO, 'batchInsert')
+    .mockRejectedValueOnce(new Error('database or disk is full'));
+  await expect(send('cramped')).rejects.toThrow();
   ahead = 16 * 60_000;
   await expect(send('skewed')).rejects.toThrow('RequestTimeTooSkewed');
   expect(jest.mocked(showAlert).mock.calls.map(([, text]) => text)).toEqual([
     '不能上传空文件',
+    '文件过大，无法上传',
+    '存储空间不足，请清理后重试',
     '设备时间不准确，请在系统设置中校准时间后重试',
   ]);
   expect([await statusOf('skewed'), atFriend('skewed')]).toEqual([
@@ -94,7 +104,7 @@ test('a failed upload says why, and a retry in the chat delivers it', async () =
 });
 
 test('files of one pick go out in its order, past one that fails and one that is deleted', async () => {
-  const delays = [8000, 600, 300, 0];
+  const delays = [60_000, 600, 300, 0];
   phone.service.faults.onRequest(({ method }) =>
     method === 'PUT' ? { delay: delays.shift() ?? 0 } : undefined,
   );

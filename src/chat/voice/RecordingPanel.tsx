@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
   cancelling: { backgroundColor: recordingColors.cancelPanel },
   notice: { ...box, width: 180, marginBottom: spacing.space10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
-  text: { color: immersiveColors.text },
+  text: { color: immersiveColors.text, textAlign: 'center' },
   time: { fontVariant: ['tabular-nums'] },
   warning: { color: recordingColors.cancelText },
   wave: { flexDirection: 'row', alignItems: 'center', gap: 3, height: 44 },
