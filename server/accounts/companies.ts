@@ -146,6 +146,9 @@ export const companiesOf = shared(({ database, nextId }) => {
       return { company, member: found };
     },
 
+    worksThere: (tenantId: TenantId, userId: string) =>
+      member(tenantId, userId)?.hasResigned === false,
+
     /** Also somebody who has left or was removed. */
     wasEverMember: (tenantId: TenantId, userId: string) =>
       Boolean(member(tenantId, userId) ?? removed.get(`${tenantId}:${userId}`)),

@@ -80,13 +80,17 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
     });
   expect((await invite(zhang, liu)).msg).toMatch('不是该企业的成员');
   const url = asText(asFields((await invite(wang, liu)).data).invitationUrl);
-  const accept = async (viewer: string) => {
+  const accept = async (viewer: string, claimed = viewer) => {
+    const body = { invitationUrl: url };
+    const { value } = await office.request(viewer, '/organization/getInvitationToken', body);
+    const query = `veyUserId=${claimed}${value ? `&inviteToken=${value}` : ''}`;
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const form = { method: 'POST', headers, body: 'answer=accept' };
-    return (await fetch(`${url}?veyUserId=${viewer}`, form)).text();
+    return (await fetch(`${url}?${query}`, form)).text();
   };
 
   expect(await accept(li)).toMatch('正在等待对方答复');
+  expect(await accept(wang, liu)).toMatch('未能确认你的身份');
   expect(await accept(liu)).toMatch('你已加入该企业');
   const members = companiesOf(office.service.context).members(1002);
   expect(members.map(({ userId, role }) => [userId, role])).toEqual([

@@ -19,14 +19,10 @@ export const customersOf = shared(context => {
   const friendships = friendshipsOf(context);
   const codes = collection<CustomerCode>(context.database, 'customer_codes');
 
-  /** Invitations and codes last as long as their owner works there. */
-  const worksThere = (ownerId: string, tenantId: string) =>
-    companies.member(tenantId, ownerId)?.hasResigned === false;
-
   /** A second time changes nothing. */
   function add(ownerId: string, userId: string, tenantId: string): void {
     if (ownerId === userId) throw new Refusal('000400', '不能成为自己的客户');
-    if (!worksThere(ownerId, tenantId)) throw new Refusal('000404', '该客户邀请已失效');
+    if (!companies.worksThere(tenantId, ownerId)) throw new Refusal('000404', '该客户邀请已失效');
     if (friendships.hasBlocked(ownerId, userId)) throw new Refusal('000403', '对方拒绝了你的申请');
     const known = friendships.customers({ ownerId }).find(customer => customer.userId === userId);
     if (known?.tenantId === tenantId) return;
@@ -36,9 +32,10 @@ export const customersOf = shared(context => {
     friendships.befriend(ownerId, userId, { customerStatus, tenantId });
   }
 
+  /** A code lasts as long as its owner works there. */
   function byCode(id: string): CustomerCode | undefined {
     const code = codes.get(id);
-    return code && worksThere(code.ownerId, code.tenantId) ? code : undefined;
+    return code && companies.worksThere(code.tenantId, code.ownerId) ? code : undefined;
   }
 
   /** Has the phones of both read their contacts again. */

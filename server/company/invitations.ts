@@ -1,6 +1,6 @@
 /**
- * Invitations into a company. The address of one is its secret: it travels in a card, and the phone
- * that opens it adds who is looking.
+ * Invitations into a company. The address of one travels in a card, so the inviter knows it too:
+ * answering takes a token as well, which only the invitee's phone is given.
  */
 import { randomBytes } from 'node:crypto';
 import type { Context as Request } from 'hono';
@@ -12,9 +12,10 @@ import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { page } from '../pages';
 import { nameOf } from '../people';
-import { bodyOf, Refusal, saasSuccess } from '../replies';
+import { bodyOf, Refusal, saasSuccess, success } from '../replies';
 
 const LIFE = 7 * 24 * 60 * 60_000;
+const newSecret = () => randomBytes(18).toString('base64url');
 
 interface Invitation {
   id: string;
@@ -22,7 +23,15 @@ interface Invitation {
   inviterId: string;
   inviteeId: string;
   expiresAt: number;
+  /** Made when the invitee first opens the card. */
+  token?: string;
   answer?: 'accept' | 'reject';
+}
+
+interface Viewer {
+  /** The address says that it is the invitee who looks; anybody can write that. */
+  isNamed: boolean;
+  isInvitee: boolean;
 }
 
 export function invitations(context: Context): Feature {
@@ -30,8 +39,7 @@ export function invitations(context: Context): Feature {
   const companies = companiesOf(context);
   const all = collection<Invitation>(context.database, 'company_invitations');
 
-  const worksThere = (tenantId: number, userId: string) =>
-    companies.member(tenantId, userId)?.hasResigned === false;
+  const { worksThere } = companies;
 
   /** What the one who looks is told; only an open invitation can be answered. */
   function stateOf({ tenantId, inviterId, inviteeId, expiresAt, answer }: Invitation) {
@@ -43,16 +51,20 @@ export function invitations(context: Context): Feature {
 
   function find(request: Request) {
     const invitation = all.get(request.req.param('id') ?? '');
-    return { invitation, isInvitee: request.req.query('veyUserId') === invitation?.inviteeId };
+    const { veyUserId, inviteToken } = request.req.query();
+    const isNamed = veyUserId === invitation?.inviteeId;
+    const isProven = inviteToken !== undefined && inviteToken === invitation?.token;
+    return { invitation, isInvitee: isNamed && isProven, isNamed };
   }
 
-  function show(invitation: Invitation, isInvitee: boolean) {
+  function show(invitation: Invitation, { isInvitee, isNamed }: Viewer) {
     const state = stateOf(invitation);
     const company = companies.byTenant(invitation.tenantId)?.name;
     const inviter = nameOf(accounts, invitation.inviterId);
     const invitee = isInvitee ? '你' : ` ${nameOf(accounts, invitation.inviteeId)} `;
+    const waiting = isNamed ? '未能确认你的身份，请返回后重新打开邀请。' : '正在等待对方答复。';
     const said = {
-      open: isInvitee ? '加入后可以使用该企业的应用、审批和云文档。' : '正在等待对方答复。',
+      open: isInvitee ? '加入后可以使用该企业的应用、审批和云文档。' : waiting,
       joined: `${invitee}已加入该企业。`,
       rejected: `${invitee}已拒绝该邀请。`,
       void: '该邀请已失效。',
@@ -74,6 +86,16 @@ export function invitations(context: Context): Feature {
   }
 
   return {
+    // Not on the company interface: who is invited may not be in any company yet.
+    api(api) {
+      api.post('/organization/getInvitationToken', async request => {
+        const { invitationUrl } = asTexts(await bodyOf(request), 'invitationUrl');
+        const invitation = all.get(invitationUrl.split('/').at(-1) ?? '');
+        if (invitation?.inviteeId !== request.var.account.id) return success();
+        return success(all.put({ token: newSecret(), ...invitation }).token);
+      });
+    },
+
     saasApi(api) {
       api.post('/vey/invitation/create', async request => {
         const inviterId = request.var.account.id;
@@ -88,7 +110,7 @@ export function invitations(context: Context): Feature {
         const { tenantId } = company;
         if (!accounts.byId(inviteeId)) throw new Refusal('404', '用户不存在');
         if (worksThere(tenantId, inviteeId)) throw new Refusal('409', '对方已是该企业的成员');
-        const id = randomBytes(18).toString('base64url');
+        const id = newSecret();
         all.put({ id, tenantId, inviterId, inviteeId, expiresAt: now() + LIFE });
         const { origin } = new URL(request.req.url);
         return saasSuccess({ invitationUrl: `${origin}/pages/invitation/${id}` });
@@ -97,8 +119,8 @@ export function invitations(context: Context): Feature {
 
     pages(site) {
       site.get('/pages/invitation/:id', async request => {
-        const { invitation, isInvitee } = find(request);
-        const content = invitation ? await show(invitation, isInvitee) : '<h1>该邀请不存在</h1>';
+        const { invitation, ...viewer } = find(request);
+        const content = invitation ? await show(invitation, viewer) : '<h1>该邀请不存在</h1>';
         request.header('Cache-Control', 'no-store');
         return request.html(page('企业邀请', content), invitation ? 200 : 404);
       });

@@ -33,13 +33,14 @@ export function addOrganizationRoutes(api: Api, context: Context): void {
   api.get('/organization/getOrganizationMemberList', request => {
     const { organizationId, departmentId } = request.req.query();
     const userId = request.var.account.id;
-    const own = companies.member(organizationId, userId);
+    const tenantId = companies.tenantOf(userId, organizationId);
+    const own = companies.member(tenantId, userId);
     // Who has left learns that, and nothing of the others.
     if (own?.hasResigned) return success([showMember(own, accounts)]);
-    companies.require(userId, organizationId);
+    companies.require(userId, tenantId);
     return success(
       companies
-        .members(organizationId)
+        .members(tenantId)
         .filter(member => !departmentId || member.departmentId === departmentId)
         .map(member => showMember(member, accounts)),
     );

@@ -1,5 +1,6 @@
 import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
+import { http } from '../../../auth/http/http';
 import { getCurrentConfig } from '../../../core/config';
 import { readApprovalCard } from '../../../core/messages/cards';
 import { setNavigationRef } from '../../../core/navigation/navigation';
@@ -53,10 +54,11 @@ test('an approval of another company opens nothing', () => {
 });
 
 test.each([
-  [`${OWN}?a=1`, `${OWN}?a=1&veyUserId=u%201&phone=138`],
-  [`${OWN}?a=1#/join`, `${OWN}?a=1#/join?veyUserId=u%201&phone=138`],
+  [`${OWN}?a=1`, `${OWN}?a=1&veyUserId=u%201&phone=138&inviteToken=k`],
+  [`${OWN}?a=1#/join`, `${OWN}?a=1#/join?veyUserId=u%201&phone=138&inviteToken=k`],
   [OTHER, OTHER],
-])('the invitation %s opens %s', (given, url) => {
-  openInvitation(given);
+])('the invitation %s opens %s', async (given, url) => {
+  jest.spyOn(http, 'post').mockResolvedValue('k');
+  await openInvitation(given);
   expect(navigate.mock.calls).toEqual([['WebView', { url }]]);
 });

@@ -4,13 +4,17 @@
  */
 import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
+import { http } from '../../../auth/http/http';
 import { ensureSaasToken } from '../../../auth/workspace/saasSession';
 import { logWarn } from '../../../core/log';
 import type { ApprovalCardExtra } from '../../../core/messages/cards';
 import { navigateToCompany, openCardUrl } from '../../../core/navigation/navigation';
 import { mayGetCredentials } from '../../../core/ownPages';
-import { asTexts } from '../../../core/read';
+import { asText, asTexts } from '../../../core/read';
 import { confirm, showToast } from '../../../ui';
+
+/** A tap shows nothing meanwhile. */
+const TOKEN_PATIENCE = 3_000;
 
 export async function openApproval(card: ApprovalCardExtra): Promise<void> {
   if (card.tenantId && card.tenantId !== useAuthStore.getState().tenantId) {
@@ -25,20 +29,37 @@ export async function openApproval(card: ApprovalCardExtra): Promise<void> {
 }
 
 /** The page fills in who is invited. It reads them from its fragment when it has one. */
-export function openInvitation(address: string): void {
+export async function openInvitation(address: string): Promise<void> {
   const link = address.trim();
+  if (!mayGetCredentials(link)) return openCardUrl(link);
   const { user } = useAuthStore.getState();
-  const reader = { veyUserId: user?.username ?? '', phone: user?.phone ?? '' };
+  const inviteToken = await fetchInviteToken(link);
+  if (useAuthStore.getState().user?.id !== user?.id) return;
+  const reader = {
+    veyUserId: user?.username ?? '',
+    phone: user?.phone ?? '',
+    ...(inviteToken && { inviteToken }),
+  };
   const fragmentAt = Math.max(link.indexOf('#'), 0);
-  openCardUrl(
-    mayGetCredentials(link)
-      ? link.slice(0, fragmentAt) + withQuery(link.slice(fragmentAt), reader)
-      : link,
-  );
+  openCardUrl(link.slice(0, fragmentAt) + withQuery(link.slice(fragmentAt), reader));
 }
 
 /** A code with which one page may sign the user in, once. */
 export const mintSsoCode = async () => asTexts(await flowableHttp.post('/vey/sso/code'), 'code');
+
+/**
+ * The inviter knows the invitee's name and number too: this is what proves who answers. The page
+ * opens without it as well, and says so when it misses it.
+ */
+async function fetchInviteToken(invitationUrl: string): Promise<string | undefined> {
+  try {
+    const options = { skipCloudTenant: true, timeout: TOKEN_PATIENCE };
+    return asText(await http.post('/organization/getInvitationToken', { invitationUrl }, options));
+  } catch (error) {
+    logWarn('[invite-card] no token for the invitation', error);
+    return undefined;
+  }
+}
 
 async function offerOtherCompany(name: string): Promise<void> {
   const message = `该审批属于「${name}」，请先切换到对应企业后再操作。`;
