@@ -61,7 +61,7 @@ export function addDepartmentRoutes(api: Api, context: Context): void {
   /** An empty text is nobody. */
   function readHead(tenantId: number, value: unknown): string | null {
     const userId = asText(value);
-    if (userId && companies.member(tenantId, userId)?.hasResigned !== false) {
+    if (userId && !companies.worksThere(tenantId, userId)) {
       throw new Refusal('000400', '负责人必须是本企业的在职成员');
     }
     return userId ?? null;

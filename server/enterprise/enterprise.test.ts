@@ -75,12 +75,19 @@ test('an administrator reaches nothing of another company through their own', as
     ['editDepartment', { name: '新部门', userId: liu }, '在职成员'],
     ['editOrganizationMember', { id: foreignId, name: '改名' }, '成员不存在'],
     ['editOrganizationMember', { id: ownId, departmentId: 7 }, '部门不存在'],
+    ['editOrganizationMember', { userId: liu }, '请先邀请'],
     ['setOrganizationAdmin', { memberId: foreignId, administrator: 1 }, '成员不存在'],
     ['resign', { orgId: 1002, employeeId: foreignId, targetUserId: wang }, '成员不存在'],
     ['editOrganization', { id: 1002, name: '澄语科技' }, '已被使用'],
   ] as const) {
     expect(await ask(wang, `/organization/${path}`, { ...own, ...body })).toMatch(refusal);
   }
+});
+
+test('the members are listed by the company’s id too, which is all that a link may know', async () => {
+  const path = `/organization/getOrganizationMemberList?organizationId=${companies().byTenant(1002)?.id}`;
+  expect((await office.request(wang, path)).value).toMatchObject([{ userId: wang }]);
+  expect(await ask(liu, path)).toMatch('不是该企业的成员');
 });
 
 test('an administrator gets rid of neither the owner nor another administrator', async () => {

@@ -1,10 +1,9 @@
-/** Finding, adding, changing and removing members. */
+/** Finding, placing, changing and removing members. */
 import { asText, type Fields } from '../../src/core/read';
 import { companiesOf, type Member, type Role } from '../accounts/companies';
 import { showMember } from '../company/organizationRoutes';
 import type { Account, Api, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
-import { isClosed } from '../people';
 import { bodyOf, Refusal, success } from '../replies';
 import { checksOf, readName } from './checks';
 import { departmentsOf } from './departments';
@@ -24,12 +23,10 @@ export function addMemberRoutes(api: Api, context: Context): void {
   api.post('/organization/editOrganizationMember', async request => {
     const body = await bodyOf(request);
     const { tenantId } = checks.caller(request.var.account, body.organizationId, 'admin');
-    changes.run(() => {
-      const member = asText(body.id)
-        ? checks.membership(tenantId, body.id)
-        : admit(tenantId, body.userId);
-      companies.save(edited(member, body));
-    });
+    const member = asText(body.id)
+      ? checks.membership(tenantId, body.id)
+      : colleague(tenantId, body.userId);
+    companies.save(edited(member, body));
     return success();
   });
 
@@ -47,7 +44,7 @@ export function addMemberRoutes(api: Api, context: Context): void {
     return success();
   });
 
-  /** Colleagues by any part of a name or number; strangers only by their whole number or account. */
+  /** Colleagues, by any part of a name or number. */
   api.get('/organization/searchCandidateMembers', ({ req, var: { account } }) => {
     const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');
     const keyword = req.query('keyword')?.trim();
@@ -62,11 +59,7 @@ export function addMemberRoutes(api: Api, context: Context): void {
       .filter(({ name, nickname, account, phone }) =>
         [name, nickname, account, phone].some(text => text.includes(keyword)),
       );
-    const strangers = accounts
-      .search(keyword)
-      .filter(({ id }) => !colleagues.some(colleague => colleague.id === id))
-      .map(person => ({ ...person, name: '', phone: person.phone === keyword ? keyword : '' }));
-    return success([...colleagues, ...strangers].map(showCandidate));
+    return success(colleagues.map(showCandidate));
   });
 
   /** For requests that name a membership without its organisation. */
@@ -75,10 +68,14 @@ export function addMemberRoutes(api: Api, context: Context): void {
     return checks.membership(tenantId, id);
   }
 
-  function admit(tenantId: number, userId: unknown): Member {
-    const person = accounts.byId(asText(userId) ?? '');
-    if (!person || isClosed(person)) throw new Refusal('000404', '用户不存在');
-    return companies.join(tenantId, person);
+  /**
+   * Only an invitation that was accepted makes a member. Anybody can found a company, and would
+   * otherwise have whom they like on its list, with name and phone number.
+   */
+  function colleague(tenantId: number, userId: unknown): Member {
+    const member = companies.member(tenantId, asText(userId) ?? '');
+    if (!member || member.hasResigned) throw new Refusal('000403', '请先邀请对方加入企业');
+    return member;
   }
 
   /** What is left out stays as it is. */

@@ -172,8 +172,9 @@ test('in a batch one refusal stops no other, and what is blank stays', async () 
   );
 });
 
-test('somebody found by their number is added, and removed again', async () => {
-  const { id } = service.context.accounts.create({ phone: '13999990000', nickname: '新人' });
+test('a newcomer found by their number is added to a department, and removed', async () => {
+  const newcomer = service.context.accounts.create({ phone: '13999990000', nickname: '新人' });
+  const id = companiesOf(service.context).join(Number(OWN), newcomer).userId;
   const [department] = await enterpriseApi.getDepartments(OWN);
   const dialog = { visible: true, onClose: jest.fn() };
   await show(
