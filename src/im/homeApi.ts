@@ -27,6 +27,10 @@ export const homeApi = {
     asList(await http.get('/home/getNavigation', { params: { scene } })).map(item =>
       asTexts(item, 'id', 'title', 'image', 'url'),
     ),
+
+  getHomeInfo: () => http.get('/home/getHomeInfo'),
+
+  getStoreInfo: (storeId: string) => http.get('/home/getStoreInfo', { params: { storeId } }),
 };
 
 export const bannerQuery = (scene: number) =>

@@ -5,7 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { logWarn } from '../../core/log';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { type Customer, customerApi } from '../../im/organizations/customerApi';
-import { customerDAO, sqliteService } from '../../storage';
+import { customerDAO } from '../../storage';
 
 export const customersQuery = (tenantId: string) =>
   pagedQuery(['customers', tenantId], async request => {
@@ -19,7 +19,6 @@ export const storedCustomersQuery = (tenantId: string) =>
   queryOptions({
     queryKey: ['storedCustomers', tenantId],
     async queryFn(): Promise<Customer[]> {
-      await sqliteService.ensureOpen();
       const rows = await customerDAO.getCustomers(ownUserId());
       const customers = rows.map(row => ({
         friendId: row.friend_id,

@@ -10,8 +10,6 @@ import { BannerCarousel } from '../../media/BannerCarousel';
 import {
   type AppTheme,
   GroupedScreen,
-  LoadingState,
-  NetworkError,
   ScreenHeader,
   SectionHeader,
   SegmentedControl,
@@ -49,10 +47,6 @@ export function WorkbenchScreen() {
         <View style={styles.card}>
           <SectionHeader title={segment === 'enterprise' ? '常用应用' : '个人工具'} />
           <AppGrid tiles={tiles} entries={navigation.data ?? []} />
-          {navigation.isLoading && <LoadingState />}
-          {tiles.length === 0 && navigation.isError && (
-            <NetworkError onButtonPress={() => navigation.refetch()} />
-          )}
         </View>
       </ScrollView>
     </GroupedScreen>
