@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
-import { expect, test } from './fixtures';
+import { companiesOf } from '../server/accounts/companies';
+import { expect, PEOPLE, test } from './fixtures';
 
 /** Of the screen in front. */
 const button = (phone: Page, name: string) =>
@@ -21,10 +22,10 @@ async function openContacts(phone: Page, ...rows: string[]): Promise<void> {
   await press(phone, ...rows);
 }
 
-async function openCustomers(phone: Page): Promise<void> {
+async function openWorkbench(phone: Page, ...tiles: string[]): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
   await phone.getByRole('tab', { name: '企业' }).click();
-  await press(phone, '客户管理');
+  await press(phone, ...tiles);
 }
 
 async function addDepartment(phone: Page, name: string): Promise<void> {
@@ -65,9 +66,32 @@ test('the customers of who leaves show on the successor’s phone', async ({ pho
   await expect(button(liu, '潘越')).toBeVisible();
 });
 
+for (const tile of ['打卡', '审批', '云文档']) {
+  test(`who has left and opens ${tile} is told, and finds the company gone`, async ({
+    phoneOf,
+    service,
+  }) => {
+    const phone = await phoneOf('刘洋');
+    await openWorkbench(phone);
+    await expect(button(phone, '公司公告')).toBeVisible();
+    const companies = companiesOf(service.context);
+    const { member } = companies.require(
+      service.context.accounts.byPhone(PEOPLE.刘洋)?.id ?? '',
+      1001,
+    );
+    companies.save({ ...member, hasResigned: true });
+
+    await press(phone, tile);
+    await answer(phone, '你已不是「澄语科技」的成员');
+    await phone.reload();
+    await openWorkbench(phone, '创建企业');
+    await expect(phone.getByText('0 个企业')).toBeVisible();
+  });
+}
+
 test('the export is a spreadsheet of the customers that the filters leave', async ({ phoneOf }) => {
   const phone = await phoneOf('张伟');
-  await openCustomers(phone);
+  await openWorkbench(phone, '客户管理');
   await phone.getByRole('tab', { name: '好友和客户' }).click();
   await press(phone, '筛选员工：赵磊');
   await expect(phone.getByText('（赵磊）')).toHaveCount(2);
@@ -83,7 +107,7 @@ test('the export is a spreadsheet of the customers that the filters leave', asyn
 test('a plain member is refused, and told why', async ({ phoneOf }) => {
   const phone = await phoneOf('刘洋');
   const refusal = '仅企业管理员可以进行此操作';
-  await openCustomers(phone);
+  await openWorkbench(phone, '客户管理');
   await expect(phone.getByText(refusal)).toBeVisible();
   await press(phone, '导出');
   await answer(phone, refusal);

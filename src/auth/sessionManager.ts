@@ -5,6 +5,7 @@ import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
 import { clearLocalAuth } from './signOut';
 import { tellSignOut } from './untoldSignOuts';
+import { takeRenewal } from './workspace/takeRenewal';
 
 /** The session can't be renewed any more: the user has to sign in again. */
 export class InvalidSessionError extends Error {
@@ -39,10 +40,10 @@ class AuthSessionManager {
 
   /** Calls that overlap share one request. */
   async refresh(): Promise<AuthSession> {
-    const { refreshToken, replaceSession } = useAuthStore.getState();
+    const { refreshToken } = useAuthStore.getState();
     if (!refreshToken) throw new InvalidSessionError();
     if (this.renewal?.refreshToken === refreshToken) return this.renewal.result;
-    return this.renew(refreshToken, {}, replaceSession);
+    return this.renew(refreshToken, {}, takeRenewal);
   }
 
   /**

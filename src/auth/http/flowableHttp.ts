@@ -1,6 +1,7 @@
 /** The client of the SaaS back end: attendance, approvals and everything else of a company. */
 import { useAuthStore } from '../authStore';
 import { saasCredentials } from '../workspace/saasSession';
+import { checkMembership } from '../workspace/workspace';
 import { HttpError, type Request, type RequestOptions, restMethods } from './restClient';
 import { saasRequest } from './saasRequest';
 
@@ -14,8 +15,13 @@ async function send(request: Request, options: RequestOptions): Promise<unknown>
     return await attempt(await saasCredentials());
   } catch (error) {
     const { user } = useAuthStore.getState();
-    if (!(error instanceof HttpError) || error.status !== 401 || !user) throw error;
+    if (!isTokenRefused(error) || !user) throw error;
     // The token may have been renewed while the request was on its way.
-    return attempt(await saasCredentials());
+    return attempt(await saasCredentials()).catch(async again => {
+      if (isTokenRefused(again)) await checkMembership();
+      throw again;
+    });
   }
 }
+
+const isTokenRefused = (error: unknown) => error instanceof HttpError && error.status === 401;

@@ -1,4 +1,5 @@
 /** The company that the user works in, or none; and the token that the SaaS back end wants for it. */
+import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
 import { asFields, asText } from '../../core/read';
 import { type AuthSession, rememberSession, useAuthStore } from '../authStore';
@@ -28,6 +29,7 @@ export async function fetchSaaSToken({
       if (force || !saasToken) await requestSaaSToken();
     } catch (error) {
       logError('[authStore] 获取 SaaS token 失败', error);
+      if (error instanceof RefusedError) await checkMembership();
       return;
     }
   }
@@ -59,6 +61,15 @@ export async function switchToPersonal(): Promise<void> {
     useAuthStore.getState().replaceSession({ ...tokensOf(session), workspaceMode: 'PERSONAL' });
   });
   if (!isDone) throw new Error(failure);
+}
+
+/**
+ * For when the SaaS back end turns the current company down. Whether the user still works there is
+ * the main server's to say, by the workspace that it renews the session for. Never rejects.
+ */
+export async function checkMembership(): Promise<void> {
+  if (!useAuthStore.getState().companyId) return;
+  await authSessionManager.refresh().catch(error => logWarn('[authStore] 续期失败', error));
 }
 
 async function enterCompany(target: WorkspaceTarget, failure: string): Promise<void> {

@@ -27,7 +27,9 @@ export function buildFreshH5Url(base: string, path: string): string {
 async function openApprovalPage(path: string, title: string): Promise<void> {
   // The page can't renew its token: it gets one with all of its life ahead.
   await fetchSaaSToken({ force: true });
-  const { saasToken, tenantId } = useAuthStore.getState();
+  const { saasToken, tenantId, workspaceMode } = useAuthStore.getState();
+  // The user has just been told that they no longer work there.
+  if (workspaceMode === 'PERSONAL') return;
   if (!saasToken || !tenantId) return showAlert('提示', '获取审批服务凭证失败，请稍后重试');
   const url = buildFreshH5Url(getCurrentConfig().approvalUrl, path);
   navigateToWebView(url, title, saasToken, tenantId);

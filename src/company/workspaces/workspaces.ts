@@ -18,7 +18,7 @@ const ALL_ORGANIZATIONS = 200;
 export function useWorkspaces() {
   const companies = useAuthStore(state => state.companies);
   const companyId = useAuthStore(state => state.companyId);
-  const [organizations, setOrganizations] = useState<readonly MyOrganization[]>([]);
+  const [organizations, setOrganizations] = useState<readonly MyOrganization[]>();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const reload = useCallback(async () => {
@@ -42,19 +42,21 @@ export function useWorkspaces() {
 
 function listWorkspaces(
   companies: readonly CompanySummary[],
-  organizations: readonly MyOrganization[],
+  organizations: readonly MyOrganization[] | undefined,
   currentId: string | null,
 ): Workspace[] {
   // The two servers number a company differently: only its name tells that it is listed already.
-  const missing = organizations.filter(({ name }) => !companies.some(it => it.name === name));
+  const missing = organizations?.filter(({ name }) => !companies.some(it => it.name === name));
+  // Outside of a company the session's list isn't renewed: it may name one that was left or renamed.
+  const known = companies.filter(({ name }) => organizations?.some(it => it.name === name) ?? true);
   return [
-    ...companies.map(({ id, name }) => ({
+    ...known.map(({ id, name }) => ({
       key: `company ${id}`,
       name,
       isCurrent: String(id) === currentId,
       enter: () => fetchSaaSToken({ companyId: String(id) }),
     })),
-    ...missing.map(({ organizationId, name }) => ({
+    ...(missing ?? []).map(({ organizationId, name }) => ({
       key: `tenant ${organizationId}`,
       name,
       isCurrent: false,
