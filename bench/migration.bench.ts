@@ -64,13 +64,18 @@ async function moveFile(source: Phone, target: Phone): Promise<Measure[]> {
 }
 
 async function moveMessages(source: Phone, target: Phone): Promise<Measure> {
-  const bulkTime = await source('holdMessages', MESSAGES);
-  await target('empty');
-  const { time, newMessages } = await target('receive', await source('offer'));
+  await source('holdMessages', MESSAGES);
+  const rates = await inTurn(3, {
+    async value() {
+      await target('empty');
+      const { time, newMessages } = await target('receive', await source('offer'));
+      return (newMessages * 1000) / time;
+    },
+    limit: async () => (MESSAGES * 1000) / (await target('holdMessages', MESSAGES)),
+  });
   return {
     what: 'moving 100,000 messages, against a bulk insert',
-    value: (newMessages * 1000) / time,
-    limit: (MESSAGES * 1000) / bulkTime,
+    ...rates,
     unit: 'rows per second',
     atLeast: 0.5,
   };

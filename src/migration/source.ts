@@ -73,6 +73,7 @@ export class MigrationSource {
     this.report({});
     const conversations = await collectConversations(this.accountId);
     this.stats.totalSessions = conversations.length;
+    this.report({});
     const { fields } = await this.ask(PacketType.HANDSHAKE_ACK, {
       protocolVersion: MIGRATION_PROTOCOL_VERSION,
       sourceAccountId: this.accountId,
