@@ -1,6 +1,7 @@
 /** What the service does beyond accounts and messages: one folder and one line for each feature. */
 
 import { speech } from './ai';
+import { assistant } from './assistant';
 import { attendance } from './attendance';
 import { calls } from './calls';
 import { cards } from './cards';
@@ -45,6 +46,7 @@ export const createFeatures = (context: Context): Feature[] => [
   customerService(context),
   speech(context),
   personas(context),
+  assistant(context),
   maps(),
   preview(context),
   webConfig(context),

@@ -2,6 +2,7 @@
 
 import { QueryClientProvider } from '@tanstack/react-query';
 import { useEffect } from 'react';
+import { AssistantLayer } from '../assistant/AssistantLayer';
 import { subscribeNavigationState } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { dismissForegroundMessageBannerForCurrentRoute } from '../im/messages/banner';
@@ -21,6 +22,7 @@ export function SignedIn() {
   return (
     <QueryClientProvider client={queryClient}>
       <AppNavigator screens={screens} missing="暂不支持打开该页面">
+        <AssistantLayer />
         <ForegroundMessageBanner />
       </AppNavigator>
       <NsfwGateHost />

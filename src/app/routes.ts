@@ -1,6 +1,7 @@
 /** Every screen of somebody who is signed in, from the features' own lists. */
 
 import { accountRoutes } from '../account/routes';
+import { assistantRoutes } from '../assistant/routes';
 import { attendanceRoutes } from '../attendance/routes';
 import { callsRoutes } from '../calls/routes';
 import { developerRoutes } from '../chat/developer/routes';
@@ -35,6 +36,7 @@ declare global {
 export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
   MainTabs: { load: async () => MainTabs },
   ...accountRoutes,
+  ...assistantRoutes,
   ...callsRoutes,
   ...attendanceRoutes,
   ...chatRoutes,

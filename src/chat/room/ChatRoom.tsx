@@ -23,6 +23,7 @@ import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { LocationData } from '../../media/location/locationData';
 import { sendMediaMessage } from '../../media/upload/sendMedia';
 import { IconButton, Screen, ScreenHeader, showToast } from '../../ui';
+import { useCrowdsScreen } from '../../ui/overlays/crowding';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
 import { useMessages } from '../controller/useMessages';
@@ -56,6 +57,7 @@ export function ChatRoom({ peer, name, openAt, locationData, backButton }: Props
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
   const [panel, setPanel] = useState<Panel | null>(null);
+  useCrowdsScreen(panel !== null || multiSelectMode);
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
   const room = useMemo((): Room => {

@@ -8,6 +8,7 @@ export function WebView({
   url,
   headers,
   script,
+  onRequest,
   onLoad,
   onError,
   onNavigate,
@@ -42,12 +43,14 @@ export function WebView({
       automaticallyAdjustContentInsets={false}
       // What asks for a window of its own shows here; other apps' addresses go to the system.
       setSupportMultipleWindows={false}
+      originWhitelist={onRequest && ['*']}
+      onShouldStartLoadWithRequest={onRequest && (request => onRequest(request.url))}
       renderLoading={() => <View />}
       renderError={() => <View />}
       onLoad={onLoad}
       onError={onError}
       onNavigationStateChange={onNavigate}
-      onMessage={event => onMessage(event.nativeEvent.data)}
+      onMessage={event => onMessage?.(event.nativeEvent.data)}
       onRenderProcessGone={die}
       onContentProcessDidTerminate={die}
     />

@@ -17,10 +17,15 @@ export interface WebViewProps {
    * late with the first. A browser runs it once, and only for pages of the app's own address.
    */
   script?: string;
+  /**
+   * Asked before the page goes to an address of any scheme: false keeps it where it is. A browser
+   * asks only on pages of the app's own address.
+   */
+  onRequest?(url: string): boolean;
   onLoad(): void;
   onError(): void;
   /** After each step, also within a document. */
   onNavigate(step: { url: string; canGoBack: boolean }): void;
   /** What the page posts to the app. */
-  onMessage(text: string): void;
+  onMessage?(text: string): void;
 }

@@ -11,6 +11,7 @@ export function WebView({
   ref,
   url,
   script = '',
+  onRequest,
   onLoad,
   onError,
   onNavigate,
@@ -31,7 +32,7 @@ export function WebView({
 
   const receive = useEffectEvent(({ source, origin: sender, data }: MessageEvent) => {
     const isFromPage = source === frame.current?.contentWindow && sender === origin;
-    if (isFromPage && typeof data === 'string') onMessage(data);
+    if (isFromPage && typeof data === 'string') onMessage?.(data);
   });
   useEffect(() => {
     const listener = (event: MessageEvent) => receive(event);
@@ -47,6 +48,9 @@ export function WebView({
       return;
     }
     if (page) page.document.documentElement.style.colorScheme = schemeOfApp();
+    page?.navigation?.addEventListener('navigate', event => {
+      if (onRequest?.(event.destination.url) === false) event.preventDefault();
+    });
     onNavigate({ url: page?.location.href ?? url, canGoBack: true });
     // The browser's own error page looks like another site's.
     const hasFailed = !page && isOurs && !(await isReachable(url));

@@ -1,5 +1,6 @@
 /** Where the cards lead that point to something in the app. */
 import { readPersonalCard, readReminderCard, readScheduleCard } from '../../../core/messages/cards';
+import { remindedTaskId } from '../../../core/messages/taskReminder';
 import { openRoute, pushRoute } from '../../../core/navigation/navigation';
 import type { DisplayMessage } from '../../displayMessage';
 import { callPerson } from '../../room/call';
@@ -8,6 +9,11 @@ import type { Room } from '../../roomContext';
 export function openReminded({ extra = {} }: DisplayMessage): void {
   const card = readReminderCard(extra);
   if (!card.sourceConversationId) return;
+  const taskId = remindedTaskId(card.sourceConversationId);
+  if (taskId) {
+    pushRoute('TaskDetail', { taskId });
+    return;
+  }
   pushRoute('ChatRoom', {
     sessionId: card.sourceConversationId,
     name: card.sourceConversationName || '聊天',

@@ -1,0 +1,82 @@
+/** Plays the agent on a desktop computer: a ticket opens a session, a cookie keeps it. */
+import { randomUUID } from 'node:crypto';
+import type { Context as Request } from 'hono';
+import { getCookie, setCookie } from 'hono/cookie';
+import { asFields } from '../../src/core/read';
+import type { Context } from '../context';
+import type { Feature } from '../feature';
+import { SESSION_SECONDS, ticketsOf } from '../personas/computers';
+import { bodyOf } from '../replies';
+import { type Agent, createAgent } from './agent';
+import { agentPage, expiredPage } from './agentPage';
+
+const COOKIE = 'agent_session';
+
+interface Session {
+  userId: string;
+  path: string;
+  expiresAt: number;
+}
+
+export function assistant(context: Context): Feature {
+  const { now } = context;
+  /** By their cookies. */
+  const sessions = new Map<string, Session>();
+  /** By their users. */
+  const agents = new Map<string, Agent>();
+
+  function redeemTicket(request: Request): Session | undefined {
+    const ticket = ticketsOf(context).redeem(request.req.query('ticket') ?? '');
+    if (ticket?.path !== request.req.path) return undefined;
+    for (const [old, { expiresAt }] of sessions) if (expiresAt <= now()) sessions.delete(old);
+    const { userId, path } = ticket;
+    const [cookie, session] = [
+      randomUUID(),
+      { userId, path, expiresAt: now() + SESSION_SECONDS * 1000 },
+    ];
+    sessions.set(cookie, session);
+    setCookie(request, COOKIE, cookie, {
+      path,
+      maxAge: SESSION_SECONDS,
+      httpOnly: true,
+      sameSite: 'Strict',
+    });
+    return session;
+  }
+
+  function sessionOf(request: Request): Session | undefined {
+    const session = sessions.get(getCookie(request, COOKIE) ?? '');
+    const isGood =
+      session && session.expiresAt > now() && request.req.path.startsWith(session.path);
+    return isGood ? session : undefined;
+  }
+
+  function agentOf({ userId }: Session): Agent {
+    const agent = agents.get(userId) ?? createAgent();
+    agents.set(userId, agent);
+    return agent;
+  }
+
+  return {
+    pages(site) {
+      site.get('/agent/:place/', request => {
+        const session = redeemTicket(request) ?? sessionOf(request);
+        request.header('Cache-Control', 'no-store');
+        request.header('Referrer-Policy', 'no-referrer');
+        return session
+          ? request.html(agentPage(agentOf(session).history()))
+          : request.html(expiredPage(), 401);
+      });
+
+      site.post('/agent/:place/api/:method{.+}', async request => {
+        const session = sessionOf(request);
+        if (!session) return request.text('Unauthorized', 401);
+        const { args } = asFields((await bodyOf(request)).payload);
+        const given = asFields(asFields(args).request);
+        return request.json({
+          result: await agentOf(session).call(request.req.param('method'), given),
+        });
+      });
+    },
+  };
+}

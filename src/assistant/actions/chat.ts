@@ -1,0 +1,112 @@
+import type { TaskSourceSnapshot } from '../../chat/taskSource';
+import { cloudDocumentApi } from '../../cloud/cloudDocumentApi';
+import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
+import { insertAssistantReply } from '../../core/messages/assistantReply';
+import { summarizeMessage } from '../../core/messages/summary';
+import { asNumber, asOneOf } from '../../core/read';
+import type { TaskSource } from '../../tasks/task';
+import { taskApi } from '../../tasks/taskApi';
+import { MESSAGE_KINDS } from '../context/chat';
+import type { AssistantExecutionContext } from '../context/input';
+import { paragraphOf } from '../context/plainText';
+import { formatLocalTime, parseLocalTime } from '../localTimes';
+import type { AssistantAction } from './action';
+import { createDocument } from './cloud';
+import { changeTasks, copy, copyContent, createLocalReminder, type Operations } from './effects';
+import { needed, normalizeDateTime, normalizePriority, stringList, stringParam } from './params';
+
+const HOUR = 60 * 60_000;
+
+export const chatOperations: Operations = {
+  async 'chat.create_task'(action, context) {
+    const { params } = action;
+    const { title, dueAt } = await changeTasks(() =>
+      taskApi.create({
+        title: stringParam(params.title, action.title),
+        description: stringParam(params.description, action.description),
+        priority: normalizePriority(params.priority),
+        dueAt: normalizeDateTime(params.dueAt),
+        remindAt: normalizeDateTime(params.remindAt),
+        ...sourceOf(action, context),
+      }),
+    );
+    return { summary: '已创建任务', detail: `任务「${title}」已创建${dueAt && `，截止 ${dueAt}`}` };
+  },
+
+  'chat.create_reminder'(action, { conversationId, conversationName, isGroup, messages }) {
+    const { id: messageId, senderName } = messages.at(-1) ?? {};
+    return createLocalReminder(action, {
+      conversationId,
+      conversationName,
+      isGroup,
+      messageId,
+      senderName,
+    });
+  },
+
+  async 'chat.create_schedule'(action, context) {
+    const scheduleDraft = buildScheduleDraft(action, context);
+    const start = scheduleDraft.startsAt.slice('YYYY-'.length, -':ss'.length).replace('T', ' ');
+    return { summary: '已预填日程', detail: `${scheduleDraft.title} · ${start}`, scheduleDraft };
+  },
+
+  async 'chat.save_to_cloud'({ params, description }, { conversationName }) {
+    const title = stringParam(params.title, `${conversationName}摘要`);
+    const content = [paragraphOf(stringParam(params.content, description))];
+    const place = { spaceId: (await cloudDocumentApi.ensurePersonalSpace()).id, parentId: null };
+    const created = await createDocument(place, title, { type: 'doc', content });
+    return { summary: '已保存到云文档', detail: `文档「${title}」已创建`, ...created };
+  },
+
+  'chat.summarize': action => copyContent(action, '已复制总结', 'summary'),
+
+  async 'chat.generate_reply'({ params }) {
+    const detail = needed(stringParam(params.content, params.reply), 'AI 未生成可用回复');
+    if (insertAssistantReply(detail)) return { summary: '已插入输入框', detail };
+    await copy(detail);
+    return { summary: '已复制回复', detail };
+  },
+};
+
+/** Without the snapshot the task's link to its message would open a group as if it were a person. */
+function sourceOf(action: AssistantAction, context: AssistantExecutionContext): TaskSource {
+  const { conversationId, conversationName, isGroup, messages } = context;
+  const source = { sourceType: 'message', sourceConversationId: conversationId };
+  const message = messages.find(({ id }) => id === action.sourceMessageIds[0]);
+  if (!message) return source;
+  const type = MESSAGE_KINDS[message.msgType] ?? 'text';
+  const snapshot: TaskSourceSnapshot = {
+    messageType: type,
+    senderId: message.senderId,
+    sentAt: Number(message.seq),
+    conversationName,
+    isGroup,
+    summary: summarizeMessage({ type, content: message.content }),
+  };
+  return { ...source, sourceMessageId: message.id, sourceSnapshot: JSON.stringify(snapshot) };
+}
+
+function buildScheduleDraft(action: AssistantAction, context: AssistantExecutionContext) {
+  const { params } = action;
+  const start = parseLocalTime(params.startsAt || params.startAt) ?? nextMorningNine();
+  const end = parseLocalTime(params.endsAt || params.endAt) ?? start;
+  return {
+    title: stringParam(params.title, action.title),
+    description: stringParam(params.description),
+    location: stringParam(params.location),
+    startsAt: toLocalIso(start),
+    endsAt: toLocalIso(end > start ? end : start + HOUR),
+    allDay: params.allDay === true,
+    eventType: asOneOf(params.eventType, ['meeting']) ?? ('schedule' as const),
+    attendeeUserIds: stringList(params.attendeeUserIds ?? params.participants),
+    reminderMinutes: asOneOf(asNumber(params.reminderMinutes), [0, 5, 15, 30, 60]),
+    sourceConversationId: context.conversationId,
+    sourceConversationIsGroup: context.isGroup,
+    sourceMessageIds: action.sourceMessageIds,
+  };
+}
+
+const nextMorningNine = () =>
+  localTime(addDays(toDateKeyFromDate(Date.now()), 1), '09:00').getTime();
+
+const toLocalIso = (time: number) => formatLocalTime(time).replace(' ', 'T');

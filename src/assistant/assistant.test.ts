@@ -1,0 +1,216 @@
+/** From a screen through the service's agent to what is really changed. */
+import { startPhone } from '../../test/phone';
+import { cloudDocumentApi as cloud } from '../cloud/cloudDocumentApi';
+import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
+import { navigateToScheduleEdit } from '../core/navigation/navigation';
+import { queryClient } from '../core/query/queryClient';
+import { agentRemoteApi } from '../personas/agentRemoteApi';
+import { sourceRoomOf } from '../tasks/task';
+import { taskApi } from '../tasks/taskApi';
+import { resolveAssistantRoute } from './assistantRoute';
+import {
+  type AssistantCapability,
+  CHAT_CAPABILITIES,
+  CLOUD_DOCUMENT_CAPABILITIES,
+  CONTACT_CAPABILITIES,
+  TASK_CAPABILITIES,
+} from './catalogue';
+import { paragraphOf } from './context/plainText';
+
+jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
+jest.mock('../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
+jest.mock('../platform/system/clipboard', () => ({ clipboard: { setText: async () => {} } }));
+jest.mock('../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../core/navigation/navigation');
+jest.mock('../core/log');
+
+type Screen = { name: string; params: object };
+
+let phone: Awaited<ReturnType<typeof startPhone>>;
+let store: typeof import('./store');
+let group: Screen;
+
+beforeAll(async () => {
+  phone = await startPhone();
+  store = await import('./store');
+  const { groupsOf } = await import('../../server/groups/groups');
+  const { sendMessage } = await import('../im/messages/sendMessage');
+  const groups = groupsOf(phone.service.context);
+  const id = groups.create('群', phone.own);
+  groups.addMember(id, phone.own);
+  await (await sendMessage({ id, isGroup: true }, { type: 'text', content: '核对报价单' }))
+    .accepted;
+  group = { name: 'ChatRoom', params: { sessionId: id, isGroup: true, name: '群' } };
+});
+afterEach(() => jest.restoreAllMocks());
+afterAll(async () => {
+  await phone.stop();
+  queryClient.clear();
+});
+
+const state = () => store.useAIAssistantStore.getState();
+
+function ask(screen: Screen, userPrompt: string) {
+  const route = resolveAssistantRoute(screen);
+  if (!route) throw new Error('no assistant there');
+  return store.analyze(route, { triggerMode: 'single_click_input', userPrompt });
+}
+
+const confirmFirst = () =>
+  store.execute(state().actions[0]?.operationId ?? '', { confirmedEach: true });
+
+async function aDocument(...content: object[]) {
+  const { id } = await cloud.createFolder({
+    spaceId: '',
+    parentId: null,
+    name: `方案${Math.random()}`,
+    nodeType: 'DOCUMENT',
+  });
+  const write = async (...blocks: object[]) => {
+    const { revision, title } = await cloud.getContent(id);
+    return cloud.saveContent(id, {
+      expectedRevision: revision,
+      title,
+      contentJson: JSON.stringify({ type: 'doc', content: blocks }),
+    });
+  };
+  await write(paragraphOf('原文'), ...content);
+  return {
+    id,
+    name: 'CloudEditor',
+    params: { nodeId: id },
+    write,
+    read: async () => (await cloud.getContent(id)).contentJson,
+  };
+}
+
+test('every operation of the catalogue can be asked for by its name, and runs', async () => {
+  const { refreshFriends } = await import('../im/people/friendSync');
+  await refreshFriends();
+  const task = await taskApi.create({ title: '发布', followerIds: [phone.friend] });
+  const screens: [readonly AssistantCapability[], Screen][] = [
+    [CHAT_CAPABILITIES, group],
+    [TASK_CAPABILITIES, { name: 'TaskDetail', params: { taskId: task.id } }],
+    [CONTACT_CAPABILITIES, { name: 'UserProfile', params: { userId: phone.friend } }],
+    [CLOUD_DOCUMENT_CAPABILITIES, await aDocument()],
+  ];
+  const outcomes: Record<string, string | undefined> = {};
+  for (const [capabilities, screen] of screens) {
+    // In two rounds: an answer holds five actions, and one rewrite outdates the other.
+    for (const round of [0, 1]) {
+      await ask(
+        screen,
+        capabilities.flatMap(({ name }, place) => (place % 2 === round ? name : [])).join(' '),
+      );
+      for (const { operationId, operationCode } of state().actions) {
+        const ended = await store.execute(operationId, { confirmedEach: true });
+        outcomes[operationCode] ??= ended?.errorMessage ?? ended?.status;
+      }
+    }
+  }
+  const codes = screens.flatMap(([capabilities]) =>
+    capabilities.map(({ operationCode }) => operationCode),
+  );
+  expect(outcomes).toEqual(Object.fromEntries(codes.map(code => [code, 'processed'])));
+  expect(await taskApi.getDetail(task.id)).toMatchObject({
+    assignee: { userId: phone.friend },
+    dueAt: expect.stringContaining('20:00'),
+  });
+
+  const { data } = await taskApi.getList({ view: 'created', pageNo: 1, pageSize: 50 });
+  const fromChat = data.find(({ title }) => title === '跟进：核对报价单');
+  expect(fromChat && sourceRoomOf(fromChat, phone.own)).toMatchObject({ isGroup: true });
+});
+
+test('of two schedules run together one opens, and the other waits on its toast', async () => {
+  const { pressExecuteAll, toastLabel, toastLifetime } = await import('./overlay/buttons');
+  await ask(group, '日程');
+  store.useAIAssistantStore.setState(({ actions }) => ({
+    actions: actions.flatMap(action => [action, { ...action, operationId: 'second' }]),
+  }));
+  await pressExecuteAll();
+  expect(jest.mocked(navigateToScheduleEdit).mock.calls).toMatchObject([
+    [{ sourceConversationIsGroup: true }],
+  ]);
+  expect(state().actions.map(action => [toastLabel(action), toastLifetime(action)])).toEqual([
+    ['已完成', 3000],
+    ['打开日程', undefined],
+  ]);
+});
+
+test('a rewrite needs its own confirmation and spares what was written since, also after another analysis', async () => {
+  const document = await aDocument();
+  await ask(document, '润色');
+  expect(await store.executeAll()).toEqual([]);
+  await document.write(paragraphOf('新写的'));
+  jest
+    .spyOn(phone.service.context.faults, 'judgeRequest')
+    .mockImplementation(({ path }) =>
+      path.endsWith('/devices') ? { status: 500, body: {} } : undefined,
+    );
+  await ask(document, '润色');
+  expect(state().toasts.map(({ title }) => title)).toEqual(['AI 助手暂时不可用', '润色并写回']);
+  expect((await confirmFirst())?.status).toBe('failed');
+  expect(await document.read()).toContain('新写的');
+});
+
+test.each([
+  ['failed', [{ type: 'image', attrs: { src: 'https://example.com/a.png' } }]],
+  ['processed', []],
+])('without a safety copy a rewrite is %s for %j', async (status, content) => {
+  const document = await aDocument(...content);
+  await ask(document, '润色');
+  jest.spyOn(cloud, 'createVersion').mockRejectedValue(new Error('版本已满'));
+  expect((await confirmFirst())?.status).toBe(status);
+  expect((await document.read()).includes('不会润色')).toBe(status === 'processed');
+});
+
+test("the editor is told the rewrite's own revision when somebody saves right after it", async () => {
+  const document = await aDocument();
+  await ask(document, '润色');
+  const { saveContent } = cloud;
+  let revision = '';
+  jest.spyOn(cloud, 'saveContent').mockImplementationOnce(async (...request) => {
+    const saved = await saveContent(...request);
+    revision = saved.revision;
+    await document.write(paragraphOf('别人的'));
+    return saved;
+  });
+  const told = jest.fn();
+  const stop = subscribeCloudDocumentAiUpdate(told);
+  await confirmFirst();
+  stop();
+  expect(told.mock.calls).toMatchObject([
+    [{ revision, safeHtml: expect.not.stringContaining('别人的') }],
+  ]);
+});
+
+test('on the list of favourites it reads the favourites', async () => {
+  const [liked, other] = [await aDocument(), await aDocument()];
+  await cloud.addCloudFavorite(liked.id);
+  await ask({ name: 'CloudNodeList', params: { mode: 'favorites', spaceId: '' } }, '总结');
+  const nodes = JSON.stringify(state().context?.contextData.nodes);
+  expect([liked, other].map(({ id }) => nodes.includes(id))).toEqual([true, false]);
+});
+
+test("the service's tickets work once, and only their session's cookie opens the agent", async () => {
+  const open = async () => {
+    const { url } = await agentRemoteApi.requestTicket('demo-desktop');
+    const cookie = (await fetch(url)).headers.get('set-cookie')?.split(';')[0] ?? '';
+    return { url, cookie };
+  };
+  await ask(group, '<script>偷</script>');
+  const [{ url, cookie }, other] = [await open(), await open()];
+  const call = async (cookie: string) =>
+    (await fetch(new URL('api/session/create', url), { method: 'POST', headers: { cookie } }))
+      .status;
+  expect([
+    (await fetch(url)).status,
+    await call(''),
+    await call(other.cookie),
+    await call(cookie),
+  ]).toEqual([401, 401, 401, 200]);
+  expect(await (await fetch(url, { headers: { cookie } })).text()).toContain('&lt;script&gt;偷');
+});

@@ -1,0 +1,110 @@
+/** A conversation's latest messages, and the user's next weeks to plan around. */
+import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
+import { parseBeijingTime } from '../../core/beijingTime';
+import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
+import { RefusedError } from '../../core/errors';
+import { extractPureUserId } from '../../core/ids';
+import { type MessageBody, readStoredMessage, stripAllMarkers } from '../../core/messages/content';
+import type { MessageKind } from '../../core/messages/kinds';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { messagesWith } from '../../im/messages/peer';
+import { scheduleApi } from '../../schedules/scheduleApi';
+import { toOffsetISO } from '../../schedules/times';
+import { messageDAO } from '../../storage';
+import type { AssistantRoute } from '../assistantRoute';
+import { formatLocalTime } from '../localTimes';
+import type { AssistantContextMessage } from './input';
+
+const ASSISTANT_MESSAGE_LIMIT = 20;
+const ASSISTANT_MAX_MESSAGE_CHARS = 20_000;
+const DAYS_AHEAD = 30;
+const EVENT_LIMIT = 50;
+
+/** A kind's place here is its `msgType`. */
+export const MESSAGE_KINDS: readonly MessageKind[] = [
+  'text',
+  'image',
+  'voice',
+  'video',
+  'file',
+  'location',
+  'action',
+  'merge_forward',
+  'custom',
+  'sticker',
+  'markdown',
+  'card',
+];
+
+/** Oldest first. */
+export async function readChatMessages(route: AssistantRoute): Promise<AssistantContextMessage[]> {
+  const { conversationId: id, conversationName, isGroup } = route;
+  const own = ownUserId();
+  const { user } = useAuthStore.getState();
+  const members = (isGroup && useGroupStore.getState().groupMembers[id]) || [];
+  const nameOf = (userId: string) => {
+    if (userId === own) return user?.nickname || user?.name || '我';
+    const member = members.find(other => extractPureUserId(other.userId) === userId);
+    return member?.remarkName || member?.userNickname || conversationName;
+  };
+
+  const rows = await messageDAO.getNewestMessages(
+    messagesWith({ id, isGroup }, own),
+    ASSISTANT_MESSAGE_LIMIT,
+  );
+  if (rows.length === 0) throw new RefusedError('当前会话没有可分析的消息');
+  return rows.reverse().map(row => {
+    const body = readStoredMessage(row);
+    const senderId = extractPureUserId(row.msg_from);
+    const time = parseBeijingTime(row.send_time);
+    return {
+      // Tasks, schedules and reminders find their way back to a message by its fingerprint.
+      id: row.finger_print,
+      seq: String(time),
+      senderId,
+      senderName: nameOf(senderId),
+      senderRole: senderId === own ? 'current_user' : 'other',
+      msgType: Math.max(0, MESSAGE_KINDS.indexOf(body.type)),
+      content: describeMessage(body),
+      sendTime: formatLocalTime(time),
+    };
+  });
+}
+
+export const buildChatContext = async (route: AssistantRoute) => ({
+  schedule: await loadScheduleSnapshot().catch(() => []),
+  conversation: { id: route.conversationId, name: route.conversationName, isGroup: route.isGroup },
+});
+
+const WITHOUT_TEXT: Partial<Record<MessageKind, string>> = {
+  voice: '[语音]',
+  merge_forward: '[合并转发消息]',
+  sticker: '[表情]',
+};
+const LABELS: Partial<Record<MessageKind, string>> = {
+  image: '图片',
+  video: '视频',
+  file: '文件',
+  location: '位置',
+};
+
+function describeMessage({ type, content }: MessageBody): string {
+  const text = stripAllMarkers(content).trim();
+  if (type === 'text' || type === 'markdown') return text.slice(0, ASSISTANT_MAX_MESSAGE_CHARS);
+  return WITHOUT_TEXT[type] ?? `[${LABELS[type] ?? type}] ${text}`.trim();
+}
+
+async function loadScheduleSnapshot() {
+  const today = toDateKeyFromDate(Date.now());
+  const events = await scheduleApi.list(
+    toOffsetISO(localTime(addDays(today, -1))),
+    toOffsetISO(localTime(addDays(today, DAYS_AHEAD), '23:59:59.999')),
+  );
+  return events.slice(0, EVENT_LIMIT).map(event => {
+    const { id, title, startsAt, endsAt, allDay, eventType, status } = event;
+    const location = event.location || undefined;
+    const attendees = event.attendees.map(({ userId, userName }) => userName || userId);
+    return { id, title, startsAt, endsAt, allDay, location, eventType, status, attendees };
+  });
+}

@@ -1,0 +1,18 @@
+/** The agent reads and writes times on the phone's clock. */
+import { isDateKey, toClockTime, toDateKeyFromDate, twoDigits } from '../core/calendar';
+
+/** "2026-08-28 18:00:00" */
+export const formatLocalTime = (time: number) =>
+  `${toDateKeyFromDate(time)} ${toClockTime(time)}:${twoDigits(new Date(time).getSeconds())}`;
+
+const TIME = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
+
+/** Epoch milliseconds of a day, or of a day with a time, which may name its zone. */
+export function parseLocalTime(value: unknown): number | undefined {
+  const [, day, clock = '00:00', zone = ''] =
+    (typeof value === 'string' && TIME.exec(value.trim())) || [];
+  if (!isDateKey(day)) return undefined;
+  // Only this form is read alike by every engine.
+  const time = Date.parse(`${day}T${clock}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`);
+  return Number.isNaN(time) ? undefined : time;
+}
