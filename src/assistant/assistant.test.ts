@@ -1,8 +1,9 @@
 /** From a screen through the service's agent to what is really changed. */
 import { startPhone } from '../../test/phone';
+import { aMessage } from '../chat/testMessage';
 import { cloudDocumentApi as cloud } from '../cloud/cloudDocumentApi';
 import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
-import { navigateToScheduleEdit } from '../core/navigation/navigation';
+import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
 import { sourceRoomOf } from '../tasks/task';
@@ -35,6 +36,7 @@ let group: Screen;
 beforeAll(async () => {
   phone = await startPhone();
   store = await import('./store');
+  await (await import('../im/people/friendSync')).refreshFriends();
   const { groupsOf } = await import('../../server/groups/groups');
   const { sendMessage } = await import('../im/messages/sendMessage');
   const groups = groupsOf(phone.service.context);
@@ -87,8 +89,6 @@ async function aDocument(...content: object[]) {
 }
 
 test('every operation of the catalogue can be asked for by its name, and runs', async () => {
-  const { refreshFriends } = await import('../im/people/friendSync');
-  await refreshFriends();
   const task = await taskApi.create({ title: '发布', followerIds: [phone.friend] });
   const screens: [readonly AssistantCapability[], Screen][] = [
     [CHAT_CAPABILITIES, group],
@@ -122,6 +122,27 @@ test('every operation of the catalogue can be asked for by its name, and runs', 
   const { data } = await taskApi.getList({ view: 'created', pageNo: 1, pageSize: 50 });
   const fromChat = data.find(({ title }) => title === '跟进：核对报价单');
   expect(fromChat && sourceRoomOf(fromChat, phone.own)).toMatchObject({ isGroup: true });
+});
+
+test('the reminders of a task and of a contact lead back to them', async () => {
+  const { reminderService } = await import('../chat/reminders/reminderService');
+  const { openReminded } = await import('../chat/messages/cards/cardTaps');
+  const schedule = jest.spyOn(reminderService, 'scheduleReminder');
+  const { id: taskId } = await taskApi.create({ title: '发布' });
+  for (const screen of [
+    { name: 'TaskDetail', params: { taskId } },
+    { name: 'UserProfile', params: { userId: phone.friend } },
+  ]) {
+    await ask(screen, '提醒');
+    await confirmFirst();
+    openReminded(
+      aMessage({ extra: { sourceConversationId: schedule.mock.lastCall?.[0].conversationId } }),
+    );
+  }
+  expect(jest.mocked(pushRoute).mock.calls).toMatchObject([
+    ['TaskDetail', { taskId }],
+    ['ChatRoom', { sessionId: phone.friend }],
+  ]);
 });
 
 test('of two schedules run together one opens, and the other waits on its toast', async () => {

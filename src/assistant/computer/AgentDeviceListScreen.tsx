@@ -2,7 +2,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useMutation, useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent } from 'react';
-import { ScrollView } from 'react-native';
+import { ScrollView, View } from 'react-native';
 import { explain } from '../../core/errors';
 import {
   type AgentDevice,
@@ -28,7 +28,7 @@ export const AgentDeviceListScreen = () => (
 
 function Devices() {
   const navigation = useNavigation();
-  const { colors } = useAppTheme();
+  const { colors, spacing } = useAppTheme();
   // Who is online now: an earlier list must not open a computer.
   const devices = useQuery({
     queryKey: ['agentDevices'],
@@ -98,7 +98,9 @@ function Devices() {
   }
   return (
     <ScrollView>
-      <SectionHeader title="选择要连接的电脑" />
+      <View style={{ paddingHorizontal: spacing.space4 }}>
+        <SectionHeader title="选择要连接的电脑" />
+      </View>
       {devices.data.map(device => (
         <ListRow
           key={device.deviceId}
