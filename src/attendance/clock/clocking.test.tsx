@@ -1,4 +1,13 @@
-import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import {
+  act,
+  fireEvent,
+  render,
+  renderHook,
+  screen,
+  userEvent,
+  waitFor,
+} from '@testing-library/react-native';
+import { companiesOf } from '../../../server/accounts/companies';
 import { OFFICE } from '../../../server/attendance/office';
 import { type Service, startService } from '../../../server/service';
 import { connection } from '../../../test/doubles/netinfo';
@@ -7,6 +16,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
+import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
 import { showAlert } from '../../platform/screen/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
@@ -14,6 +24,7 @@ import { AttendanceSettingsScreen } from './AttendanceSettingsScreen';
 import { useAttendanceStore } from './attendanceStore';
 import { checkIn, createRefresh } from './clocking';
 import { getDeviceClockInfo } from './deviceClockInfo';
+import { useAttendance } from './useAttendance';
 
 jest.mock('../../platform/screen/alert');
 jest.mock('../../platform/system/location', () => ({
@@ -80,6 +91,18 @@ test('answers that come after signing out are not kept', async () => {
   await clearLocalAuth();
   await refreshing;
   expect(store()).toMatchObject({ settings: null, overview: null, todayRecords: [] });
+});
+
+test('an open screen shows the day at the company that was switched to', async () => {
+  await attendanceApi.checkIn({});
+  const owner = service.context.accounts.byPhone('13800000001');
+  const other = owner && companiesOf(service.context).create('云帆', owner);
+  const { result } = await renderHook(useAttendance);
+  await waitFor(() => expect(result.current.hasCheckedIn).toBe(true));
+  await act(() => fetchSaaSTokenByTenant(other?.tenantId ?? ''));
+  expect(result.current.hasCheckedIn).toBe(false);
+  await act(() => fetchSaaSTokenByTenant(1001));
+  await waitFor(() => expect(result.current.hasCheckedIn).toBe(true));
 });
 
 test('a setting shows what is stored: the last lead time typed, and no failed change', async () => {

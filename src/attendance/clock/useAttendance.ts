@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useAuthStore } from '../../auth/authStore';
 import { appActivity } from '../../platform/system/activity';
 import { useAttendanceStore } from './attendanceStore';
 import { createRefresh } from './clocking';
@@ -7,7 +8,8 @@ import { summarizeToday } from './today';
 
 /**
  * The member's day, for a screen. As long as that is open, the day is fetched at each return to the
- * app, quick clock runs, and the reminders follow the settings and the working hours.
+ * app and each change of company, quick clock runs, and the reminders follow the settings and the
+ * working hours.
  */
 export function useAttendance() {
   const store = useAttendanceStore();
@@ -15,7 +17,15 @@ export function useAttendance() {
   useEffect(() => {
     const initialize = createRefresh();
     void initialize();
-    return appActivity.subscribe(state => state === 'active' && void initialize());
+    const ends = [
+      appActivity.subscribe(state => state === 'active' && void initialize()),
+      useAuthStore.subscribe(({ tenantId }, before) => {
+        if (tenantId && tenantId !== before.tenantId) void initialize();
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+    };
   }, []);
 
   const { remindEnabled, remindBeforeMinutes } = store.settings ?? {};
