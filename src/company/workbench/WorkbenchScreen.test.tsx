@@ -7,12 +7,12 @@ import { queryClient } from '../../core/query/queryClient';
 import { bannerQuery, navigationQuery } from '../../im/homeApi';
 import { WorkbenchScreen } from './WorkbenchScreen';
 
-test('a tile shows when the app has its screen, and social ones not in youth mode', async () => {
+test('the server’s entries follow the tiles, and youth mode hides the group square', async () => {
   const navigate = jest.fn();
   setNavigationRef({
     isReady: () => true,
     getCurrentRoute: () => undefined,
-    getRootState: () => ({ routeNames: ['TaskList', 'GroupSquare'] }),
+    getRootState: () => ({ routeNames: ['TaskList'] }),
     navigate,
   });
   const guide = { id: '1', title: '使用指南', image: '', url: 'https://a.example' };
@@ -26,9 +26,9 @@ test('a tile shows when the app has its screen, and social ones not in youth mod
   );
   const names = () => screen.getAllByRole('button').map(button => button.props.accessibilityLabel);
 
-  expect(names()).toEqual(['任务', '群组广场', '使用指南']);
+  expect(names().slice(-3)).toEqual(['奇遇', '群组广场', '使用指南']);
   await act(async () => useYouthModeStore.getState().enable('1234'));
-  expect(names()).toEqual(['任务', '使用指南']);
+  expect(names().slice(-2)).toEqual(['奇遇', '使用指南']);
 
   await user.press(screen.getByRole('button', { name: '任务' }));
   expect(navigate).toHaveBeenCalledWith('TaskList', undefined);

@@ -4,7 +4,6 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { logWarn } from '../../core/log';
-import { hasRoute } from '../../core/navigation/navigation';
 import { MOBILE_NAVIGATION_SCENE, navigationQuery } from '../../im/homeApi';
 import { BannerCarousel } from '../../media/BannerCarousel';
 import {
@@ -33,11 +32,7 @@ export function WorkbenchScreen() {
     if (navigation.error) logWarn('[Workbench] load navigation failed', navigation.error);
   }, [navigation.error]);
 
-  const tiles = TILES[segment].filter(
-    tile =>
-      ('approvalPage' in tile || hasRoute(tile.route)) &&
-      !(isYouthMode && tile.isHiddenInYouthMode),
-  );
+  const tiles = TILES[segment].filter(tile => !(isYouthMode && tile.isHiddenInYouthMode));
   return (
     <GroupedScreen safeArea={false}>
       <ScreenHeader title="应用" />

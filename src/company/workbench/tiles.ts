@@ -1,4 +1,4 @@
-/** The workbench's own tiles. One shows as soon as the app has its screen. */
+/** The workbench's own tiles. */
 import type { AppIconGlyph } from '../../ui/icons/AppIcon';
 
 export type Tile = Looks & ({ route: string } | { approvalPage: string });
