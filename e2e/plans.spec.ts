@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
+import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/calendar';
 import { dateKeyIn } from '../src/core/timeZones';
+import { TaskStatus } from '../src/tasks/task';
 import { openTool } from './devices';
-import { expect, test, write } from './fixtures';
+import { expect, PEOPLE, test, write } from './fixtures';
 
 const button = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true });
@@ -66,6 +68,29 @@ test('of two who change the same task, the second is told and undoes nothing', a
   await expect(li.getByRole('textbox', { name: '任务标题' })).toHaveValue('李娜的标题');
   await press(li, '返回');
   await expect(shown(li, '张伟的标题')).toBeVisible();
+});
+
+test('a long list goes on past its first page, also among the completed', async ({
+  service,
+  phoneOf,
+}) => {
+  const tasks = tasksOf(service.context);
+  const liu = service.context.accounts.byPhone(PEOPLE.刘洋)?.id ?? '';
+  for (let number = 1; number <= 25; number += 1) {
+    tasks.put({ ...tasks.blank(liu), title: `待办${number}` });
+    tasks.put({ ...tasks.blank(liu), title: `办完${number}`, status: TaskStatus.completed });
+  }
+  const phone = await phoneOf('刘洋');
+  await openTile(phone, '任务');
+  const scrollTo = (name: string | RegExp) =>
+    expect(async () => {
+      await phone.mouse.move(195, 500);
+      await phone.mouse.wheel(0, 2000);
+      await expect(button(phone, name)).toBeInViewport({ timeout: 300 });
+    }).toPass();
+  await scrollTo(/^待办1，/);
+  await press(phone, '显示已完成事项');
+  await scrollTo(/^办完1，/);
 });
 
 test('a weekly meeting is answered from its card, and one occurrence is moved', async ({

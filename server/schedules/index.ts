@@ -1,6 +1,5 @@
 /** Schedules and meetings. Phones expand a series themselves; here it is cut and given exceptions. */
 import { asOneOf, asText, asTextList } from '../../src/core/read';
-import { startsBetween } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
 import { MINUTE } from '../../src/schedules/times';
 import type { Api, Context } from '../context';
@@ -145,11 +144,7 @@ export function schedules(context: Context): Feature {
     for (const event of events.find(({ status }) => status === 'active')) {
       if (!event.reminder) continue;
       const lead = event.reminder.minutesBefore * MINUTE;
-      const [from, to] = [after + lead + 1, until + lead];
-      const starts = event.isRecurring
-        ? startsBetween(event, from, to).filter(start => !series.isReplaced(event, start))
-        : [Date.parse(event.startsAt)].filter(start => start >= from && start <= to);
-      if (starts.length === 0) continue;
+      if (!series.beginsBetween(event, after + lead + 1, until + lead)) continue;
       const coming = event.attendees.filter(({ responseStatus }) => responseStatus !== 'declined');
       const userIds = new Set([event.organizerId, ...coming.map(({ userId }) => userId)]);
       notify([...userIds], event, `${EVENT_WORDS[event.eventType]}提醒`);

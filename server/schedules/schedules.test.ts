@@ -132,3 +132,15 @@ test('guests are told of the invitation, and all once before each occurrence tha
     [guest, '日程提醒'],
   ]);
 });
+
+test("a series that can't be worked out spoils neither a guest's calendar nor other reminders", async () => {
+  const ancient = { rule: 'FREQ=DAILY;COUNT=999999', startsAt: '1900-01-01T09:00:00+08:00' };
+  await planned({ ...ancient, reminderMinutes: 5 });
+  await planned({ reminderMinutes: 5 });
+  expect(await marchOf(guest)).toEqual(['03 周会']);
+
+  const notify = jest.spyOn(office.service.context.push, 'notify');
+  now = Date.parse(on(3));
+  tick();
+  expect(notify.mock.calls.map(([userId]) => userId)).toEqual([host, guest]);
+});

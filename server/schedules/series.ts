@@ -56,9 +56,15 @@ export const seriesOf = shared((context: Context) => {
       return [...own, ...gaps];
     },
 
-    /** Whether an exception stands for the occurrence that would begin then. */
-    isReplaced: (series: StoredEvent, start: number) =>
-      exceptionsOf(series).some(it => it.exceptionDate === dateKeyIn(start, series.timezone)),
+    /** Whether it begins then, or an occurrence of it for which no exception stands. */
+    beginsBetween(event: StoredEvent, from: number, to: number): boolean {
+      const first = Date.parse(event.startsAt);
+      if (!event.isRecurring) return first >= from && first <= to;
+      const starts = unlessUnworkable(() => startsBetween(event, from, to)) ?? [];
+      return starts
+        .map(start => dateKeyIn(start, event.timezone))
+        .some(date => !exceptionsOf(event).some(({ exceptionDate }) => exceptionDate === date));
+    },
   };
 });
 
@@ -96,5 +102,17 @@ function reaches(event: StoredEvent, from: number, to: number): boolean {
   if (Date.parse(event.startsAt) > to) return false;
   if (!event.isRecurring) return Date.parse(event.endsAt) > from;
   const isEndless = !event.recurrenceEndDate && !/COUNT|UNTIL/.test(event.recurrenceRule);
-  return isEndless || nextStart(event, from) !== undefined;
+  return isEndless || unlessUnworkable(() => nextStart(event, from)) !== undefined;
+}
+
+/**
+ * A rule that has a first occurrence can still be more than the library will work through years
+ * later. Anybody can invite to one, so it must not take other events down with it.
+ */
+function unlessUnworkable<Result>(reckon: () => Result): Result | undefined {
+  try {
+    return reckon();
+  } catch {
+    return undefined;
+  }
 }

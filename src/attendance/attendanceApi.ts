@@ -1,5 +1,6 @@
 /** Attendance at the SaaS back end. Months count from 1, dates are "YYYY-MM-DD". */
 import { flowableHttp } from '../auth/http/flowableHttp';
+import { path } from '../core/path';
 import { asFields, asList, type Fields, isFields } from '../core/read';
 import {
   type AttendanceRule,
@@ -55,13 +56,13 @@ export const attendanceApi = {
   getAdminGroups: async (page = 1, size = 20) =>
     itemsOf(asFields(await get(`${GROUP}/page`, { page, size })).records).map(readGroup),
   createAdminGroup: (group: GroupFields) => post(GROUP, group),
-  updateAdminGroup: (id: string, group: GroupFields) => put(at(GROUP, id), group),
-  deleteAdminGroup: (id: string) => flowableHttp.delete(at(GROUP, id)),
+  updateAdminGroup: async (id: string, group: GroupFields) => put(at(GROUP, id), group),
+  deleteAdminGroup: async (id: string) => flowableHttp.delete(at(GROUP, id)),
 
   /** The defaults for a group that has none; so too its ways to clock. */
-  getAdminRule: (groupId: string) => get(at(RULE, groupId)).then(readRule),
+  getAdminRule: async (groupId: string) => get(at(RULE, groupId)).then(readRule),
   saveAdminRule: (rule: AttendanceRule & { groupId: string }) => post(`${RULE}/save`, rule),
-  getAdminClockConfig: (groupId: string) =>
+  getAdminClockConfig: async (groupId: string) =>
     get(at(`${RULE}/clock-config`, groupId)).then(normalizeClockConfig),
   saveAdminClockConfig: (config: ClockConfig & { groupId: string }) =>
     post(`${RULE}/clock-config`, config),
@@ -69,7 +70,8 @@ export const attendanceApi = {
   getAdminSpecialDates: async (groupId: string, year: number, month: number) =>
     itemsOf(await get(`${RULE}/special-dates`, { groupId, year, month })).map(readSpecialDate),
   saveAdminSpecialDates: (dates: SpecialDate[]) => post(`${RULE}/special-dates/batch`, dates),
-  deleteAdminSpecialDate: (id: string) => flowableHttp.delete(at(`${RULE}/special-dates`, id)),
+  deleteAdminSpecialDate: async (id: string) =>
+    flowableHttp.delete(at(`${RULE}/special-dates`, id)),
 
   async getAdminGroupMembers(groupId: string) {
     const reply = await get(`${at(GROUP, groupId)}/members`);
@@ -90,13 +92,13 @@ export const attendanceApi = {
   },
 };
 
-const get = (path: string, params?: object) => flowableHttp.get<unknown>(path, { params });
-const post = (path: string, body: object, params?: object) =>
-  flowableHttp.post<unknown>(path, body, { params });
-const put = (path: string, body?: object, params?: object) =>
-  flowableHttp.put<unknown>(path, body, { params });
+const get = (url: string, params?: object) => flowableHttp.get<unknown>(url, { params });
+const post = (url: string, body: object, params?: object) =>
+  flowableHttp.post<unknown>(url, body, { params });
+const put = (url: string, body?: object, params?: object) =>
+  flowableHttp.put<unknown>(url, body, { params });
 
-const at = (path: string, id: string) => `${path}/${encodeURIComponent(id)}`;
+const at = (collection: string, id: string) => collection + path`/${id}`;
 
 const itemsOf = (list: unknown): Fields[] => asList(list).filter(isFields);
 

@@ -19,10 +19,11 @@ import {
   useThemedStyles,
 } from '../ui';
 import { Icon } from '../ui/icons/Icon';
+import { paging } from '../ui/lists/paging';
 import { usePull } from '../ui/lists/usePull';
 import { buildSections } from './sections';
 import { TaskCard } from './TaskCard';
-import type { Task } from './task';
+import { type Task, TaskStatus } from './task';
 import { useTaskList } from './taskQueries';
 import { useCompletion } from './useCompletion';
 
@@ -38,13 +39,13 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
   const navigation = useNavigation();
   const [view, setView] = useState(initialView);
   const [showsCompleted, setShowsCompleted] = useState(false);
-  const list = useTaskList({ view, pageNo: 1, pageSize: 20 });
+  const list = useTaskList(view);
   const { data, refetch } = list;
   const pull = usePull(list);
-  const sections = useMemo(
-    () => buildSections(data?.data ?? [], showsCompleted || view === 'completed'),
-    [data, showsCompleted, view],
-  );
+  const isUnfolded = showsCompleted || view === 'completed';
+  const sections = useMemo(() => buildSections(data ?? [], isUnfolded), [data, isUnfolded]);
+  // Completed tasks come last: years of them are not fetched only to be hidden.
+  const isRestHidden = !isUnfolded && data?.at(-1)?.status === TaskStatus.completed;
   useEffect(
     () =>
       appActivity.subscribe(state => {
@@ -65,6 +66,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
         <SegmentedControl value={view} options={VIEWS} onChange={setView} />
       </View>
       <SectionList
+        key={view}
         sections={sections.map(section => ({ ...section, key: section.title }))}
         keyExtractor={({ id }) => id}
         renderItem={({ item }) => <Row task={item} />}
@@ -81,6 +83,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
         initialNumToRender={20}
         contentContainerStyle={styles.list}
         {...pull}
+        {...paging(isRestHidden ? undefined : list)}
         ListEmptyComponent={<Nothing list={list} />}
       />
     </GroupedScreen>

@@ -15,7 +15,7 @@ import {
   type TaskView,
 } from './task';
 
-export interface TaskListParams extends PageRequest {
+interface TaskListParams extends PageRequest {
   view: TaskView;
 }
 

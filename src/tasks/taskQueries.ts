@@ -1,24 +1,28 @@
 /** Tasks in the query cache. Others change them too, so a screen that opens always asks again. */
-import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
+import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
+import { pagedQuery } from '../core/query/pagedQuery';
 import { queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
-import { type Task, type TaskId, TaskStatus, type TaskUpdate } from './task';
-import { type SubtaskPatch, type TaskListParams, taskApi } from './taskApi';
+import { type Task, type TaskId, TaskStatus, type TaskUpdate, type TaskView } from './task';
+import { type SubtaskPatch, taskApi } from './taskApi';
 
 export const taskKeys = {
   all: ['tasks'] as const,
   lists: () => [...taskKeys.all, 'list'] as const,
-  list: (params: TaskListParams) => [...taskKeys.lists(), params] as const,
+  list: (params: { view: TaskView }) => [...taskKeys.lists(), params] as const,
   details: () => [...taskKeys.all, 'detail'] as const,
   detail: (id: TaskId) => [...taskKeys.details(), String(id)] as const,
   /** Below the task's own key: what makes the task stale makes them so. */
   comments: (id: TaskId) => [...taskKeys.detail(id), 'comments'] as const,
 };
 
-export const useTaskList = (params: TaskListParams) =>
-  useQuery({
-    queryKey: taskKeys.list(params),
-    queryFn: () => taskApi.getList(params),
+export const useTaskList = (view: TaskView) =>
+  useInfiniteQuery({
+    ...pagedQuery(taskKeys.list({ view }), page => taskApi.getList({ view, ...page })),
+    // A task that is completed between one page and the next comes with both.
+    select: ({ pages }) => [
+      ...new Map(pages.flatMap(({ data }) => data).map(task => [task.id, task])).values(),
+    ],
     refetchOnMount: 'always',
   });
 

@@ -1,4 +1,4 @@
-import { useQuery } from '@tanstack/react-query';
+import { useInfiniteQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import {
@@ -24,7 +24,7 @@ type Sheet =
   { kind: 'form'; group?: AttendanceGroup } | { kind: 'rules' | 'members'; group: AttendanceGroup };
 
 export function AttendanceManagementScreen() {
-  const groups = useQuery(groupsQuery);
+  const groups = useInfiniteQuery(groupsQuery);
   useLoadFailure(groups, '获取考勤组失败');
   const [sheet, setSheet] = useState<Sheet>();
   const close = () => setSheet(undefined);

@@ -5,7 +5,7 @@ import { useAction } from '../../ui';
 
 export const tell = (text: string) => showAlert('提示', text);
 
-export const useChange = <Args extends unknown[]>(
+export const useAdminAction = <Args extends unknown[]>(
   change: (...args: Args) => Promise<unknown>,
   failure: string,
   onDone?: () => void,

@@ -1,6 +1,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import type { Month } from '../../core/calendar';
 import { logWarn } from '../../core/log';
+import { pagedQuery } from '../../core/query/pagedQuery';
 import { queryClient } from '../../core/query/queryClient';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceGroupMember } from './records';
@@ -8,13 +9,14 @@ import type { AttendanceGroupMember } from './records';
 /** What is edited and sent back whole is fetched at every opening, and a failure is told at once. */
 const FOR_ONE_OPENING = { gcTime: 0, retry: false, refetchOnReconnect: false } as const;
 
-export const groupsQuery = queryOptions({
-  queryKey: ['attendance', 'groups'],
-  queryFn: () => attendanceApi.getAdminGroups(),
+export const groupsQuery = {
+  ...pagedQuery(['attendance', 'groups'], async ({ pageNo, pageSize }) => ({
+    data: await attendanceApi.getAdminGroups(pageNo, pageSize),
+  })),
   ...FOR_ONE_OPENING,
-});
+};
 
-export const reloadGroups = () => queryClient.invalidateQueries(groupsQuery);
+export const reloadGroups = () => queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey });
 
 /** All or nothing: nobody edits a group of which a part is unknown. */
 export const ruleSettingsQuery = (groupId: string, { year, month }: Month) =>

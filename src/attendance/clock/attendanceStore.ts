@@ -5,6 +5,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { registerSignOutStep } from '../../auth/signOut';
 import { latest } from '../../core/async/latest';
 import { oneAtATime } from '../../core/async/oneAtATime';
+import { toDateKeyFromDate } from '../../core/calendar';
 import { jsonStorage } from '../../core/device/keyValue';
 import { logError } from '../../core/log';
 import { attendanceApi } from '../attendanceApi';
@@ -48,6 +49,7 @@ export const useAttendanceStore = create<State & Actions>()(
       /** Counts the resets: what was asked before one belongs to somebody else. */
       let era = 0;
       const today = latest();
+      let recordsDate = '';
       // A fetch that overtook a change would bring the old settings back.
       const inTurn = oneAtATime();
 
@@ -90,6 +92,10 @@ export const useAttendanceStore = create<State & Actions>()(
         async fetchTodayStatus() {
           const isNewest = today.begin();
           set({ loading: true, error: null });
+          const date = toDateKeyFromDate(Date.now());
+          // Should the fetch fail, yesterday's check-in must not pass for today's.
+          if (date !== recordsDate) set({ todayRecords: [] });
+          recordsDate = date;
           const outcome = await attendanceApi.getTodayStatus().then(
             todayRecords => ({ todayRecords }),
             error => ({ error: messageOf(error, '获取打卡状态失败') }),

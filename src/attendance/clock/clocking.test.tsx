@@ -17,6 +17,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
+import { DAY } from '../../core/calendar';
 import { showAlert } from '../../platform/screen/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
@@ -81,6 +82,17 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
   await refresh();
   expect(count('/quick')).toBe(1);
   expect(store().todayRecords).toMatchObject([{ clockType: 1, clockMethod: 8, clockResult: 1 }]);
+});
+
+test("a failed fetch keeps today's records, but not yesterday's", async () => {
+  await checkIn(await getDeviceClockInfo());
+  answer('/today', 500, {});
+  await store().fetchTodayStatus();
+  expect(store().todayRecords).toHaveLength(1);
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
+  await store().fetchTodayStatus();
+  clock.mockRestore();
+  expect(store().todayRecords).toEqual([]);
 });
 
 test('answers that come after signing out are not kept', async () => {

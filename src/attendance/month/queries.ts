@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
+import { useAuthStore } from '../../auth/authStore';
 import type { Month } from '../../core/calendar';
 import { attendanceApi } from '../attendanceApi';
 import { buildMonthlyCalendar } from './calendarDays';
@@ -6,9 +7,12 @@ import { buildMonthlyCalendar } from './calendarDays';
 /** Whoever comes here has just clocked, as often as not. */
 const ALWAYS_FRESH = { staleTime: 0 };
 
+/** The requests name the company in a header, and the cache outlasts a change of company. */
+const keyOf = (...what: unknown[]) => ['attendance', useAuthStore.getState().tenantId, ...what];
+
 export const monthQuery = ({ year, month }: Month) =>
   queryOptions({
-    queryKey: ['attendance', 'month', year, month],
+    queryKey: keyOf('month', year, month),
     async queryFn() {
       const [calendar, statistics] = await Promise.all([
         attendanceApi.getMonthlyCalendar(year, month),
@@ -22,7 +26,7 @@ export const monthQuery = ({ year, month }: Month) =>
 
 export const dayQuery = (date: string) =>
   queryOptions({
-    queryKey: ['attendance', 'day', date],
+    queryKey: keyOf('day', date),
     queryFn: () => attendanceApi.getDailyRecords(date),
     ...ALWAYS_FRESH,
   });

@@ -2,9 +2,8 @@
 import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
 import { type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
-import { Button } from '../controls/Button';
-import { LoadingSpinner } from '../states/Loading';
 import { QueryFallback } from '../states/QueryView';
+import { paging } from './paging';
 import { usePull } from './usePull';
 
 type Pages<Item> = InfiniteData<{ data: readonly Item[] }>;
@@ -39,10 +38,6 @@ export function QueryList<Item>(props: Props<Item>) {
     return arrange?.(distinct) ?? distinct;
   }, [query.data, keyOf, arrange]);
 
-  const loadMore = () => {
-    if (paged?.hasNextPage && !paged.isFetching) void paged.fetchNextPage();
-  };
-
   return (
     <FlatList
       data={items}
@@ -53,20 +48,9 @@ export function QueryList<Item>(props: Props<Item>) {
       keyboardShouldPersistTaps="handled"
       contentContainerStyle={[styles.content, props.contentStyle]}
       {...pull}
-      onEndReachedThreshold={0.5}
-      // After a failure only the button asks again: the footer's change would do so for ever.
-      onEndReached={paged?.isFetchNextPageError ? undefined : loadMore}
+      {...paging(paged, props.footer)}
       ItemSeparatorComponent={separator}
       ListHeaderComponent={props.header}
-      ListFooterComponent={
-        paged?.isFetchingNextPage ? (
-          <LoadingSpinner style={styles.more} />
-        ) : paged?.isFetchNextPageError ? (
-          <Button type="ghost" size="small" title="加载失败，点击重试" onPress={loadMore} />
-        ) : (
-          props.footer
-        )
-      }
       ListEmptyComponent={
         query.isSuccess ? props.empty : <QueryFallback query={query} loading={props.loading} />
       }
@@ -77,4 +61,4 @@ export function QueryList<Item>(props: Props<Item>) {
 const itemsOf = <Item,>(data: Pages<Item> | readonly Item[] = []): readonly Item[] =>
   'pages' in data ? data.pages.flatMap(page => page.data) : data;
 
-const styles = StyleSheet.create({ content: { flexGrow: 1 }, more: { minHeight: 56 } });
+const styles = StyleSheet.create({ content: { flexGrow: 1 } });

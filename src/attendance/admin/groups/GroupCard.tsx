@@ -10,7 +10,7 @@ import {
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { useChange } from '../failures';
+import { useAdminAction } from '../failures';
 import { reloadGroups } from '../queries';
 import type { AttendanceGroup } from '../records';
 import { describeGroup } from './groupForm';
@@ -22,14 +22,14 @@ interface GroupCardProps {
 
 export function GroupCard({ group, onOpen }: GroupCardProps) {
   const styles = useThemedStyles(createStyles);
-  const toggle = useChange(
+  const toggle = useAdminAction(
     (isOn: boolean) =>
       attendanceApi
         .updateAdminGroup(group.id, { ...group, enabledMark: Number(isOn) })
         .then(reloadGroups),
     '更新状态失败',
   );
-  const removal = useChange(
+  const removal = useAdminAction(
     () => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups),
     '删除考勤组失败',
   );

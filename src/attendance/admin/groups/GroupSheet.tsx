@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { BottomSheet, Input, Labelled, SegmentedControl, Textarea } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
-import { tell, useChange } from '../failures';
+import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
 import { reloadGroups } from '../queries';
 import type { AttendanceGroup } from '../records';
@@ -21,7 +21,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
       : attendanceApi.createAdminGroup(body));
     await reloadGroups();
   };
-  const saving = useChange(store, '保存考勤组失败', onClose);
+  const saving = useAdminAction(store, '保存考勤组失败', onClose);
   const save = () => {
     const mistake = mistakeInGroup(form);
     if (mistake) tell(mistake);

@@ -5,7 +5,7 @@ import { queryClient } from '../../../core/query/queryClient';
 import { AppText, Button, Checkbox, Empty, QueryList, SearchInput } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
-import { useChange, useLoadFailure } from '../failures';
+import { useAdminAction, useLoadFailure } from '../failures';
 import { candidatesQuery, membersQuery } from '../queries';
 import { SheetButtons, TallSheet } from '../SheetForm';
 import { areAllIn, matching, SEARCH_HINT, toggle } from './selection';
@@ -29,7 +29,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
     await attendanceApi.addAdminGroupMembers(groupId, selection);
     void queryClient.invalidateQueries(membersQuery(groupId));
   };
-  const adding = useChange(add, '添加成员失败', onAdded);
+  const adding = useAdminAction(add, '添加成员失败', onAdded);
 
   return (
     <TallSheet title="添加成员" onClose={onClose}>

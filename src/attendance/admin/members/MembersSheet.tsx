@@ -15,7 +15,7 @@ import {
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { useChange, useLoadFailure } from '../failures';
+import { useAdminAction, useLoadFailure } from '../failures';
 import { membersQuery } from '../queries';
 import type { AttendanceGroup, AttendanceGroupMember } from '../records';
 import { SheetButtons, TallSheet } from '../SheetForm';
@@ -33,7 +33,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
   const [isAdding, setIsAdding] = useState(false);
   const memberIds = members.data?.map(({ userId }) => userId) ?? [];
 
-  const removal = useChange(async (userIds: readonly string[]) => {
+  const removal = useAdminAction(async (userIds: readonly string[]) => {
     await attendanceApi.removeAdminGroupMembers(group.id, userIds);
     const stays = (userId: string) => !userIds.includes(userId);
     queryClient.setQueryData(query.queryKey, listed => listed?.filter(one => stays(one.userId)));

@@ -4,7 +4,7 @@ import { Button, Checkbox, Input, Labelled } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
 import { ClockMethodConfig } from '../../records';
-import { tell, useChange } from '../failures';
+import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
 import { type AttendanceGroup, type ClockConfig, DEFAULT_CLOCK_CONFIG } from '../records';
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
@@ -24,7 +24,7 @@ type TextName = 'wifiSsid' | 'wifiMac' | 'locationAddress' | 'locationLat' | 'lo
 export function ClockMethodsTab(props: ClockMethodsTabProps) {
   const { group, config, disabled, onClose } = props;
   const [isPicking, setIsPicking] = useState(false);
-  const saving = useChange(
+  const saving = useAdminAction(
     () => attendanceApi.saveAdminClockConfig({ ...config, groupId: group.id }),
     '保存打卡配置失败',
     () => tell('打卡配置已保存'),

@@ -1,6 +1,6 @@
 import { Checkbox, Labelled, Textarea } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { tell, useChange } from '../failures';
+import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
 import { type AttendanceGroup, type AttendanceRule, ShiftType } from '../records';
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
@@ -17,7 +17,7 @@ interface RuleTabProps {
 
 export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabProps) {
   const hasFixedHours = group.clockType === ShiftType.FIXED;
-  const saving = useChange(
+  const saving = useAdminAction(
     () => attendanceApi.saveAdminRule({ ...rule, groupId: group.id }),
     '保存考勤规则失败',
     () => {

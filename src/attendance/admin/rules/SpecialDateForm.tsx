@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Input, Labelled, SelectField } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
-import { tell, useChange } from '../failures';
+import { tell, useAdminAction } from '../failures';
 import type { SpecialDate } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
 import { AttendanceDatePicker, TimeField } from './pickers';
@@ -18,7 +18,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
   const [date, setDate] = useState(initial);
   const [isPickingDay, setIsPickingDay] = useState(false);
   const change = (changes: Partial<SpecialDate>) => setDate(was => ({ ...was, ...changes }));
-  const saving = useChange(
+  const saving = useAdminAction(
     () => attendanceApi.saveAdminSpecialDates([date]),
     '保存特殊日期失败',
     () => onSaved(date),

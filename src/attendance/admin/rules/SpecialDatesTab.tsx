@@ -16,7 +16,7 @@ import {
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { useChange, useLoadFailure } from '../failures';
+import { useAdminAction, useLoadFailure } from '../failures';
 import { specialDatesQuery } from '../queries';
 import type { SpecialDate } from '../records';
 import { SheetButtons } from '../SheetForm';
@@ -40,7 +40,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
   const [edited, setEdited] = useState<SpecialDate>();
   const [isPickingMonth, setIsPickingMonth] = useState(false);
 
-  const removal = useChange(async (id: string) => {
+  const removal = useAdminAction(async (id: string) => {
     await attendanceApi.deleteAdminSpecialDate(id);
     queryClient.setQueryData(query.queryKey, listed => listed?.filter(date => date.id !== id));
   }, '删除特殊日期失败');

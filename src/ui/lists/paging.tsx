@@ -1,0 +1,26 @@
+import type { UseInfiniteQueryResult } from '@tanstack/react-query';
+import type { ReactElement } from 'react';
+import { StyleSheet } from 'react-native';
+import { Button } from '../controls/Button';
+import { LoadingSpinner } from '../states/Loading';
+
+/** The properties of a list that fetches a paged query's next page when its end comes near. */
+export function paging(paged: UseInfiniteQueryResult | undefined, footer?: ReactElement) {
+  const loadMore = () => {
+    if (paged?.hasNextPage && !paged.isFetching) void paged.fetchNextPage();
+  };
+  return {
+    onEndReachedThreshold: 0.5,
+    // After a failure only the button asks again: the footer's change would do so for ever.
+    onEndReached: paged?.isFetchNextPageError ? undefined : loadMore,
+    ListFooterComponent: paged?.isFetchingNextPage ? (
+      <LoadingSpinner style={styles.more} />
+    ) : paged?.isFetchNextPageError ? (
+      <Button type="ghost" size="small" title="加载失败，点击重试" onPress={loadMore} />
+    ) : (
+      footer
+    ),
+  };
+}
+
+const styles = StyleSheet.create({ more: { minHeight: 56 } });
