@@ -107,3 +107,50 @@ test('a member moves to a new group, and is judged by that one', async ({ phoneO
   await answer(zhang, '权限使用说明', '知道了');
   await answer(zhang, '当前打卡结果为: 无效', '取消');
 });
+
+test('the simulated position stands in for one that is not found, not for one refused', async ({
+  service,
+  phoneOf,
+}) => {
+  service.context.now = at('08:50');
+  const wang = await phoneOf('王芳');
+  await wang.context().grantPermissions(['geolocation']);
+  const failWith = (code: number) =>
+    wang.evaluate(
+      `navigator.geolocation.getCurrentPosition = (_, fail) => fail({ code: ${code}, PERMISSION_DENIED: 1 }); 0`,
+    );
+  await open(wang, '打卡');
+  await failWith(2);
+  await press(wang, '上班打卡');
+  await answer(wang, '方式: GPS定位 结果: 正常');
+  await failWith(1);
+  await press(wang, '下班打卡');
+  await answer(wang, '当前打卡结果为: 早退', '确认打卡');
+  await answer(wang, '方式: WiFi');
+});
+
+test('a reminder comes at its time, but not after signing out', async ({ service, phoneOf }) => {
+  service.context.now = at('08:40');
+  const wang = await phoneOf('王芳');
+  // Then the page says it itself.
+  await wang.context().clearPermissions();
+  await wang.clock.install({ time: service.context.now() });
+  await open(wang, '打卡');
+  await press(wang, '打卡设置');
+  await wang.getByRole('switch', { name: '上下班提醒' }).click();
+  const kept = () => wang.evaluate(`localStorage.getItem('attendance-storage')`);
+  await expect.poll(kept).toContain('"remindEnabled":1');
+  await wang.clock.fastForward('05:00');
+  await answer(wang, '距离上班时间还有15分钟');
+
+  await press(wang, '返回');
+  await press(wang, '返回');
+  await wang.getByRole('tab', { name: '我的' }).click();
+  await wang.getByText('设置').filter({ visible: true }).click();
+  await press(wang, '退出登录');
+  await answer(wang, '退出登录', '退出登录');
+  await expect.poll(kept).toBeNull();
+  await wang.clock.fastForward(at('17:45:10')() - Number(await wang.evaluate('Date.now()')));
+  await wang.getByRole('tab', { name: '密码登录' }).click();
+  await expect(wang.getByText('距离下班时间')).toBeHidden();
+});

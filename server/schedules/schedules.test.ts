@@ -60,6 +60,20 @@ test('one occurrence is moved, cancelled or held without somebody', async () => 
   expect(await marchOf(host)).toEqual([]);
 });
 
+test('a changed occurrence loses and gains guests with its series', async () => {
+  const rule = 'FREQ=WEEKLY;COUNT=2';
+  const series = await planned({ rule });
+  const moved = payload({ title: '改期', startsAt: on(11) });
+  await office.request(host, `${series}/instances/2025-03-10`, moved, 'PATCH');
+  await office.request(
+    host,
+    series,
+    payload({ rule, attendeeUserIds: [member], version: 1 }),
+    'PATCH',
+  );
+  expect([await marchOf(guest), await marchOf(member)]).toEqual([[], ['03 周会', '11 改期']]);
+});
+
 test('a split series keeps its number of times and its exceptions', async () => {
   const rule = 'FREQ=DAILY;COUNT=5';
   const series = await planned({ rule });

@@ -14,10 +14,11 @@ export const seriesOf = shared((context: Context) => {
 
   /** Keeps the event. Exceptions move to the first of the series that has their day, or end. */
   function put(event: StoredEvent, ...successors: StoredEvent[]): void {
+    const before = events.get(event.id) ?? event;
     const series = [event, ...successors].map(events.put);
     for (const exception of exceptionsOf(event)) {
       const parent = series.find(candidate => occursOn(candidate, exception.exceptionDate));
-      if (parent) events.put({ ...exception, parentEventId: parent.id });
+      if (parent) events.put(following(exception, before, parent));
       else events.remove(exception.id);
     }
   }
@@ -91,6 +92,23 @@ export function withRemainingCount(successor: StoredEvent, ended: StoredEvent, d
 }
 
 const COUNT = /COUNT=(\d+)/;
+
+/** Who was taken off the series or added to it, is so for its changed occurrences too. */
+function following(exception: StoredEvent, before: StoredEvent, series: StoredEvent): StoredEvent {
+  const staying = exception.attendees.filter(
+    ({ userId }) => takesPart(series, userId) || !takesPart(before, userId),
+  );
+  const added = series.attendees.filter(
+    ({ userId }) => !takesPart(before, userId) && !takesPart(exception, userId),
+  );
+  const isSame = staying.length === exception.attendees.length && added.length === 0;
+  return {
+    ...exception,
+    parentEventId: series.id,
+    attendees: [...staying, ...added],
+    version: exception.version + (isSame ? 0 : 1),
+  };
+}
 
 function occursOn(series: StoredEvent, date: string): boolean {
   if (!series.isRecurring || series.status === 'cancelled') return false;

@@ -9,6 +9,7 @@ import {
   monthlyDays,
   monthlyModeOf,
   toggleWeekday,
+  weekdayOf,
   withEnd,
   withFrequency,
 } from './ruleChoices';
@@ -40,6 +41,8 @@ export function RecurrenceRulePicker({ value, startDate, onChange }: Props) {
   const [typed, setTyped] = useState<string>();
   const countText = typed ?? String(rule.count ?? USUAL_COUNT);
   const endMode = endModeOf(rule);
+  // A weekly rule that names no day falls on that of its start.
+  const { byWeekday = [weekdayOf(startDate)] } = rule;
 
   const changeCount = (text: string) => {
     const digits = text.replace(/\D/g, '').slice(0, 3);
@@ -58,7 +61,10 @@ export function RecurrenceRulePicker({ value, startDate, onChange }: Props) {
       </Labelled>
       {rule.frequency === 'WEEKLY' && (
         <Labelled label="重复日期">
-          <Weekdays days={rule.byWeekday} onToggle={day => onChange(toggleWeekday(rule, day))} />
+          <Weekdays
+            days={byWeekday}
+            onToggle={day => onChange(toggleWeekday({ ...rule, byWeekday }, day))}
+          />
         </Labelled>
       )}
       {rule.frequency === 'MONTHLY' && (
@@ -110,12 +116,12 @@ function monthlyOptions(rule: RecurrenceRule, startDate: string) {
   ] as const;
 }
 
-function Weekdays(props: { days: readonly Weekday[] | undefined; onToggle(day: Weekday): void }) {
+function Weekdays(props: { days: readonly Weekday[]; onToggle(day: Weekday): void }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.week}>
       {WEEKDAYS.map(day => {
-        const isOn = props.days?.includes(day) === true;
+        const isOn = props.days.includes(day);
         return (
           <Pressable
             key={day}

@@ -65,7 +65,8 @@ export function followStart(rule: RecurrenceRule, date: string): RecurrenceRule 
   };
 }
 
-const weekdayOf = (date: string): Weekday => WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';
+export const weekdayOf = (date: string): Weekday =>
+  WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';
 
 function monthAfter(date: string): string {
   const { year, month } = monthOf(date);
