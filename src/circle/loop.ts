@@ -2,15 +2,15 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { Animated, Easing } from 'react-native';
-import { nativeDriver } from '../platform/screen/nativeDriver';
+import { ENDLESS } from '../ui/endless';
 
 /** Runs from 0 to 1 again and again. It rests while another screen covers this one. */
 export function useLoop(duration: number): Animated.Value {
   const [loop] = useState(() => new Animated.Value(0));
   useFocusEffect(
     useCallback(() => {
-      const once = { toValue: 1, duration, easing: Easing.linear, useNativeDriver: nativeDriver };
-      const animation = Animated.loop(Animated.timing(loop, { ...once, isInteraction: false }));
+      const once = { toValue: 1, duration, easing: Easing.linear, ...ENDLESS };
+      const animation = Animated.loop(Animated.timing(loop, once));
       loop.setValue(0);
       animation.start();
       return () => animation.stop();

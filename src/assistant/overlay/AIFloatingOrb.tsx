@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, PanResponder, StyleSheet, View } from 'react-native';
 import { allGestures } from '../../platform/screen/gestureStyle';
-import { nativeDriver } from '../../platform/screen/nativeDriver';
+import { ENDLESS } from '../../ui/endless';
 import { palette } from '../../ui/theme/theme';
 import type { AssistantStatus } from '../store';
 import { type OrbGesture, recognizeGestures } from './gesture';
@@ -105,7 +105,7 @@ function usePulse(isOn: boolean) {
   useEffect(() => {
     if (!isOn) return;
     const fade = (toValue: number) =>
-      Animated.timing(opacity, { toValue, duration: 750, useNativeDriver: nativeDriver });
+      Animated.timing(opacity, { toValue, duration: 750, ...ENDLESS });
     const pulse = Animated.loop(Animated.sequence([fade(0.55), fade(1)]));
     pulse.start();
     return () => {

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import type { MatchedUser } from '../../im/groups/groupApi';
-import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
+import { ENDLESS } from '../../ui/endless';
 
 const ORBIT = 100;
 /** Milliseconds until each ring first sets out, and for its way. */
@@ -51,7 +51,7 @@ function Ring({ delay }: { delay: number }) {
       toValue: 1,
       duration: RING_TIME,
       easing: Easing.out(Easing.ease),
-      useNativeDriver: nativeDriver,
+      ...ENDLESS,
     });
     const pulse = Animated.sequence([Animated.delay(delay), Animated.loop(spread)]);
     pulse.start();

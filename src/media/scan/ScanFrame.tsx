@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
-import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText } from '../../ui';
+import { ENDLESS } from '../../ui/endless';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 
 const SIDE = 220;
@@ -48,7 +48,7 @@ function Line() {
         toValue: SIDE - 4,
         duration: SWEEP,
         easing: Easing.linear,
-        useNativeDriver: nativeDriver,
+        ...ENDLESS,
       }),
     );
     sweeping.start();

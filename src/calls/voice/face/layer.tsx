@@ -4,8 +4,8 @@
  */
 import { type ComponentProps, type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet } from 'react-native';
-import { nativeDriver } from '../../../platform/screen/nativeDriver';
 import { Svg } from '../../../platform/screen/svg';
+import { ENDLESS } from '../../../ui/endless';
 
 /** The space in which it is drawn. A `unit` is the points for one of its steps. */
 export const WIDTH = 200;
@@ -33,7 +33,7 @@ export function useCycle(duration: number | undefined, then: 'back' | 'anew'): A
     if (!duration) return;
     const easing = Easing.inOut(Easing.sin);
     const to = (toValue: number) =>
-      Animated.timing(value, { toValue, duration, easing, useNativeDriver: nativeDriver });
+      Animated.timing(value, { toValue, duration, easing, ...ENDLESS });
     const loop = Animated.loop(then === 'back' ? Animated.sequence([to(1), to(0)]) : to(1));
     loop.start();
     return () => loop.stop();
