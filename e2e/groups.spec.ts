@@ -31,7 +31,7 @@ test('a group from its founding to its end, as two phones see it', async ({ phon
   await press(li, '张伟、王芳会话');
   await expect(shown(li, '张伟邀请李娜加入了群聊')).toBeVisible();
   await write(li, '我来了');
-  await expect(shown(li, '我来了')).toBeVisible();
+  await expect(zhang.getByText('我来了').first()).toBeAttached();
 
   await press(zhang, '群聊名称');
   await zhang.getByPlaceholder('输入新群名').fill('周会');
@@ -48,6 +48,11 @@ test('a group from its founding to its end, as two phones see it', async ({ phon
   await expect(shown(zhang, '群成员 (2)')).toBeVisible();
   await expect(shown(li, '群聊不存在')).toBeVisible();
   await press(li, '返回首页');
+
+  // What she said stays hers.
+  await press(zhang, '返回');
+  await expect(zhang.getByRole('group', { name: '李娜' })).toContainText('我来了');
+  await press(zhang, '更多');
 
   await press(zhang, '解散群聊');
   await answer(zhang, '解散');

@@ -210,6 +210,9 @@ test('a new number registers, signs in and belongs to no company yet', async () 
   expect((await status()).reply.value).toBe('UNREGISTER');
 
   const registration = { phone, smsCode: await smsCode(phone, 'DEFAULT'), nickname: '用户5678' };
+  // Others would find it in their conversations, which then are too large to be sent.
+  const endless = { ...registration, nickname: '长'.repeat(1_000_000) };
+  expect((await post('/api/auth/register', endless)).message).toBe('名称过长');
   const { value } = await post('/api/auth/register', registration);
 
   expect(value.workspaceMode).toBe('PERSONAL');

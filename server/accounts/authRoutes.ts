@@ -2,6 +2,7 @@
 
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
+import { checkName } from '../looks';
 import type { PushService } from '../push';
 import { bodyOf, Refusal, success } from '../replies';
 import type { AccountStore } from './accounts';
@@ -59,13 +60,10 @@ export function addAuthRoutes(
     const number = mobileNumber(phone);
     const newPassword = password === undefined ? undefined : checkNewPassword(asText(password));
     if (accounts.byPhone(number)) throw new Refusal('000223', '该手机号已注册，请直接登录');
+    const shownName = checkName(asText(nickname) ?? asText(name) ?? `用户${number.slice(-4)}`);
+    const realName = checkName(asText(name) ?? shownName);
     verification.useCode(number, asText(smsCode) ?? '', ['REGISTER', 'DEFAULT']);
-    const shownName = asText(nickname) ?? asText(name) ?? `用户${number.slice(-4)}`;
-    const account = accounts.create({
-      phone: number,
-      nickname: shownName,
-      name: asText(name) ?? shownName,
-    });
+    const account = accounts.create({ phone: number, nickname: shownName, name: realName });
     if (newPassword) await accounts.setPassword(account.id, newPassword);
     return signIn(account.id, asText(registerId));
   });

@@ -2,9 +2,9 @@
 import { beijingTime } from '../../src/core/beijingTime';
 import { isDateKey } from '../../src/core/calendar';
 import { asList, asText } from '../../src/core/read';
-import { isHttpUrl } from '../../src/core/webAddress';
 import type { Api, Context } from '../context';
 import { hashIdsOf } from '../hashIds';
+import { checkAvatar, checkName } from '../looks';
 import { bodyOf, Refusal, success } from '../replies';
 import { type AuthParts, mobileNumber } from './authRoutes';
 import { meetProfilesOf } from './meetProfiles';
@@ -29,9 +29,7 @@ export function addUserRoutes(
   });
 
   api.get('/user/updateAvatar', request => {
-    const avatar = request.req.query('avatar') ?? '';
-    // Other phones show it: a path would make them show a file of their own.
-    if (!isHttpUrl(avatar)) throw new Refusal('000205', '头像地址不正确');
+    const avatar = checkAvatar(request.req.query('avatar') ?? '');
     accounts.change(request.var.account.id, { avatar });
     return success();
   });
@@ -39,7 +37,7 @@ export function addUserRoutes(
   api.get('/user/updateUserNickname', request => {
     const nickname = request.req.query('nickname')?.trim();
     if (!nickname) throw new Refusal('000204', '昵称不能为空');
-    accounts.change(request.var.account.id, { nickname });
+    accounts.change(request.var.account.id, { nickname: checkName(nickname) });
     return success();
   });
 

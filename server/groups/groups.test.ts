@@ -57,6 +57,8 @@ test('everybody may do what their role allows', async () => {
     ['owner', TypeuEnum.CHANGE_OWNER, { to: outsider }, '对方不在该群聊中'],
     ['owner', TypeuEnum.QUIT_GROUP, {}, '群主请先转让群主或解散群'],
     ['outsider', INVITE_TO_GROUP, { users: [outsider] }, '你不在该群聊中'],
+    ['admin', MODIFY_GROUP, { group: { ...group, groupName: '会'.repeat(9_000) } }, '名称过长'],
+    ['admin', MODIFY_GROUP, { group: { ...group, avatar: 'file:///a.jpg' } }, '头像地址不正确'],
     ['admin', MODIFY_GROUP, { group }],
     ['owner', INVITE_TO_GROUP, { users: [outsider] }],
     ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [member] }],
@@ -181,6 +183,11 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
   ]) {
     expect(await call(admin, method, path)).toMatchObject({ message: '没有权限进行此操作' });
   }
+  // It goes into each of the robot's messages.
+  const avatar = `https://a.cn/${'a'.repeat(1_000_000)}`;
+  expect(await call(owner, 'PUT', `${hooks}/${id}`, { name: 'CI', avatar })).toMatchObject({
+    message: '头像地址不正确',
+  });
   const post = async (key: unknown, msgContent: string, fingerPrint = msgContent) => {
     const body = JSON.stringify({ fingerPrint, msgType: 0, msgContent });
     return (await fetch(`${office.service.httpUrl}/api/webhook/${key}`, { method: 'POST', body }))

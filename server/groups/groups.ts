@@ -1,7 +1,8 @@
 /** Groups with their members, roles and mutes. */
 
-import type { Fields } from '../../src/core/read';
+import { asText, type Fields } from '../../src/core/read';
 import { shared } from '../feature';
+import { checkAvatar, checkName } from '../looks';
 import { Refusal } from '../replies';
 import { SCHEMA } from './schema';
 
@@ -35,9 +36,14 @@ const CHANGEABLE = {
 
 export type GroupChanges = Partial<Record<keyof typeof CHANGEABLE, string | number>>;
 
+/** A group's first name is made of three people's. */
+const LONGEST_NAME = 200;
+
 /** What a phone may set: texts for names, 0 or 1 for switches. */
 export function readGroupChanges(wanted: Fields): GroupChanges {
   const { groupName, announcement, avatar, ...rest } = wanted;
+  checkName(asText(groupName) ?? '', LONGEST_NAME);
+  if (isText(avatar) && avatar !== '') checkAvatar(avatar);
   const switches = ['isPublic', 'approval', 'allowInvites', 'forbidden'] as const;
   return Object.fromEntries([
     ...Object.entries({ groupName, announcement, avatar }).filter(([, text]) => isText(text)),

@@ -6,10 +6,10 @@ import { collection } from '../../collection';
 import type { Context } from '../../context';
 import type { Feature } from '../../feature';
 import { createOnce } from '../../im/commands';
+import { checkAvatar, checkName } from '../../looks';
 import { bodyOf, Refusal, success } from '../../replies';
 import { groupsOf } from '../groups';
 
-const LONGEST_NAME = 64;
 const LONGEST_CONTENT = 20_000;
 /** Cards and notices speak with the service's own voice: an outside system can't send them. */
 const KINDS: readonly number[] = [MsgTypeCode.text, MsgTypeCode.markdown];
@@ -104,6 +104,6 @@ const newToken = () => randomBytes(24).toString('hex');
 function readLooks(body: Fields): Pick<Webhook, 'name' | 'avatar'> {
   const name = asText(body.name)?.trim();
   if (!name) throw new Refusal('000400', '名称不能为空');
-  if (name.length > LONGEST_NAME) throw new Refusal('000400', '名称过长');
-  return { name, avatar: asText(body.avatar) };
+  const avatar = asText(body.avatar);
+  return { name: checkName(name), avatar: avatar && checkAvatar(avatar) };
 }

@@ -1,6 +1,9 @@
+import { useQuery } from '@tanstack/react-query';
+import { queryClient } from '../../core/query/queryClient';
 import { asText } from '../../core/read';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { isWebhookRobot } from '../../im/people/bots';
+import { friendApi } from '../../im/people/friendApi';
 import { useFriendStore } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -12,15 +15,26 @@ interface Sender {
 /** Who wrote somebody else's message. Draws again only when this person's own record changes. */
 export function useSender(message: DisplayMessage, groupId: string | undefined): Sender {
   const { isMe, senderId, senderName, senderAvatar } = message;
-  const member = useGroupStore(({ groupMembers }) =>
-    groupId === undefined || isMe
-      ? undefined
-      : groupMembers[groupId]?.find(({ userId }) => userId === senderId),
-  );
+  const isRobot = isWebhookRobot(senderId);
+  // Null for somebody who has left the group, or when the user has; undefined while members load.
+  const member = useGroupStore(({ groups, groupMembers }) => {
+    if (groupId === undefined || isMe || isRobot) return undefined;
+    const members = groupMembers[groupId];
+    if (members) return members.find(({ userId }) => userId === senderId) ?? null;
+    return groups.some(({ id }) => id === groupId) ? undefined : null;
+  });
   const friend = useFriendStore(({ friends }) =>
-    groupId !== undefined || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
+    member || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
   );
-  if (isWebhookRobot(senderId))
+  const { data: profile } = useQuery(
+    {
+      queryKey: ['userProfile', senderId],
+      queryFn: () => friendApi.getFriendBasicProfile(senderId),
+      enabled: member === null && !friend,
+    },
+    queryClient,
+  );
+  if (isRobot)
     return {
       name: asText(message.extra?.senderName) ?? '',
       avatar: asText(message.extra?.senderAvatar),
@@ -31,8 +45,10 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
       avatar: member.userAvatar || senderAvatar,
     };
   }
+  const person = friend ?? profile;
+  const remark = groupId === undefined ? friend?.remark : undefined;
   return {
-    name: senderName || friend?.remark || friend?.nickname || '',
-    avatar: senderAvatar || friend?.avatar,
+    name: senderName || remark || person?.nickname || '',
+    avatar: senderAvatar || person?.avatar,
   };
 }

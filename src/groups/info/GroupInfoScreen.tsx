@@ -62,11 +62,15 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
           />
           <SettingsRow
             label="群公告"
-            value={group.announcement || '暂无公告'}
+            value={group.announcement?.replace(/\s+/g, ' ') || '暂无公告'}
             onPress={() => navigation.navigate('GroupAnnouncement', { groupId })}
           />
         </SettingsSection>
-        <MemberStrip group={group} members={members} />
+        <MemberStrip
+          group={group}
+          members={members}
+          onRetry={opening.isError && members.length === 0 ? () => opening.refetch() : undefined}
+        />
         <SettingsSection>
           <SettingsRow
             label="查找聊天记录"

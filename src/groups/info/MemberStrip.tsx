@@ -7,6 +7,7 @@ import {
   AppText,
   type AppTheme,
   Avatar,
+  ListRow,
   SettingsRow,
   SettingsSection,
   useAppTheme,
@@ -17,7 +18,14 @@ import { nameInGroup } from '../useGroup';
 
 const SHOWN = 10;
 
-export function MemberStrip({ group, members }: { group: Group; members: readonly GroupMember[] }) {
+interface Props {
+  group: Group;
+  members: readonly GroupMember[];
+  /** Given when the members could not be had. An administrator's rows wait for them too. */
+  onRetry?(): void;
+}
+
+export function MemberStrip({ group, members, onRetry }: Props) {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
@@ -39,6 +47,9 @@ export function MemberStrip({ group, members }: { group: Group; members: readonl
         label={`群成员 (${members.length || (group.memberCount ?? 0)})`}
         onPress={() => navigation.navigate('GroupMembers', { groupId, mode: 'view' })}
       />
+      {onRetry && (
+        <ListRow title="加载群成员失败" subtitle="点击重试" showChevron={false} onPress={onRetry} />
+      )}
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}

@@ -21,7 +21,7 @@ import {
   useAppTheme,
 } from '../../ui';
 import { WebhookAddress } from './WebhookAddress';
-import { type Looks, WebhookLooks } from './WebhookLooks';
+import { type Looks, objectionTo, WebhookLooks } from './WebhookLooks';
 import {
   createWebhook,
   deleteWebhook,
@@ -46,6 +46,7 @@ function NewWebhook({ groupId }: { groupId: string }) {
   const [looks, setLooks] = useState<Looks>({ name: '' });
   const [created, setCreated] = useState<GroupWebhook>();
   const name = looks.name.trim();
+  const objection = objectionTo(looks);
   const create = useAction(() => createWebhook(groupId, name, looks.avatar), {
     failure: '创建失败',
     onDone: setCreated,
@@ -65,7 +66,7 @@ function NewWebhook({ groupId }: { groupId: string }) {
             size="large"
             title={create.isBusy ? '创建中...' : '创建机器人'}
             loading={create.isBusy}
-            onPress={() => (name ? create.run() : showToast('名称不能为空'))}
+            onPress={() => (objection ? showToast(objection) : create.run())}
           />
         )}
       </Column>
@@ -80,8 +81,9 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
   const [edited, setEdited] = useState<Looks>();
   const looks = edited ?? { name: robot?.name ?? '', avatar: robot?.avatar || undefined };
   const name = looks.name.trim();
+  const objection = objectionTo(looks);
 
-  const save = useAction(() => updateWebhook(groupId, webhookId, { ...looks, name }), {
+  const save = useAction(() => updateWebhook(groupId, webhookId, { name, avatar: looks.avatar }), {
     failure: '保存失败',
     onDone() {
       showToast('保存成功');
@@ -118,7 +120,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
           robot && (
             <TextButton
               title={save.isBusy ? '保存中' : '完成'}
-              onPress={() => (name ? save.run() : showToast('名称不能为空'))}
+              onPress={() => (objection ? showToast(objection) : save.run())}
             />
           )
         }

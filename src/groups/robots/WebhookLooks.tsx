@@ -14,6 +14,7 @@ import {
 export interface Looks {
   name: string;
   avatar?: string;
+  isUploading?: boolean;
 }
 
 interface Props {
@@ -26,10 +27,17 @@ interface Props {
 /** A robot's picture and name. The picture is uploaded at once, and saved with the name. */
 export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
   const styles = useThemedStyles(createStyles);
-  const picking = useAction(pickAvatar, {
-    failure: '头像上传失败',
-    onDone: avatar => avatar && onChange(held => ({ ...held, avatar })),
-  });
+  const change = (patch: Partial<Looks>) => onChange(held => ({ ...held, ...patch }));
+  const picking = useAction(
+    async () => {
+      const photo = await pickSquarePhoto(400, 0.6);
+      if (!photo) return;
+      change({ isUploading: true });
+      const file = { uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' };
+      change({ avatar: await uploadFile(file).finally(() => change({ isUploading: false })) });
+    },
+    { failure: '头像上传失败' },
+  );
   return (
     <SettingsSection>
       <Pressable
@@ -42,7 +50,7 @@ export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
         <Avatar source={{ uri: looks.avatar }} name={looks.name.trim() || '机器人'} size={64} />
         {!isLocked && (
           <AppText variant="footnote" tone="tertiary">
-            {picking.isBusy ? '上传中...' : '点击更换头像'}
+            {looks.isUploading ? '上传中...' : '点击更换头像'}
           </AppText>
         )}
       </Pressable>
@@ -52,17 +60,17 @@ export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
         maxLength={64}
         editable={!isLocked}
         value={looks.name}
-        onChangeText={name => onChange(held => ({ ...held, name }))}
+        onChangeText={name => change({ name })}
         containerStyle={styles.name}
       />
     </SettingsSection>
   );
 }
 
-/** Resolves to nothing when no picture was picked. */
-async function pickAvatar(): Promise<string | undefined> {
-  const photo = await pickSquarePhoto(400, 0.6);
-  return photo ? uploadFile({ uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' }) : undefined;
+/** Why the looks can't be saved as they are; undefined when they can. */
+export function objectionTo({ name, isUploading }: Looks): string | undefined {
+  if (name.trim() === '') return '名称不能为空';
+  return isUploading ? '头像上传中，请稍候' : undefined;
 }
 
 const createStyles = ({ spacing }: AppTheme) =>
