@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { ScrollView } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { friendApi } from '../../im/people/friendApi';
+import { profileQuery } from '../../im/people/friendApi';
 import { ProfileCard } from '../../people/ProfileCard';
 import { Avatar, Button, Empty, GroupedScreen, QueryView, useAppTheme } from '../../ui';
 import { OwnPage } from '../MineScreen';
@@ -21,10 +21,7 @@ export function ProfileScreen({ userId }: ScreenProps<'Profile'>) {
 function OtherPage({ userId }: { userId: string }) {
   const navigation = useNavigation();
   const { spacing } = useAppTheme();
-  const query = useQuery({
-    queryKey: ['userProfile', userId],
-    queryFn: () => friendApi.getFriendBasicProfile(userId),
-  });
+  const query = useQuery(profileQuery(userId));
   return (
     <QueryView query={query}>
       {profile => {

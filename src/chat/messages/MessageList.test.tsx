@@ -62,6 +62,13 @@ test('a message that can not be drawn shows its text, and nothing else suffers',
   report.mockRestore();
 });
 
+test('a text of countless links is drawn whole, but not link by link', async () => {
+  const content = `${'https://a.cn '.repeat(5000)}完`;
+  await open([aMessage({ content })]);
+  expect(screen.getByText(content)).toBeVisible();
+  expect(screen.getAllByRole('link')).toHaveLength(200);
+});
+
 test('links open in the app, and select the message while messages are selected', async () => {
   const user = userEvent.setup();
   const navigate = jest.fn();

@@ -1,9 +1,9 @@
-import { useQuery } from '@tanstack/react-query';
+import { useQueries } from '@tanstack/react-query';
 import { queryClient } from '../../core/query/queryClient';
 import { asText } from '../../core/read';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { isWebhookRobot } from '../../im/people/bots';
-import { friendApi } from '../../im/people/friendApi';
+import { profileQuery } from '../../im/people/friendApi';
 import { useFriendStore } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -26,12 +26,8 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
   const friend = useFriendStore(({ friends }) =>
     member || isMe ? undefined : friends.find(({ userId }) => userId === senderId),
   );
-  const { data: profile } = useQuery(
-    {
-      queryKey: ['userProfile', senderId],
-      queryFn: () => friendApi.getFriendBasicProfile(senderId),
-      enabled: member === null && !friend,
-    },
+  const [profile] = useQueries(
+    { queries: (member === null && !friend ? [senderId] : []).map(profileQuery) },
     queryClient,
   );
   if (isRobot)
@@ -45,7 +41,7 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
       avatar: member.userAvatar || senderAvatar,
     };
   }
-  const person = friend ?? profile;
+  const person = friend ?? profile?.data;
   const remark = groupId === undefined ? friend?.remark : undefined;
   return {
     name: senderName || remark || person?.nickname || '',

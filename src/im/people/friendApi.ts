@@ -50,6 +50,11 @@ export const friendApi = {
   },
 };
 
+export const profileQuery = (userId: string) => ({
+  queryKey: ['userProfile', userId],
+  queryFn: () => friendApi.getFriendBasicProfile(userId),
+});
+
 interface FriendPageRequest {
   pageNo?: number;
   pageSize?: number;

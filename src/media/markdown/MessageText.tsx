@@ -20,23 +20,36 @@ interface Props {
   bigSize?: number;
 }
 
+/** Each link is a view, and a message has room for tens of thousands: beyond these they are text. */
+const MOST_LINKS = 200;
+
 /** Text as it was typed, with its emoji and links. It takes the looks of the `Text` around it. */
 export function MessageText({ text, links, size = 18, bigSize }: Props) {
-  const drawText = links && ((piece: string) => linked(piece, links));
-  return <EmojiText text={text} size={size} bigSize={bigSize} drawText={drawText} />;
+  return <EmojiText text={text} size={size} bigSize={bigSize} drawText={links && linker(links)} />;
 }
 
-const linked = (text: string, links: LinkHandlers) =>
-  extractUrlFragments(text).map((piece, place) =>
-    piece.isUrl ? (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of one text never move
-      <Link key={place} address={piece.text} {...links}>
-        {piece.text}
-      </Link>
-    ) : (
-      piece.text
-    ),
-  );
+/** Draws the stretches of one text, and counts its links across them. */
+function linker(links: LinkHandlers) {
+  let count = 0;
+  return (text: string) => {
+    const drawn: ReactNode[] = [];
+    let length = 0;
+    for (const piece of extractUrlFragments(text)) {
+      if (piece.isUrl && ++count > MOST_LINKS) return [...drawn, text.slice(length)];
+      drawn.push(
+        piece.isUrl ? (
+          <Link key={length} address={piece.text} {...links}>
+            {piece.text}
+          </Link>
+        ) : (
+          piece.text
+        ),
+      );
+      length += piece.text.length;
+    }
+    return drawn;
+  };
+}
 
 interface LinkProps extends LinkHandlers {
   address: string;
