@@ -15,7 +15,7 @@ export default defineConfig({
     // Whoever has allowed them is not asked.
     permissions: ['notifications'],
     screenshot: 'only-on-failure',
-    trace: 'retain-on-failure',
+    // No trace: it would record the whole app's files in every test. `--trace on` gives one.
     launchOptions: { executablePath: await findChromium() },
   },
 });
