@@ -57,6 +57,8 @@ export interface Accounts {
   sessionOf(accessToken: string): Session | undefined;
   /** Called after nickname, avatar or another shown field changed. */
   onChange(listener: (account: Account) => void): void;
+  /** Called in the change that closes an account; a `Refusal` keeps it open. */
+  onClose(listener: (id: string) => void): void;
 }
 
 export interface ImServer {

@@ -30,7 +30,7 @@ const BOTS = new Map<string, { nickname: string; roleId: number }>(
 export const isAssistant = (id: string) => ASSISTANTS.has(id);
 
 /** Its name stays for the conversations of others, but nobody is behind it. */
-export const isClosed = (account: Account) => account.phone === '';
+export const isClosed = (account: Account | undefined) => account?.phone === '';
 
 export type Person = Omit<Account, 'id' | 'phone'>;
 

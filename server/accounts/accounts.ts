@@ -29,6 +29,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       role_id INTEGER NOT NULL
     )`);
   const listeners: ((account: Account) => void)[] = [];
+  const closeListeners: ((id: string) => void)[] = [];
 
   const one = (column: 'id' | 'phone' | 'account', value: string): Account | undefined => {
     const row = database.prepare(`SELECT * FROM accounts WHERE ${column} = ?`).get(value);
@@ -83,8 +84,13 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       listeners.push(listener);
     },
 
+    onClose(listener: (id: string) => void): void {
+      closeListeners.push(listener);
+    },
+
     /** The name stays for the others' conversations; the phone number is free again. */
     close(id: string): void {
+      for (const listener of closeListeners) listener(id);
       database.prepare('UPDATE accounts SET phone = NULL, password = NULL WHERE id = ?').run(id);
     },
 

@@ -62,7 +62,7 @@ export function addUserRoutes(
 
   api.get('/user/closeUser', request => {
     const { id } = request.var.account;
-    accounts.close(id);
+    context.changes.run(() => accounts.close(id));
     sessions.closeAll(id);
     return success();
   });

@@ -9,16 +9,20 @@ import { addPolicyRoutes } from './policyRoutes';
 import { addResignationRoutes } from './resignationRoutes';
 import { seed } from './seed';
 import { addSensitiveWordRoutes } from './sensitiveWordRoutes';
+import { handOverCompanies } from './succession';
 
-export const enterprise = (context: Context): Feature => ({
-  api(api) {
-    addOrganizationRoutes(api, context);
-    addDepartmentRoutes(api, context);
-    addMemberRoutes(api, context);
-    addPolicyRoutes(api, context);
-    addSensitiveWordRoutes(api, context);
-    addCustomerRoutes(api, context);
-    addResignationRoutes(api, context);
-  },
-  seed: given => seed(context, given),
-});
+export function enterprise(context: Context): Feature {
+  context.accounts.onClose(userId => handOverCompanies(context, userId));
+  return {
+    api(api) {
+      addOrganizationRoutes(api, context);
+      addDepartmentRoutes(api, context);
+      addMemberRoutes(api, context);
+      addPolicyRoutes(api, context);
+      addSensitiveWordRoutes(api, context);
+      addCustomerRoutes(api, context);
+      addResignationRoutes(api, context);
+    },
+    seed: given => seed(context, given),
+  };
+}

@@ -1,6 +1,6 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
 import { shared } from '../feature';
-import { isAssistant } from '../people';
+import { isAssistant, isClosed, isPersona } from '../people';
 import { SCHEMA } from './schema';
 
 export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;
@@ -19,7 +19,8 @@ export const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2
 
 export type Friendships = ReturnType<typeof friendshipsOf>;
 
-export const friendshipsOf = shared(({ database, nextId, now }) => {
+export const friendshipsOf = shared(context => {
+  const { database, nextId, now } = context;
   database.exec(SCHEMA);
   const friend = database.prepare(
     'SELECT remark, customer_status FROM im_friend WHERE user_id = ? AND friend_id = ?',
@@ -137,6 +138,8 @@ export const friendshipsOf = shared(({ database, nextId, now }) => {
     /** Why this message can't go to that person; undefined when it can. */
     refusalToWrite(from: string, to: string): string | undefined {
       if (isAssistant(to) || isAssistant(from)) return undefined;
+      const receiver = context.accounts.byId(to);
+      if (isClosed(receiver) && !isPersona(receiver)) return '对方账号已注销';
       if (hasBlocked(to, from)) return '消息已被对方拒收';
       return areFriends(from, to) ? undefined : '对方还不是你的好友，请先发送好友申请';
     },

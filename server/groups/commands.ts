@@ -7,7 +7,7 @@ import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/commands';
-import { isPersona } from '../people';
+import { isClosed, isPersona } from '../people';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 import { membershipOf } from './membership';
@@ -19,7 +19,8 @@ export function groupHandlers(context: Context): Handlers {
   const { im, now } = context;
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
-  const { admit, apply, decide, expel, found, knock, names, note } = membershipOf(context);
+  const membership = membershipOf(context);
+  const { admit, apply, decide, expel, found, knock, names, note } = membership;
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
   const groupFor = ({ userId, fields }: Command, allowed?: readonly Role[]) =>
@@ -46,6 +47,8 @@ export function groupHandlers(context: Context): Handlers {
     if (others.some(id => isPersona(context.accounts.byId(id)))) {
       throw new Refusal('403', '虚拟人格和 AI 助手不能加入群聊');
     }
+    const closed = others.filter(id => isClosed(context.accounts.byId(id)));
+    if (closed.length > 0) throw new Refusal('403', `${names(closed)}的账号已注销`);
     return others;
   }
 
@@ -86,22 +89,12 @@ export function groupHandlers(context: Context): Handlers {
     expel(group, users, command.userId);
   }
 
-  function dissolve(command: Command): void {
-    const group = groupFor(command, ['owner']);
-    note(group.id, command.userId, '群主解散了群聊');
-    const told = groups.memberIds(group.id);
-    groups.dissolve(group.id);
-    im.send(told, TypeuEnum.DISSOLVE_GROUP, { groupId: BigInt(group.id) });
-  }
+  const dissolve = (command: Command) => membership.dissolve(groupFor(command, ['owner']));
 
   function quit(command: Command): void {
-    const { id, role } = groupFor(command);
-    if (role === 'owner') throw new Refusal('403', '群主请先转让群主或解散群');
-    const { userId } = command;
-    const told = groups.memberIds(id);
-    groups.removeMember(id, userId);
-    im.hide(userId, { groupId: id });
-    im.send(told, TypeuEnum.QUIT_GROUP, { groupId: BigInt(id), userId });
+    const group = groupFor(command);
+    if (group.role === 'owner') throw new Refusal('403', '群主请先转让群主或解散群');
+    membership.quit(group, command.userId);
   }
 
   const setAdministrator = (on: boolean) => (command: Command) => {
@@ -115,12 +108,7 @@ export function groupHandlers(context: Context): Handlers {
 
   function changeOwner(command: Command): void {
     const group = groupFor(command, ['owner']);
-    const userId = personOf(group, command.fields.to);
-    groups.setOwner(group.id, userId);
-    im.send(groups.memberIds(group.id), TypeuEnum.CHANGE_OWNER, {
-      ...{ groupId: BigInt(group.id), to: userId, userId },
-    });
-    note(group.id, command.userId, `${names([userId])}已成为新群主`);
+    membership.handOver(group, personOf(group, command.fields.to));
   }
 
   /** `muteTime` counts minutes; without one the mute lasts until it is lifted. */

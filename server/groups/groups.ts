@@ -73,6 +73,11 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     `SELECT DISTINCT other.user_id FROM im_member own
      JOIN im_member other ON other.group_id = own.group_id WHERE own.user_id = ?`,
   );
+  const joined = database.prepare('SELECT group_id FROM im_member WHERE user_id = ?');
+  const heir = database.prepare(
+    `SELECT user_id FROM im_member WHERE group_id = ? AND user_id != ? AND user_id NOT GLOB 'appbot_*'
+     ORDER BY administrator DESC, id`,
+  );
   const member = database.prepare('SELECT * FROM im_member WHERE group_id = ? AND user_id = ?');
   const insertMember = database.prepare(
     `INSERT OR IGNORE INTO im_member (group_id, user_id, id, invited_by, joined_at)
@@ -156,6 +161,9 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     memberIds: (id: string): string[] => memberIds.all(id).map(row => String(row.user_id)),
     /** Everybody who shares a group with this person. */
     fellowsOf: (userId: string): string[] => fellows.all(userId).map(row => String(row.user_id)),
+    joinedBy: (userId: string): string[] => joined.all(userId).map(row => String(row.group_id)),
+    /** Who is next after the owner: an administrator before a member, then whoever came first. */
+    heirOf: ({ id, owner }: Group) => asText(heir.get(id, owner)?.user_id),
 
     /** How the group looks in a list of conversations, also once it is dissolved. */
     looks(id: string): Pick<Group, 'name' | 'avatar'> {

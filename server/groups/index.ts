@@ -3,12 +3,14 @@ import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { groupHandlers } from './commands';
 import { addFaceToFaceRoutes } from './faceToFace';
+import { membershipOf } from './membership';
 import { addBotRoutes } from './robots/bots';
 import { webhooks } from './robots/webhooks';
 import { addGroupRoutes } from './routes';
 
 export function groups(context: Context): Feature {
   const hooks = webhooks(context);
+  context.accounts.onClose(membershipOf(context).quitAll);
   return {
     api(api) {
       addGroupRoutes(api, context);

@@ -70,6 +70,38 @@ export const membershipOf = shared(context => {
       im.send(told, TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId: BigInt(group.id), users });
     },
 
+    quit({ id }: Group, userId: string): void {
+      const told = groups.memberIds(id);
+      groups.removeMember(id, userId);
+      im.hide(userId, { groupId: id });
+      im.send(told, TypeuEnum.QUIT_GROUP, { groupId: BigInt(id), userId });
+    },
+
+    handOver({ id, owner }: Group, userId: string): void {
+      groups.setOwner(id, userId);
+      im.send(groups.memberIds(id), TypeuEnum.CHANGE_OWNER, {
+        ...{ groupId: BigInt(id), to: userId, userId },
+      });
+      note(id, owner, `${names([userId])}已成为新群主`);
+    },
+
+    dissolve({ id, owner }: Group): void {
+      note(id, owner, '群主解散了群聊');
+      const told = groups.memberIds(id);
+      groups.dissolve(id);
+      im.send(told, TypeuEnum.DISSOLVE_GROUP, { groupId: BigInt(id) });
+    },
+
+    /** For an account that closes: no group is left with an owner who is nobody. */
+    quitAll(userId: string): void {
+      for (const group of groups.joinedBy(userId).map(groups.find)) {
+        const owner = group.owner === userId ? groups.heirOf(group) : group.owner;
+        if (owner && owner !== group.owner) membership.handOver(group, owner);
+        if (owner) membership.quit(group, userId);
+        else membership.dissolve(group);
+      }
+    },
+
     apply(group: Group, userId: string, message: string): void {
       groups.requestToJoin(group.id, userId, message);
       tellManagers(group, TypeuEnum.JOIN_GROUP, { userId, message });
