@@ -62,6 +62,28 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
   await says(zhang, '对方拒绝接听');
 });
 
+test('a screen that goes back while a call rings above it does so after the call', async ({
+  singer,
+}) => {
+  const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
+  await li.getByRole('tab', { name: '通讯录' }).click();
+  await press(li, '添加好友');
+  const search = li.getByPlaceholder('输入手机号或澄语号搜索');
+  await search.fill('13800000005');
+  await search.press('Enter');
+  await li.getByText('陈静').last().click();
+  await press(li, '发送');
+
+  await press(zhang, '李娜会话');
+  await call(zhang, '语音通话');
+  await says(li, '邀请你语音通话');
+  await li.getByRole('alertdialog').getByRole('button', { name: '返回' }).click();
+  await press(li, '接听');
+  await says(zhang, '00:0');
+  await press(zhang, '挂断');
+  await expect(search).not.toBeAttached();
+});
+
 test('two see each other until one of them reloads the page', async ({ singer }) => {
   const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
   const showsFrames = async (phone: Page) => {

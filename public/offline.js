@@ -57,6 +57,6 @@ async function keepFirstPage(reply) {
   if (page === (await (await kept('/'))?.text())) return;
   const named = [...page.matchAll(/(?:src|href)="(\/_expo\/[^"]+)"/g)].map(([, file]) => file);
   const copy = await caches.open(COPY);
-  await copy.addAll([...new Set(named), '/phone.html']);
+  await copy.addAll([...new Set(named), '/phone.html', '/pcm-worklet.js']);
   await copy.put('/', reply);
 }

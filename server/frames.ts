@@ -10,6 +10,7 @@ import {
 } from '../src/calls/audio/frameCodec';
 import type { Fields } from '../src/core/read';
 import { bytesOf, FRAME_MS, FRAME_SAMPLES, samplesOf } from '../src/platform/media/pcm.types';
+import type { Accounts } from './context';
 
 /** Two heartbeats have not come. */
 const SILENCE_AT_MOST = 70_000;
@@ -47,6 +48,14 @@ export const sendControl = (socket: WebSocket, control: object) =>
 
 export const sendAway = (socket: WebSocket, reason: string) =>
   socket.close(CLOSED_FOR_GOOD, reason);
+
+/** Who has opened the socket. Without their own valid token it is sent away. */
+export function signedInUser(socket: WebSocket, query: URLSearchParams, accounts: Accounts) {
+  const userId = accounts.byAccessToken(query.get('token') ?? '')?.id;
+  if (userId === query.get('userId')) return userId;
+  sendAway(socket, '登录已失效');
+  return undefined;
+}
 
 /** What the phone has put after the socket's path. */
 export const lastPartOf = (path: string) => path.slice(path.lastIndexOf('/') + 1);

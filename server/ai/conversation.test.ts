@@ -10,14 +10,14 @@ let persona: string;
 beforeAll(async () => {
   office = await openOffice();
   const { context } = office.service;
-  const [zhang, li] = office.ids;
+  const [zhang] = office.ids;
   persona = personasOf(context).create(zhang, 'character', readDetails({ name: '小澄' })).id;
-  for (const id of [zhang, li]) await office.phone(id);
 });
 afterAll(() => office.service.stop());
 
-const open = (userId: string, name = persona) =>
-  TestSocket.open(office, `/voice/ws/${name}?userId=${userId}`);
+async function open(userId: string, { name = persona, token = office.token(userId) } = {}) {
+  return TestSocket.open(office, `/voice/ws/${name}?userId=${userId}&token=${await token}`);
+}
 
 function speak(socket: TestSocket, ...parts: [level: number, frames: number][]): void {
   for (const [level, frames] of parts) {
@@ -25,11 +25,18 @@ function speak(socket: TestSocket, ...parts: [level: number, frames: number][]):
   }
 }
 
-test('only who is connected talks, and only to a persona of their own', async () => {
-  const [zhang, li, wang] = office.ids;
-  const sockets = [await open(wang), await open(li), await open(zhang, li)];
+test('only who shows their own token talks, and only to a persona of their own', async () => {
+  const [zhang, li] = office.ids;
+  await office.phone(zhang);
+  const sockets = [
+    await open(zhang, { token: Promise.resolve('') }),
+    await open(zhang, { token: office.token(li) }),
+    await open(li),
+    await open(zhang, { name: li }),
+  ];
   expect(await Promise.all(sockets.map(socket => socket.refusal))).toEqual([
-    '尚未连接到服务器，请稍后重试',
+    '登录已失效',
+    '登录已失效',
     '无法与该角色通话',
     '无法与该角色通话',
   ]);

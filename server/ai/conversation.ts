@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/media/pcm.types';
 import type { Context } from '../context';
-import { hearFrames, lastPartOf, sendAudio, sendAway, sendControl } from '../frames';
+import { hearFrames, lastPartOf, sendAudio, sendAway, sendControl, signedInUser } from '../frames';
 import type { Sockets } from '../http';
 import { aiOf, type Turn } from './ai';
 import { promptOfPersona } from './personaAccess';
@@ -16,9 +16,8 @@ const AHEAD = 4;
 
 export const conversationSockets = (context: Context): Sockets => ({
   '/voice/ws/'(socket, query, path) {
-    // Phones send no token here: all that can be asked is that the user is connected right now.
-    const userId = query.get('userId') ?? '';
-    if (!context.im.isOnline(userId)) return sendAway(socket, '尚未连接到服务器，请稍后重试');
+    const userId = signedInUser(socket, query, context.accounts);
+    if (!userId) return;
     const prompt = promptOfPersona(context, { userId, personaUsername: lastPartOf(path) });
     if (prompt === undefined) return sendAway(socket, '无法与该角色通话');
     converse(context, socket, [{ role: 'system', content: prompt }]);

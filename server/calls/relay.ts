@@ -1,6 +1,6 @@
 /** Carries the sound of audio calls. */
 import type { Context } from '../context';
-import { hearFrames, lastPartOf, sendAudio, sendAway } from '../frames';
+import { hearFrames, lastPartOf, sendAudio, signedInUser } from '../frames';
 import type { Sockets } from '../http';
 import type { Calls } from './calls';
 import { Mixer, type Seat } from './mixer';
@@ -10,9 +10,8 @@ export function relaySockets({ accounts }: Context, calls: Calls): Sockets {
   return {
     '/voice/call/'(socket, query, path) {
       const callId = lastPartOf(path);
-      const userId = accounts.byAccessToken(query.get('token') ?? '')?.id;
-      if (!userId || userId !== query.get('userId')) return sendAway(socket, '登录已失效');
-      if (!calls.admit(socket, callId, userId, 'audio')) return;
+      const userId = signedInUser(socket, query, accounts);
+      if (!userId || !calls.admit(socket, callId, userId, 'audio')) return;
 
       const mixer = mixers.get(callId) ?? new Mixer();
       mixers.set(callId, mixer);

@@ -78,7 +78,7 @@ function Party({ remoteUserName, remoteUserAvatar, callMode, participantNames }:
 
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: immersiveColors.background },
-  column: { flex: 1, paddingHorizontal: spacing.space6 },
+  column: { flex: 1, paddingHorizontal: spacing.space6, userSelect: 'none' },
   middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.space4 },
   party: { alignItems: 'center', gap: spacing.space3 },
   name: { color: immersiveColors.text, textAlign: 'center' },

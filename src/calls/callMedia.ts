@@ -1,6 +1,4 @@
 /** What carries a call: the relay for sound, a room for video. Each serves one call. */
-import { ownUserId } from '../auth/ownUser';
-import { getCurrentConfig } from '../core/config';
 import type { Switches } from './callMachine';
 
 export interface CallMedia {
@@ -18,13 +16,4 @@ export interface CallMedia {
 /** A step's failure, with the words that end the call. */
 export class CallFailure extends Error {
   override name = 'CallFailure';
-}
-
-/** The main server's socket for this call, with what proves who the user is. */
-export function socketAddress(path: string, callId: string, proof: Record<string, string>): string {
-  const query = Object.entries({ userId: ownUserId(), ...proof })
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-    .join('&');
-  const server = getCurrentConfig().baseURL.replace(/^http/, 'ws');
-  return `${server}${path}/${encodeURIComponent(callId)}?${query}`;
 }

@@ -28,13 +28,13 @@ export const useCallStore = create<Call>()(() => NO_CALL);
 
 /** Lets calls ring, until the returned function is called. */
 export function watchCalls(): () => void {
-  onIncomingCall(call => dispatch({ type: 'ring', call }));
+  const stopRinging = onIncomingCall(call => dispatch({ type: 'ring', call }));
   const stopListening = getGlobalTCPManager().on('callSignal', signal => {
     const event = readSignal(signal);
     if (event) dispatch(event);
   });
   return () => {
-    onIncomingCall(() => {});
+    stopRinging();
     stopListening();
     resetCall();
   };

@@ -1,5 +1,10 @@
 /** Ties the call to its screen: neither is left behind without the other. */
-import { StackActions, useNavigation, useRoute } from '@react-navigation/native';
+import {
+  type NavigationAction,
+  StackActions,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Keyboard } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
@@ -13,12 +18,14 @@ export function useCallScreen({ remoteUserId, ...wanted }: ScreenProps<'CallScre
   const { key } = useRoute();
   const hasEnded = useCallStore(({ callState }) => callState === 'ended');
   const hasClosed = useRef(false);
+  const postponed = useRef<NavigationAction>(undefined);
 
   const close = useEffectEvent(() => {
     hasClosed.current = true;
     // This screen, also when another has opened above it.
     navigation.dispatch({ ...StackActions.pop(), source: key, target: navigation.getState()?.key });
     resetCall();
+    if (postponed.current) navigation.dispatch(postponed.current);
   });
 
   const open = useEffectEvent((calleeId: string | undefined) => {
@@ -30,6 +37,17 @@ export function useCallScreen({ remoteUserId, ...wanted }: ScreenProps<'CallScre
   });
 
   useEffect(() => open(remoteUserId), [remoteUserId]);
+
+  // A screen below that has saved and goes back would remove this one instead, and hang up.
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', event => {
+        if (hasClosed.current) return;
+        event.preventDefault();
+        postponed.current = event.data.action;
+      }),
+    [navigation],
+  );
 
   useEffect(() => {
     if (!hasEnded) return;

@@ -1,8 +1,8 @@
 /** An audio call: microphone → relay → the others' loudspeakers. */
-import { authSessionManager } from '../../auth/sessionManager';
 import { logError, logWarn } from '../../core/log';
 import { PermissionRefusedError } from '../../platform/system/permissions.types';
-import { CallFailure, type CallMedia, socketAddress } from '../callMedia';
+import { relayAddress } from '../addresses';
+import { CallFailure, type CallMedia } from '../callMedia';
 import { AudioCaptureService } from './AudioCaptureService';
 import { AudioPlaybackService } from './AudioPlaybackService';
 import { FrameSocket } from './FrameSocket';
@@ -11,11 +11,7 @@ export function relayMedia(callId: string, onLost: () => void): CallMedia {
   const capture = new AudioCaptureService();
   const playback = new AudioPlaybackService();
   const relay = new FrameSocket({
-    // A long call outlives its token.
-    address: async () =>
-      socketAddress('/voice/call', callId, {
-        token: await authSessionManager.getValidAccessToken({ force: false }),
-      }),
+    address: () => relayAddress(callId),
     // Few and quick, so that nobody is left talking into silence.
     retryDelays: [500, 1000, 2000],
     retryWindow: 5000,

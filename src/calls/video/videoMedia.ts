@@ -1,7 +1,8 @@
 /** A video call: its credentials, its room, and the sign of life that the server expects. */
 import { permissions } from '../../core/device/permissions';
 import { logWarn } from '../../core/log';
-import { CallFailure, type CallMedia, socketAddress } from '../callMedia';
+import { roomAddress } from '../addresses';
+import { CallFailure, type CallMedia } from '../callMedia';
 import { sendSignal } from '../signals';
 import { type RtcConfig, rtcApi } from './rtcApi';
 import { VideoRoom } from './VideoRoom';
@@ -25,7 +26,7 @@ export function videoMedia(
     const { enabled, sdkAppId, userId, userSig } = config ?? (await rtcApi.getConfig());
     if (!enabled || !sdkAppId || !userId || !userSig) throw new Error('视频通话暂未启用');
     if (isClosed) return;
-    room = new VideoRoom(socketAddress('/rtc/room', callId, { userId, userSig }), listeners);
+    room = new VideoRoom(roomAddress(callId, { userId, userSig }), listeners);
     await room.enter();
     if (isClosed) return;
     const showLife = () => sendSignal('activity', callId).catch(() => {});

@@ -1,11 +1,16 @@
 import { sound } from '../../../test/doubles/pcm';
 import { PlayedSocket } from '../../../test/doubles/webSocket';
+import { APP_CONFIG } from '../../core/config';
+import { conversationAddress } from '../addresses';
 import { encode, encodeControl, FrameType, readControl } from '../audio/frameCodec';
 import { VoiceConversation } from './VoiceConversation';
 
 jest.mock('../../platform/media/pcm', () => require('../../../test/doubles/pcm'));
 jest.mock('../../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
+}));
+jest.mock('../../auth/sessionManager', () => ({
+  authSessionManager: { getValidAccessToken: async () => 'secret' },
 }));
 
 const pass = jest.advanceTimersByTimeAsync;
@@ -87,4 +92,13 @@ test('a failed opening stays an error, with nothing left running', async () => {
     isBrokenOff: true,
   });
   expect([PlayedSocket.made.length, sound.microphones.size, sound.players.size]).toEqual([2, 0, 0]);
+});
+
+test('the token goes to the main server, and to no other', async () => {
+  expect(PlayedSocket.latest.address).toContain('token=secret');
+  const { fullDuplex } = APP_CONFIG.voice;
+  const elsewhere = fullDuplex.wsUrl.replace('/voice', '.example.org/voice');
+  const setting = jest.replaceProperty(fullDuplex, 'wsUrl', elsewhere);
+  expect(await conversationAddress('a/b')).toBe(`${elsewhere}/a%2Fb?userId=`);
+  setting.restore();
 });

@@ -3,11 +3,10 @@
  * microphone, plays what comes back, and keeps the robot from hearing itself.
  */
 import { createStore } from 'zustand';
-import { ownUserId } from '../../auth/ownUser';
-import { APP_CONFIG } from '../../core/config';
 import { asNumber, type Fields } from '../../core/read';
 import { FRAME_MS } from '../../platform/media/pcm.types';
 import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { conversationAddress } from '../addresses';
 import { AudioCaptureService } from '../audio/AudioCaptureService';
 import { AudioPlaybackService } from '../audio/AudioPlaybackService';
 import { FrameSocket } from '../audio/FrameSocket';
@@ -82,9 +81,8 @@ export class VoiceConversation {
 
   private createLine(): Line {
     const playback = new AudioPlaybackService();
-    const [persona, user] = [this.personaUsername, ownUserId()].map(encodeURIComponent);
     const socket = new FrameSocket({
-      address: () => `${APP_CONFIG.voice.fullDuplex.wsUrl}/${persona}?userId=${user}`,
+      address: () => conversationAddress(this.personaUsername),
       retryDelays: [1000, 2000, 4000, 8000, 16_000],
       queue: { limit: Number.POSITIVE_INFINITY, whileOpening: false },
       pongTimeout: 10_000,

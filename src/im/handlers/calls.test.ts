@@ -19,3 +19,14 @@ test('a call rings, unless the user placed it on another device', () => {
     [expect.objectContaining({ remoteUserId: '7', remoteUserName: '群语音聊天', groupId: '7' })],
   ]);
 });
+
+test('a call that comes before anybody listens rings then, unless it was called off', () => {
+  const ring = jest.fn();
+  onIncomingCall(() => {})();
+  handleCallSignal({ type: 'invite', data: { callId: 'over', callerId: '2' } });
+  handleCallSignal({ type: 'hangup', data: { callId: 'over' } });
+  handleCallSignal({ type: 'invite', data: { callId: 'waiting', callerId: '3' } });
+  onIncomingCall(ring)();
+  onIncomingCall(ring);
+  expect(ring.mock.calls).toEqual([[expect.objectContaining({ callId: 'waiting' })]]);
+});

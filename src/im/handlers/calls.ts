@@ -1,6 +1,7 @@
 /** Calls that come in. What becomes of them is decided by the feature that holds the calls. */
 
 import { useAuthStore } from '../../auth/authStore';
+import { registerSignOutStep } from '../../auth/signOut';
 import { logDebug } from '../../core/log';
 import { asList, asText, asTexts, type Fields } from '../../core/read';
 import type { CallSignalEvent } from '../connection/types';
@@ -22,21 +23,36 @@ export interface IncomingCall {
   signalTargetId: string;
 }
 
-let ring: (call: IncomingCall) => void = () => {};
+let ring: ((call: IncomingCall) => void) | undefined;
+/** The connection may be up before the listener has loaded. */
+let early: IncomingCall | undefined;
 
-/** The listener lets the call ring, or leaves it when another one is under way. */
-export function onIncomingCall(listener: (call: IncomingCall) => void): void {
+registerSignOutStep('来电', () => {
+  early = undefined;
+});
+
+/** The listener lets the call ring, or leaves it when another one is under way. Returns its end. */
+export function onIncomingCall(listener: (call: IncomingCall) => void): () => void {
   ring = listener;
+  if (early) listener(early);
+  early = undefined;
+  return () => {
+    ring = undefined;
+  };
 }
 
 export function handleCallSignal({ type, data }: CallSignalEvent): void {
-  if (type !== 'invite') return;
+  if (type !== 'invite') {
+    if (data.callId === early?.callId) early = undefined;
+    return;
+  }
   const call = readIncomingCall(data);
   const { user } = useAuthStore.getState();
   // The user's own call, placed on another device.
   if (!call || [user?.id, user?.username, user?.phone].includes(call.signalTargetId)) return;
   logDebug('[TCP] Incoming call invite:', call.callId);
-  ring(call);
+  if (ring) ring(call);
+  else early ??= call;
 }
 
 /** Null without a call or a caller: nobody could be answered. */
