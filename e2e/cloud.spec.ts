@@ -135,6 +135,28 @@ test('editing gives back what the editor does not know, and runs none of it', as
   expect(plan.read()).toEqual(documentWith('开头改了'));
 });
 
+test('a link opens in the browser while a picture is still on its way, and a giant cell freezes nothing', async ({
+  phoneOf,
+  service,
+}) => {
+  const link = { type: 'link', attrs: { href: `${service.httpUrl}/pages/onboarding` } };
+  const within = (type: string, inner: object, attrs = {}) => ({ type, attrs, content: [inner] });
+  const paragraph = within('paragraph', { type: 'text', text: '指引', marks: [link] });
+  const cell = within('tableCell', paragraph, { colspan: 10_000_000 });
+  const picture = { type: 'image', attrs: { src: 'https://slow.example/a.png' } };
+  const content = [within('table', within('tableRow', cell)), picture];
+  stored(service, PLAN).write({ type: 'doc', content });
+  const phone = await phoneOf('张伟');
+  await phone.route('https://slow.example/**', () => {});
+
+  await openCloud(phone, PLAN);
+  await phone.getByRole('tab', { name: '编辑' }).click();
+  await expect(phone.getByText('编辑器无法打开这篇文档')).toBeVisible();
+  await press(phone, '确定');
+  await preview(phone).getByText('指引').click();
+  await expect(phone.getByRole('tab', { name: '预览' })).toBeHidden();
+});
+
 test('a folder goes to the bin and back, takes a file, and opens by a link with a password', async ({
   phoneOf,
   page: stranger,

@@ -179,6 +179,18 @@ describe('a link', () => {
     expect(await see('', pass)).toMatch('链接已失效');
   });
 
+  test('to a whole space leaves out what its maker may only read', async () => {
+    const { id: spaceId } = await ask(wang, 'POST /spaces/team', { name: '团队' });
+    await make(wang, '报价', 'DOCUMENT', { spaceId });
+    const secret = await make(wang, '底价', 'DOCUMENT', { spaceId });
+    await grant(secret, liu, 1);
+    const { token } = await ask(liu, 'POST /shares', { resourceId: spaceId, expireDays: 0 });
+    const see = async (query = '') =>
+      (await fetch(`${office.service.httpUrl}/share/${token}${query}`)).text();
+    expect(await see()).toMatch('报价');
+    expect((await see()) + (await see(`?node=${secret}`))).not.toMatch('底价');
+  });
+
   test('lets nobody guess for long', async () => {
     const { enter } = await share({ password: '芝麻', expireDays: 0 });
     await Promise.all(['1', '2', '3', '4', '5'].map(enter));

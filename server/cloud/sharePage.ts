@@ -47,9 +47,11 @@ export function addSharePage(site: Hono, context: Context): void {
     return space && isValid && !(root && tree.isDeleted(root)) ? { share, space, root } : undefined;
   }
 
-  const isWithin = ({ nodeId, spaceId }: Share, node: Node) =>
+  /** What its maker may not share by itself doesn't get out with the folder around it either. */
+  const isShared = (share: Share, node: Node) =>
     !tree.isDeleted(node) &&
-    (node.spaceId === spaceId || tree.lineOf(node).some(({ id }) => id === nodeId));
+    reaches(rights.levelOf(share, node), 'EDIT') &&
+    (node.spaceId === share.spaceId || tree.lineOf(node).some(({ id }) => id === share.nodeId));
 
   site.get('/share/:token', async request => {
     const found = find(request);
@@ -59,9 +61,9 @@ export function addSharePage(site: Hono, context: Context): void {
 
     const asked = request.req.query('node');
     const node = asked ? tree.nodes.get(asked) : root;
-    if (asked && !(node && isWithin(share, node))) return gone(request);
+    if (asked && !(node && isShared(share, node))) return gone(request);
     if (node?.file && request.req.query('download')) return download(node.name, node.file.url);
-    const content = await contentOf(space.id, node);
+    const content = await contentOf(share, space.id, node);
     return answer(request, node?.name ?? space.name, content);
   });
 
@@ -83,7 +85,7 @@ export function addSharePage(site: Hono, context: Context): void {
     return request.redirect(request.req.url, 303);
   });
 
-  async function contentOf(spaceId: string, node: Node | undefined) {
+  async function contentOf(share: Share, spaceId: string, node: Node | undefined) {
     if (node?.nodeType === 'DOCUMENT') {
       const text = await safeHtmlOf(context, documentsOf(context).textOf(node));
       return html`<style>${raw(DOCUMENT_STYLE)}</style>
@@ -96,7 +98,9 @@ export function addSharePage(site: Hono, context: Context): void {
         ${isPicture && html`<img src="${address}" alt="" style="max-width: 100%" />`}
         <nav class="card rows"><a href="${address}">下载文件</a></nav>`;
     }
-    const children = tree.childrenOf({ spaceId, parentId: node?.id ?? null });
+    const children = tree
+      .childrenOf({ spaceId, parentId: node?.id ?? null })
+      .filter(child => isShared(share, child));
     if (children.length === 0) return html`<p class="card">暂无文件</p>`;
     return html`<nav class="card rows">
       ${children.map(

@@ -33,8 +33,9 @@ export function seedFavorites(context: Context, [owner, friend]: readonly Accoun
     content: `报销单每月 25 号之前交给财务，发票抬头写公司全称${emojiMarker('1f44c')}`,
   };
   const combineId = generateCombineId(userId, friend.id);
+  const source = { id: '', combineId, sessionType: 0, displayName: friend.nickname } as const;
   for (const message of [...attached, said]) {
-    keep('message', favoriteOfMessage({ ...message, id: '', combineId, sessionType: 0 }));
+    keep('message', favoriteOfMessage({ ...message, ...source }));
   }
   const page = { url: `${context.address}/pages/onboarding`, title: '新员工入职指引' };
   keep('web', { contentType: 'link', content: JSON.stringify(page) });

@@ -11,6 +11,7 @@ import { Icon } from '../ui/icons/Icon';
 import { HighlightedText } from './HighlightedText';
 import { excerpt } from './highlight';
 import type { MessageHit, NameHit } from './hits';
+import { useSenderName } from './useSenderName';
 
 /** `isBrief` for a suggestion: smaller, and the name alone. */
 export function NameRow(props: { hit: NameHit; keyword: string; isBrief?: boolean }) {
@@ -56,7 +57,8 @@ interface MessageRowProps {
 
 export function MessageRow({ hit, keyword, namesConversation, onPress }: MessageRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { conversation, senderName, time, file } = hit;
+  const { conversation, time, file } = hit;
+  const senderName = useSenderName(hit);
   const open = onPress ?? (() => navigateToChat({ ...conversation, scrollToMessageId: hit.id }));
   const place = namesConversation && conversation.name !== senderName && conversation.name;
   const who = place ? `${senderName} · ${place}` : senderName;

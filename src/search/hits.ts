@@ -15,6 +15,7 @@ import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
 import { isHttpUrl } from '../core/webAddress';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
+import type { GroupMember } from '../im/groups/groups';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { useFriendStore } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
@@ -43,6 +44,8 @@ export interface MessageHit {
   type: MessageKind;
   conversation: { sessionId: string; name: string; isGroup: boolean };
   senderName: string;
+  /** Of a group's member whose name the device doesn't have. */
+  unnamedSenderId?: string;
   /** "MM-DD HH:mm" in Beijing, as it is stored. */
   time: string;
   text: string;
@@ -90,7 +93,8 @@ async function messageHit(
     id: row.finger_print,
     type: body.type,
     conversation: { sessionId, name, isGroup },
-    senderName: isMine ? '我' : sender,
+    senderName: isMine ? '我' : sender || '群成员',
+    unnamedSenderId: isMine || sender ? undefined : senderId,
     time: row.send_time.slice(5, 16),
     text: withEmojiCharacters(previewOf(body, file, isMine)),
     file,
@@ -127,11 +131,14 @@ function personName(id: string): string | undefined {
   return getBotDisplayName(id) ?? (friend && nameOf(friend));
 }
 
-function memberName(groupId: string, id: string, { extra }: MessageBody): string {
+function memberName(groupId: string, id: string, { extra }: MessageBody): string | undefined {
   if (isWebhookRobot(id)) return asText(extra?.senderName) ?? '机器人';
-  const members = useGroupStore.getState().groupMembers[groupId];
+  return personName(id) || nameAmong(useGroupStore.getState().groupMembers[groupId], id);
+}
+
+export function nameAmong(members: readonly GroupMember[] | undefined, id: string) {
   const member = members?.find(({ userId }) => userId === id);
-  return personName(id) || member?.userNickname || member?.remarkName || '群成员';
+  return member?.userNickname || member?.remarkName;
 }
 
 /** For somebody who is no friend, or a group that was left. A row without a name holds the id. */

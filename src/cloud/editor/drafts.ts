@@ -1,6 +1,7 @@
 /** Text that the server doesn't have yet, kept on the device. Signing out leaves it in place. */
 import { StorageUtils } from '../../core/device/keyValue';
 import { asFields, asList, asNumber, asTexts } from '../../core/read';
+import { keyValue } from '../../platform/storage/keyValue';
 import { asUmoDocument, type UmoDocument } from '../document/umo';
 
 export interface CloudDraft {
@@ -21,8 +22,9 @@ export async function getCloudDrafts(key: string): Promise<CloudDraft[]> {
   return [newest, ...asList(newest.earlier)].flatMap(draft => readDraft(draft) ?? []);
 }
 
+/** Rejects when the device has no room for them. */
 export const saveCloudDrafts = (key: string, [newest, ...earlier]: readonly CloudDraft[]) =>
-  newest ? StorageUtils.setObject(key, { ...newest, earlier }) : StorageUtils.remove(key);
+  newest ? keyValue.setItem(key, JSON.stringify({ ...newest, earlier })) : StorageUtils.remove(key);
 
 function readDraft(stored: unknown): CloudDraft | undefined {
   const fields = asFields(stored);

@@ -14,6 +14,7 @@ const saying = (text: string): UmoDocument => ({ type: 'doc', text });
 class World {
   stored = { text: 'first', title: '计划', revision: 5 };
   copies: string[] = [];
+  told: string[] = [];
   line: 'up' | 'down' | 'loses replies' = 'up';
   /** Typed, and not yet reported by the page. */
   inPage?: string;
@@ -34,7 +35,7 @@ class World {
         this.inPage = undefined;
         return typed === undefined ? undefined : saying(typed);
       },
-      tell: () => {},
+      tell: text => this.told.push(text),
     });
     this.close = this.editor.open();
     await settled();
@@ -100,6 +101,7 @@ class World {
       server: this.stored.text,
       serverTitle: this.stored.title,
       copies: this.copies,
+      told: this.told,
       shown: contentJson?.text,
       offered: offered?.map(draft => draft.contentJson.text),
     };
@@ -257,6 +259,32 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await world.editor.save();
     },
     { server: 'theirs', shown: 'rewritten', hasConflict: true },
+  ],
+  ...[false, true].map((hasColleagueSaved): (typeof STORIES)[number] => [
+    `after a save whose reply was lost, ${hasColleagueSaved ? 'a colleague’s text is a' : 'the own text is no'} conflict`,
+    async world => {
+      world.line = 'loses replies';
+      world.type('arrived');
+      await world.editor.save();
+      world.line = 'down';
+      world.type('more');
+      await world.editor.save();
+      world.line = 'up';
+      if (hasColleagueSaved) world.otherSaves('theirs');
+      await world.editor.save();
+    },
+    { server: hasColleagueSaved ? 'theirs' : 'more', hasConflict: hasColleagueSaved },
+  ]),
+  [
+    'a device without room for the draft says so, once',
+    async world => {
+      const full = jest.spyOn(keyValue, 'setItem').mockRejectedValue(new Error('full'));
+      world.type('one');
+      world.type('two');
+      await settled();
+      full.mockRestore();
+    },
+    { told: ['草稿无法存到本机，离开前请先保存'] },
   ],
 ];
 

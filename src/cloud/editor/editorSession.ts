@@ -14,7 +14,9 @@ import {
   type EditorEvent,
   type EditorMode,
   type EditorState,
+  isSameWriting,
   openedState,
+  type Writing,
   writingOf,
 } from './editorState';
 
@@ -38,6 +40,9 @@ export class EditorSession {
   readonly store = createStore<{ document?: EditorState; loadError?: unknown }>()(() => ({}));
   private isOpen = false;
   private saving?: Promise<void>;
+  /** A save that got no reply, and may have arrived. */
+  private unanswered?: Writing;
+  private hasToldOfLostDraft = false;
   private successTimer?: ReturnType<typeof setTimeout>;
 
   constructor(private readonly around: Surroundings) {}
@@ -151,26 +156,41 @@ export class EditorSession {
 
   private async send(document: EditorState): Promise<void> {
     const { api, nodeId, tell } = this.around;
-    const sent = writingOf(document);
+    let sent = writingOf(document);
     clearTimeout(this.successTimer);
     this.apply({ type: 'saveBegan' });
     try {
+      sent = await this.afterUnanswered(sent);
+      this.unanswered = sent;
       const { revision, safeHtml } = await api.saveContent(nodeId, {
         expectedRevision: sent.revision,
         contentJson: JSON.stringify(sent.contentJson),
         title: sent.title,
       });
+      this.unanswered = undefined;
       this.apply({ type: 'saved', sent, revision, safeHtml });
       tell('保存成功');
       if (!this.isOpen) return;
       this.successTimer = setTimeout(() => this.apply({ type: 'successShown' }), SUCCESS_SHOWN);
     } catch (error) {
       logWarn('[CloudEditor] save failed', error);
+      if (error instanceof RefusedError) this.unanswered = undefined;
       const isConflict = error instanceof CloudApiError && error.code === STALE_REVISION;
       this.apply({ type: 'saveFailed', sent, isConflict });
       // A conflict has its banner.
       if (!isConflict || !this.isOpen) tell(explain(error, '保存失败，请检查网络后重试'));
     }
+  }
+
+  /** If that save has arrived, the next builds on it: it must not be taken for somebody else's. */
+  private async afterUnanswered(next: Writing): Promise<Writing> {
+    const { unanswered: sent, around } = this;
+    if (sent?.revision !== next.revision) return next;
+    const { revision, title, ...stored } = await around.api.getContent(around.nodeId);
+    const contentJson = parseUmoDocument(stored.contentJson);
+    if (!contentJson || !isSameWriting(sent, { contentJson, revision, title })) return next;
+    this.apply({ type: 'foundStored', sent, revision });
+    return { ...next, revision };
   }
 
   private apply(event: EditorEvent): void {
@@ -182,9 +202,13 @@ export class EditorSession {
   }
 
   private keepDrafts(document: EditorState): void {
-    const { draftKey } = this.around;
+    const { draftKey, tell } = this.around;
     if (!this.isOpen && openSessions.has(draftKey)) return;
-    void saveCloudDrafts(draftKey, draftsOf(document, Date.now()));
+    saveCloudDrafts(draftKey, draftsOf(document, Date.now())).catch(error => {
+      logWarn('[CloudEditor] the draft was not kept', error);
+      if (!this.hasToldOfLostDraft) tell('草稿无法存到本机，离开前请先保存');
+      this.hasToldOfLostDraft = true;
+    });
   }
 }
 

@@ -26,6 +26,7 @@ export type EditorEvent =
   | { type: 'modeChosen'; mode: EditorMode }
   | { type: 'saveBegan' }
   | { type: 'saved'; sent: Writing; revision: string; safeHtml?: string }
+  | { type: 'foundStored'; sent: Writing; revision: string }
   | { type: 'saveFailed'; sent: Writing; isConflict: boolean }
   | { type: 'successShown' }
   | { type: 'copied' }
@@ -79,6 +80,11 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
         hasConflict: false,
       };
     }
+
+    case 'foundStored':
+      return event.sent.revision === state.revision
+        ? { ...state, revision: event.revision }
+        : state;
 
     case 'saveFailed':
       if (event.sent.revision !== state.revision) return { ...state, save: 'idle' };
@@ -138,5 +144,5 @@ const replaced = (state: EditorState, by: Writing, now: number): EditorState => 
 const possibleMode = (mode: EditorMode, { contentJson }: Writing): EditorMode =>
   mode === 'edit' && findUnsupportedUmoTypes(contentJson).length === 0 ? 'edit' : 'preview';
 
-const isSameWriting = (one: Writing, other: Writing) =>
+export const isSameWriting = (one: Writing, other: Writing) =>
   one.title === other.title && isSameDocument(one.contentJson, other.contentJson);

@@ -10,11 +10,12 @@ import type { CloudNode } from '../records';
 import { brokenLimitOf, type CloudUploadFile, MOST_FILES } from './limits';
 
 /** Who cancels gets an empty list. */
-export const pickCloudFiles = async () => (await pickFiles()).map(toUploadFile);
+export const pickCloudFiles = async () =>
+  (await pickFiles({ check: validateMobileCloudFiles })).map(toUploadFile);
 export const pickCloudMedia = async () =>
-  (await pickMedia({ limit: MOST_FILES })).map(toUploadFile);
+  (await pickMedia({ limit: MOST_FILES, check: validateMobileCloudFiles })).map(toUploadFile);
 
-export function validateMobileCloudFiles(picked: readonly CloudUploadFile[]): void {
+export function validateMobileCloudFiles(picked: readonly { size: number }[]): void {
   const broken = brokenLimitOf(picked);
   if (broken) throw new RefusedError(broken);
 }

@@ -9,10 +9,11 @@ import {
   showPermissionRefused,
 } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
+import { RefusedError } from '../../core/errors';
 import { logError } from '../../core/log';
 import { isVideoFile } from '../../core/messages/content';
 import { pickers } from '../../platform/media/pickers';
-import type { AlbumOptions, Picked } from '../../platform/media/pickers.types';
+import type { AlbumOptions, Checked, Picked } from '../../platform/media/pickers.types';
 import { pictures } from '../../platform/media/pictures';
 import { videoFiles } from '../../platform/media/videoFiles';
 import { showAlert } from '../../platform/screen/alert';
@@ -51,8 +52,8 @@ export interface PickedFile extends PickedCopy {
 export type PickedMedia = PickedPhoto | PickedVideo;
 
 /** Photos and videos of the album, in the order they were picked. */
-export const pickMedia = ({ limit }: { limit: number }): Promise<PickedMedia[]> =>
-  fromAlbum<PickedMedia>({ limit, withVideos: true }, picked =>
+export const pickMedia = (options: Checked & { limit: number }): Promise<PickedMedia[]> =>
+  fromAlbum<PickedMedia>({ ...options, withVideos: true }, picked =>
     isVideo(picked) ? videoOf(picked) : photoOf(picked),
   );
 
@@ -95,9 +96,9 @@ export async function pickFile(mimeType?: string): Promise<PickedFile | PickedVi
 }
 
 /** Any number of them, none looked into. */
-export async function pickFiles(): Promise<PickedFile[]> {
+export async function pickFiles({ check }: Checked): Promise<PickedFile[]> {
   try {
-    const all = await pickers.documents({ multiple: true });
+    const all = await pickers.documents({ multiple: true, check });
     return all.map(picked => ({ kind: 'file', ...copyOf(picked) }));
   } catch (error) {
     showFailure('文件选择失败', 'DocumentPicker Error:', error);
@@ -165,6 +166,10 @@ async function videoOf(picked: Picked): Promise<PickedVideo> {
 const discard = ({ path }: Picked) => void discardPickedCopy(path);
 
 function showFailure(title: string, logTag: string, error: unknown): void {
+  if (error instanceof RefusedError) {
+    showAlert('错误', error.message);
+    return;
+  }
   logError(logTag, error);
   showAlert(title, explainWriteFailure(error, '请稍后重试'));
 }

@@ -13,7 +13,15 @@ export interface Picked {
   duration?: number;
 }
 
-export interface AlbumOptions {
+export interface Checked {
+  /**
+   * Throws to refuse the choice before it is copied, which for large files takes long. Not asked
+   * where the system makes the copies itself.
+   */
+  check?(chosen: readonly { size: number }[]): void;
+}
+
+export interface AlbumOptions extends Checked {
   /** A browser's dialog knows no limit: there, more than these may come. */
   limit: number;
   withVideos?: boolean;
@@ -21,9 +29,9 @@ export interface AlbumOptions {
   isSquare?: boolean;
 }
 
-/** Who cancels gets nothing; only a failure rejects. */
+/** Who cancels gets nothing; only a failure or `check` rejects. */
 export interface Pickers {
   fromAlbum(options: AlbumOptions): Promise<Picked[]>;
   fromCamera(): Promise<Picked | null>;
-  documents(options: { mimeType?: string; multiple?: boolean }): Promise<Picked[]>;
+  documents(options: Checked & { mimeType?: string; multiple?: boolean }): Promise<Picked[]>;
 }

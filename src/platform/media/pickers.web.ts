@@ -4,11 +4,12 @@ import { showCamera } from './cameraDialog.web';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {
-  async fromAlbum({ limit, withVideos }) {
+  async fromAlbum({ limit, withVideos, check }) {
     const chosen = await choose({
       accept: withVideos ? 'image/*,video/*' : 'image/*',
       multiple: limit > 1,
     });
+    check?.(chosen);
     // One more than the limit tells the caller; copying hundreds would only take time.
     const copies: Picked[] = [];
     try {
@@ -26,8 +27,10 @@ export const pickers: Pickers = {
     return photo && keep(new File([photo], 'photo.jpg', { type: photo.type }));
   },
 
-  async documents({ mimeType: accept = '', multiple = false }) {
-    return Promise.all((await choose({ accept, multiple })).map(keep));
+  async documents({ mimeType: accept = '', multiple = false, check }) {
+    const chosen = await choose({ accept, multiple });
+    check?.(chosen);
+    return Promise.all(chosen.map(keep));
   },
 };
 

@@ -20,14 +20,24 @@ export function HtmlView({ ref, title, html, onMessage, onLink }: HtmlViewProps)
     return () => window.removeEventListener('message', listener);
   }, []);
 
-  const catchLinks = () => {
-    for (const link of frame.current?.contentDocument?.links ?? []) {
-      link.addEventListener('click', event => {
-        event.preventDefault();
-        onLink?.(link.getAttribute('href') ?? '');
-      });
-    }
-  };
+  const catchLink = useEffectEvent((event: MouseEvent, page: Document) => {
+    const link = [...page.links].find(one => event.composedPath().includes(one));
+    if (!link) return;
+    event.preventDefault();
+    onLink?.(link.getAttribute('href') ?? '');
+  });
+  const runsScripts = onMessage !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each text has a frame of its own
+  useEffect(() => {
+    if (runsScripts) return;
+    // Not at "load": that waits for the slowest picture, and until then a link would replace the page.
+    let waiting = requestAnimationFrame(function listen() {
+      const page = frame.current?.contentDocument;
+      if (page?.URL !== 'about:srcdoc') waiting = requestAnimationFrame(listen);
+      else page.addEventListener('click', event => catchLink(event, page));
+    });
+    return () => cancelAnimationFrame(waiting);
+  }, [html, runsScripts]);
 
   return (
     <iframe
@@ -35,9 +45,8 @@ export function HtmlView({ ref, title, html, onMessage, onLink }: HtmlViewProps)
       key={html}
       ref={frame}
       title={title}
-      sandbox={onMessage ? 'allow-scripts' : 'allow-same-origin'}
+      sandbox={runsScripts ? 'allow-scripts' : 'allow-same-origin'}
       srcDoc={html}
-      onLoad={catchLinks}
       style={{ flex: 1, minHeight: 0, border: 0 }}
     />
   );

@@ -71,6 +71,7 @@ const SAYS = `CASE
   WHEN NOT ${like('msg_content')} THEN 0
   WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
   WHEN msg_type IN (${merge_forward}, ${card}) THEN ${IN_ITS_TEXTS}
+  WHEN ${ifJson('msg_content')} ->> 'type' = 'product' THEN ${like("msg_content ->> 'name'")}
   ELSE ${OUTSIDE_OF_MARKERS} END`;
 
 const EMOJI = /\p{Extended_Pictographic}(?:\ufe0f|\p{Emoji_Modifier}|\u200d.)*/gu;
