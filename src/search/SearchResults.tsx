@@ -69,7 +69,7 @@ export const SearchResults = memo(function SearchResults(props: Props) {
     }
   }
 
-  const nothing = keyword ? `未找到"${keyword}"相关结果` : '暂无相关内容';
+  const nothing = keyword ? `未找到"${shortened(keyword)}"相关结果` : '暂无相关内容';
   return (
     <QueryList
       // Another search begins at its top.
@@ -81,6 +81,9 @@ export const SearchResults = memo(function SearchResults(props: Props) {
     />
   );
 });
+
+/** A pasted page would fill the screen. */
+const shortened = (keyword: string) => keyword.replace(/^(.{40}).+$/su, '$1…');
 
 /** A file is found as a message and as a file. */
 export const keyOfHit = ({ kind, id }: Hit) => `${kind} ${id}`;

@@ -193,6 +193,7 @@ describe('search', () => {
       said('heart', emojiMarker('2764_fe0f', true)),
       said('typed', '"引号" ❤️'),
       said('link', '见 HTTPS://a.cn/x'),
+      said('product', '{"type":"product","name":"龙井","image":"url"}'),
       said('long', '长'.repeat(1000)),
     ]);
     const cases = {
@@ -204,6 +205,7 @@ describe('search', () => {
       emoji: '',
       url: '',
       发版: 'record',
+      龙井: 'product',
       ['长'.repeat(1000)]: 'long',
     };
     for (const [keyword, found] of Object.entries(cases)) {
