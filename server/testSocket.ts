@@ -32,6 +32,8 @@ export class TestSocket {
 
   speak = (frame: Int16Array) => this.socket.send(encode(FrameType.AUDIO_C2S, bytesOf(frame)));
   close = () => this.socket.close();
+  /** Without a word, as when the network goes away. */
+  breakOff = () => this.socket.terminate();
   hears = (level: number | undefined) =>
     found(() => this.frames.find(([first]) => first === level));
   next = (type: string) => found(() => this.controls.find(control => control.type === type));

@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { asFields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
@@ -41,6 +42,22 @@ async function ringGroup(): Promise<void> {
     await from.ask(CALL_INVITE, { callId, callMode: 'group', groupId, calleeIds, calleeId });
   }
 }
+
+test('a phone whose socket breaks has hung up, unless it comes back in time', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li });
+  await to.ask(CALL_ACCEPT, { callId });
+  const [caller, first] = [await relayOf(zhang), await relayOf(li)];
+  first.breakOff();
+  // Longer than a socket that was closed is waited for.
+  await wait(2500);
+  const second = await relayOf(li);
+  caller.speak(frameOf(7));
+  await second.hears(7);
+
+  second.breakOff();
+  const { fields } = await from.next(({ typeu }) => typeu === CALL_HANGUP, 15_000);
+  expect(fields).toMatchObject({ callId, senderId: li });
+}, 30_000);
 
 test('a group call rings members only, in the name of who really calls', async () => {
   const groups = groupsOf(office.service.context);

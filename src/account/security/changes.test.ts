@@ -52,7 +52,7 @@ test('a password counts as changed although the new sign-in fails', async () => 
 });
 
 test('only a failure of the closing itself leaves an account open', async () => {
-  await completeAuthentication(await signIn('13800000003'));
+  await completeAuthentication(await signIn('13800000004'));
   let broken = '/closeUser';
   phone.service.faults.onRequest(({ path }) =>
     path.endsWith(broken) ? { status: 503, body: '' } : undefined,
@@ -63,5 +63,5 @@ test('only a failure of the closing itself leaves an account open', async () => 
   broken = '/logout';
   await changes.closeAccount();
   expect(isSignedIn()).toBe(false);
-  await expect(signIn('13800000003')).rejects.toThrow('手机号或密码错误');
+  await expect(signIn('13800000004')).rejects.toThrow('手机号或密码错误');
 });

@@ -4,12 +4,9 @@ import { openMicrophone } from '../../platform/media/pcm';
 import { PermissionRefusedError } from '../../platform/system/permissions.types';
 
 const FIRST_FRAME_TIMEOUT = 5000;
-/** Android shows it to somebody who has refused before. */
 const RATIONALE = {
   title: '麦克风权限',
   message: '语音通话需要使用麦克风采集通话声音，仅用于当前通话。',
-  buttonPositive: '允许',
-  buttonNegative: '拒绝',
 };
 
 /** The microphone of one call or conversation: once stopped, it stays off. */

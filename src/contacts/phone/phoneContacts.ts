@@ -1,5 +1,5 @@
 /** The address book never leaves the device: only the number that the person taps is looked up. */
-import { showPermissionPurpose } from '../../core/device/permissions';
+import { permissions } from '../../core/device/permissions';
 import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { friendApi } from '../../im/people/friendApi';
@@ -29,8 +29,10 @@ async function hasAccess(book: AddressBook): Promise<boolean> {
     { cancelText: '暂不授权', confirmText: '继续授权' },
   );
   if (!agrees) return false;
-  await showPermissionPurpose(['READ_CONTACTS']);
-  return book.requestAccess();
+  const rationale = { title: '通讯录权限', message: '需要访问您的通讯录以添加好友' };
+  // Android asks here, iOS at the address book's own request.
+  const answer = await permissions.request('READ_CONTACTS', rationale);
+  return answer === 'granted' && book.requestAccess();
 }
 
 /** Where there is no address book. Null when no file was chosen, or one without contacts. */

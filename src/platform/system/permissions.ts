@@ -7,8 +7,10 @@ const asks = Platform.OS === 'android';
 export const permissions: Permissions = {
   check: async permission => !asks || PermissionsAndroid.check(systemName(permission)),
   openSettings: () => Linking.openSettings(),
-  async request(permission) {
-    return asks ? PermissionsAndroid.request(systemName(permission)) : 'granted';
+  async request(permission, rationale) {
+    if (!asks) return 'granted';
+    const dialog = rationale && { ...rationale, buttonPositive: '允许', buttonNegative: '拒绝' };
+    return PermissionsAndroid.request(systemName(permission), dialog);
   },
   async requestMultiple(names) {
     if (!asks) return Object.fromEntries(names.map(name => [name, 'granted' as const]));

@@ -10,12 +10,18 @@ export type PermissionName =
   | 'WRITE_EXTERNAL_STORAGE'
   | 'POST_NOTIFICATIONS';
 
+/** Android shows it, before its own question, to somebody who has refused before. */
+export interface Rationale {
+  title: string;
+  message: string;
+}
+
 export interface Permissions {
   /** Whether it is granted already. Asks nobody. */
   check(permission: PermissionName): Promise<boolean>;
   /** Leads to where a refusal can be taken back. A page can't lead to the browser's settings. */
   openSettings?(): Promise<void>;
-  request(permission: PermissionName, rationale?: unknown): Promise<PermissionResult>;
+  request(permission: PermissionName, rationale?: Rationale): Promise<PermissionResult>;
   requestMultiple(permissions: PermissionName[]): Promise<Record<string, PermissionResult>>;
 }
 
