@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
+import { formatTimeLabel } from '../../core/timeLabel';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { sendUnstored } from '../../im/messages/sendMessage';
@@ -23,7 +24,7 @@ import { CreateMenu } from './CreateMenu';
 import { refreshConversations, useConversations } from './conversations';
 import { SessionItem } from './SessionItem';
 import { closeOpenRow, type RowAction } from './SwipeableRow';
-import { formatTimeLabel, resolveSessionDisplay } from './sessionDisplay';
+import { resolveSessionDisplay } from './sessionDisplay';
 
 export function ChatListScreen() {
   const navigation = useNavigation();

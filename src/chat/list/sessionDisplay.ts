@@ -31,15 +31,3 @@ export function resolveSessionDisplay(
     roleId: friend?.roleId,
   };
 }
-
-/** "09:05" today, "昨天", "3/7" this year, else "2024/12/31". Nothing for a missing time. */
-export function formatTimeLabel(time: string | number | null, now = new Date()): string {
-  const date = new Date(time ?? Number.NaN);
-  if (Number.isNaN(date.getTime())) return '';
-  const midnight = new Date(now.getFullYear(), now.getMonth(), now.getDate()).getTime();
-  const [month, day] = [date.getMonth() + 1, date.getDate()];
-  if (date.getTime() >= midnight) return date.toTimeString().slice(0, 5);
-  if (date.getTime() >= midnight - 86_400_000) return '昨天';
-  const isThisYear = date.getFullYear() === now.getFullYear();
-  return isThisYear ? `${month}/${day}` : `${date.getFullYear()}/${month}/${day}`;
-}

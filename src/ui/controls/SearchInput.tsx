@@ -1,18 +1,36 @@
 import type { ComponentProps } from 'react';
-import { StyleSheet, TextInput, View } from 'react-native';
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { Icon } from '../icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { IconButton } from './IconButton';
 
 interface SearchInputProps extends Omit<ComponentProps<typeof TextInput>, 'style'> {
   value: string;
+  /** The name of the button that empties the field; null for a field without it. */
+  clearLabel?: string | null;
+  style?: StyleProp<ViewStyle>;
+  inputStyle?: StyleProp<TextStyle>;
 }
 
-export function SearchInput({ value, placeholder = '搜索', ...rest }: SearchInputProps) {
+export function SearchInput({
+  value,
+  placeholder = '搜索',
+  clearLabel = '清除搜索',
+  style,
+  inputStyle,
+  ...rest
+}: SearchInputProps) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={styles.field}>
+    <View style={[styles.field, style]}>
       <Icon name="magnify" size={20} color={colors.icon.secondary} />
       <TextInput
         role="searchbox"
@@ -22,14 +40,14 @@ export function SearchInput({ value, placeholder = '搜索', ...rest }: SearchIn
         {...rest}
         placeholder={placeholder}
         value={value}
-        style={styles.text}
+        style={[styles.text, inputStyle]}
       />
-      {value !== '' && (
+      {value !== '' && clearLabel !== null && (
         <View style={styles.clear}>
           <IconButton
             icon="close-circle"
             size={18}
-            accessibilityLabel="清除搜索"
+            accessibilityLabel={clearLabel}
             onPress={() => rest.onChangeText?.('')}
           />
         </View>

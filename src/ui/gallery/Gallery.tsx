@@ -10,6 +10,7 @@ import {
   ThemeProvider,
   useThemedStyles,
 } from '../theme/theme';
+import { Contacts } from './Contacts';
 import { Controls } from './Controls';
 import { Feedback } from './Feedback';
 import { Looks } from './Looks';
@@ -19,6 +20,7 @@ const pages = {
   looks: { label: '外观', Page: Looks },
   controls: { label: '控件', Page: Controls },
   rows: { label: '列表', Page: Rows },
+  contacts: { label: '联系人', Page: Contacts },
   feedback: { label: '反馈', Page: Feedback },
 };
 

@@ -1,0 +1,19 @@
+/**
+ * What a chat is drawn with, under one import. It brings the code of all of them: who needs one
+ * takes it from its own file.
+ */
+export { MediaPreview } from '../media/preview/MediaPreview';
+export { VideoPlayerModal } from '../media/preview/VideoPlayerModal';
+export { ImageMessage } from '../media/views/ImageMessage';
+export { VideoMessage } from '../media/views/VideoMessage';
+export { VoiceMessage } from '../media/voice/VoiceMessage';
+export { AlphabetIndex } from '../people/AlphabetIndex';
+export { PrivacyConsentModal } from '../signin/PrivacyConsentModal';
+export { ContactItem, type ContactItemData } from '../ui/contacts/ContactItem';
+export { SearchBar } from '../ui/contacts/SearchBar';
+export { SectionHeader } from '../ui/contacts/SectionHeader';
+export { ChatBubble } from './messages/ChatBubble';
+export { MessageActionSheet } from './messages/MessageActionSheet';
+export { MessageList } from './messages/MessageList';
+export { ChatToolbar } from './toolbar/ChatToolbar';
+export { VoiceRecorder } from './voice/VoiceRecorder';

@@ -1,0 +1,13 @@
+import { formatTimeLabel } from './timeLabel';
+
+test.each([
+  ['just now', new Date(2026, 2, 7, 9, 5), '09:05'],
+  ['the first moment of today', new Date(2026, 2, 7), '00:00'],
+  ['last night', new Date(2026, 2, 6, 23, 59), '昨天'],
+  ['this year', new Date(2026, 0, 3, 12), '1/3'],
+  ['the last day of last year', new Date(2025, 11, 31, 12), '2025/12/31'],
+])('the time of a conversation: %s', (_, time, label) => {
+  expect(formatTimeLabel(time.getTime(), new Date(2026, 2, 7, 10))).toBe(label);
+});
+
+test('an unreadable time shows nothing', () => expect(formatTimeLabel('soon')).toBe(''));
