@@ -5,6 +5,7 @@
 
 import { registerSignOutStep } from '../auth/signOut';
 import { StorageUtils } from '../core/device/keyValue';
+import { pushService } from '../core/device/push';
 
 const forget = (key: string) => () => StorageUtils.remove(key);
 
@@ -13,6 +14,7 @@ const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
   群组缓存: forget('group-storage'),
   收藏缓存: forget('favorite-storage'),
   贴图缓存: forget('sticker-storage'),
+  通知: pushService.clearNotifications,
   分享任务: async () =>
     (await import('../chat/share/shareStore')).useIncomingShareStore
       .getState()

@@ -18,7 +18,7 @@ export async function completeAuthentication(reply: unknown): Promise<UserProfil
   // The request may have renewed the tokens, which spends those of the reply: the held ones stay.
   const { saasToken, saasTenantId, saasCompanyId, workspaceMode } = session;
   setSession(profile, { saasToken, saasTenantId, saasCompanyId, workspaceMode });
-  pushService.resume();
+  pushService.resumePush();
   await cacheProfile(profile);
   return profile;
 }

@@ -84,7 +84,7 @@ class AuthSessionManager {
     const { refreshToken } = useAuthStore.getState();
     try {
       const registerId = await getPushRegisterId();
-      pushService.stop();
+      pushService.stopPush();
       if (refreshToken) await tellSignOut({ refreshToken, registerId });
     } finally {
       await clearLocalAuth();

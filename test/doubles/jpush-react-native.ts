@@ -10,6 +10,8 @@ export default {
     callback({ registerID: 'registration-1' }),
   addConnectEventListener: nothing,
   addNotificationListener: nothing,
+  addCustomMessageListener: nothing,
+  clearAllNotifications: nothing,
   stopPush: nothing,
   resumePush: nothing,
   setBadge: nothing,

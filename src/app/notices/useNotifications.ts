@@ -7,7 +7,7 @@ import { logDebug, logWarn } from '../../core/log';
 import { openRouteWhenReady } from '../../core/navigation/navigation';
 import { pushTarget } from './pushTarget';
 
-export function useNotifications(): void {
+export function useNotifications() {
   useEffect(() => {
     let isRunning = true;
     const start = async () => {
@@ -45,4 +45,11 @@ export function useNotifications(): void {
       for (const name of Object.keys(handlers)) pushService.registerHandler(name, () => {});
     };
   }, []);
+
+  return {
+    getPushToken: () => pushService.getRegistrationId(),
+    onPushMessage: pushService.addListener,
+    clearNotifications: pushService.clearNotifications,
+    setBadge: pushService.setBadge,
+  };
 }

@@ -5,6 +5,7 @@ const mockVendor = {
   questionsBeforeId: 0,
   starts: 0,
   notify: (_: PushNotificationEvent) => {},
+  tellApp: (_: PushNotificationEvent) => {},
 };
 
 jest.mock('../../platform/network/push', () => ({
@@ -17,6 +18,9 @@ jest.mock('../../platform/network/push', () => ({
     getRegistrationID: (callback: (result: { registerID: string }) => void) => {
       mockVendor.questionsBeforeId -= 1;
       callback({ registerID: mockVendor.questionsBeforeId < 0 ? 'id-1' : '' });
+    },
+    addCustomMessageListener: (callback: typeof mockVendor.tellApp) => {
+      mockVendor.tellApp = callback;
     },
     addConnectEventListener: () => {},
     addNotificationListener: (callback: typeof mockVendor.notify) => {
@@ -101,4 +105,21 @@ test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
   }
   mockVendor.notify({ messageID: 'm1', ...event });
   expect(opened).toEqual(expected);
+});
+
+test('listeners hear whatever comes, and one that fails keeps no tap from opening', async () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  const { pushService } = push;
+  await pushService.initialize(SETTINGS);
+  const heard: string[] = [];
+  pushService.addListener(() => {
+    throw new Error('broken');
+  });
+  pushService.addListener(({ title }) => heard.push(title));
+  pushService.registerHandler('navigateToTask', () => heard.push('opened'));
+
+  mockVendor.notify({ messageID: 'm1', notificationEventType: 'notificationArrived' });
+  mockVendor.tellApp({ messageID: 'm2', extras: { title: '公告', type: 'task', taskId: '1' } });
+  mockVendor.notify({ messageID: 'm3', title: '任务', extras: { type: 'task', taskId: '1' } });
+  expect(heard).toEqual(['新消息', '公告', '任务', 'opened']);
 });

@@ -4,6 +4,7 @@ import { pushSdk } from '../../platform/network/push';
 import type { PushNotificationEvent } from '../../platform/network/push.types';
 import { keyValue } from '../../platform/storage/keyValue';
 import { device } from '../../platform/system/device';
+import { Emitter } from '../async/emitter';
 import { logError, logWarn } from '../log';
 import { permissions } from './permissions';
 
@@ -22,12 +23,22 @@ interface PushSettings {
   production: boolean;
 }
 
+/** What arrived or was tapped. */
+export interface PushMessage {
+  messageId: string;
+  title: string;
+  content: string;
+  extras: Record<string, string>;
+}
+
 class PushNotificationService {
   private starting: Promise<boolean> | null = null;
   private registrationId = '';
   /** Set while the first registration id is awaited. */
   private askForId: (() => void) | null = null;
   private readonly tapHandlers = new Map<string, (data: object) => void>();
+  private readonly messages = new Emitter<{ push: [PushMessage] }>();
+  private tagSequence = 0;
 
   /** Starts once per process; a failure is final. A device without registration id counts as started. */
   initialize(settings: PushSettings): Promise<boolean> {
@@ -50,16 +61,60 @@ class PushNotificationService {
     this.tapHandlers.set(name, handler);
   }
 
-  /** Until `resume`, also after a restart. A device that has no id yet must go on to get one. */
-  stop(): void {
+  /** Hears arrivals, taps and messages for the app itself. Returns the function that ends it. */
+  addListener = (listener: (message: PushMessage) => void) => this.messages.on('push', listener);
+
+  setTags = (tags: string[]) => pushSdk.updateTags({ sequence: ++this.tagSequence, tags });
+  addTags = (tags: string[]) => pushSdk.addTags({ sequence: ++this.tagSequence, tags });
+  deleteTag = (tags: string[]) => pushSdk.deleteTag({ sequence: ++this.tagSequence, tags });
+  cleanTags = () => pushSdk.deleteTags({ sequence: ++this.tagSequence });
+
+  isNotificationEnabled = isNotificationEnabled;
+
+  /** Those that show on the device. */
+  clearNotifications = () => {
+    if (this.registrationId) pushSdk.clearAllNotifications();
+  };
+
+  /** Until `resumePush`, also after a restart. A device that has no id yet must go on to get one. */
+  stopPush(): void {
     if (this.registrationId) pushSdk.stopPush();
   }
 
-  resume(): void {
+  resumePush(): void {
     if (this.registrationId) pushSdk.resumePush();
   }
 
+  isPushStopped = () =>
+    new Promise<boolean>(resolve => {
+      pushSdk.getPushStatus(({ isStopped = false }) => resolve(isStopped));
+    });
+
   setBadge = (count: number) => pushSdk.setBadge({ badge: count, appBadge: count });
+
+  /** Forgets who listens; `initialize` then starts anew. */
+  destroy(): void {
+    for (const callback of [this.onConnect, this.onNotification, this.onCustomMessage]) {
+      pushSdk.removeListener(callback);
+    }
+    this.messages.clear();
+    this.tapHandlers.clear();
+    this.starting = null;
+    this.registrationId = '';
+  }
+
+  private readonly onConnect = ({ connectEnable }: { connectEnable: boolean }) => {
+    if (connectEnable) this.askForId?.();
+  };
+
+  private readonly onNotification = (event: PushNotificationEvent) => {
+    const message = toMessage(event);
+    this.messages.emit('push', message);
+    if (event.notificationEventType !== 'notificationArrived') this.openTapped(message);
+  };
+
+  private readonly onCustomMessage = (event: PushNotificationEvent) =>
+    this.messages.emit('push', toMessage({ ...event, title: event.extras?.title }));
 
   private async start(settings: PushSettings): Promise<boolean> {
     // Without a key no id will ever come, and signing in would wait for one.
@@ -68,12 +123,9 @@ class PushNotificationService {
       pushSdk.init(settings);
       pushSdk.setBackgroundEnable(true);
       if (device.os === 'android') prepareAndroid(settings.channel);
-      pushSdk.addConnectEventListener(({ connectEnable }) => {
-        if (connectEnable) this.askForId?.();
-      });
-      pushSdk.addNotificationListener(event => {
-        if (event.notificationEventType !== 'notificationArrived') this.openTapped(event);
-      });
+      pushSdk.addConnectEventListener(this.onConnect);
+      pushSdk.addNotificationListener(this.onNotification);
+      pushSdk.addCustomMessageListener(this.onCustomMessage);
       this.registrationId = await this.waitForRegistrationId();
       return true;
     } catch (error) {
@@ -108,13 +160,13 @@ class PushNotificationService {
     });
   }
 
-  private openTapped({ title, extras = {} }: PushNotificationEvent): void {
+  private openTapped({ title, extras }: PushMessage): void {
     const { type, taskId, eventId, conversationId, senderName, isGroup } = extras;
     const open = (name: string, data: object) => this.tapHandlers.get(name)?.(data);
     if (type === 'task' && taskId) open('navigateToTask', { taskId });
     if (type === 'schedule' && eventId) open('navigateToSchedule', { eventId });
     if (type === 'chat' && conversationId) {
-      const name = senderName || title || DEFAULT_TITLE;
+      const name = senderName || title;
       open('navigateToChat', { conversationId, name, isGroup: isGroup === 'true' });
     }
   }
@@ -152,11 +204,21 @@ function prepareAndroid(channel: string): void {
 
 /** Once: whoever changes their mind finds the choice in the system's settings. */
 async function askForNotifications(): Promise<void> {
-  const isAllowed = await new Promise(resolve => pushSdk.isNotificationEnabled(resolve));
-  if (isAllowed || (await keyValue.getItem(ASKED))) return;
+  if ((await isNotificationEnabled()) || (await keyValue.getItem(ASKED))) return;
   await permissions.request('POST_NOTIFICATIONS');
   await keyValue.setItem(ASKED, 'true');
 }
+
+function isNotificationEnabled(): Promise<boolean> {
+  return new Promise(resolve => pushSdk.isNotificationEnabled(resolve));
+}
+
+const toMessage = ({ messageID, title, content, extras }: PushNotificationEvent): PushMessage => ({
+  messageId: messageID,
+  title: title || DEFAULT_TITLE,
+  content: content ?? '',
+  extras: extras ?? {},
+});
 
 const requestRegistrationId = () =>
   new Promise<string>(resolve => {

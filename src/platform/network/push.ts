@@ -13,10 +13,19 @@ export const pushSdk: PushSdk = {
   getRegistrationID: callback => JPush.getRegistrationID(callback),
   addConnectEventListener: callback => JPush.addConnectEventListener(callback),
   addNotificationListener: callback => JPush.addNotificationListener(callback),
+  addCustomMessageListener: callback => JPush.addCustomMessageListener(callback),
+  removeListener: callback => JPush.removeListener(callback),
+  updateTags: change => JPush.updateTags(change),
+  addTags: change => JPush.addTags(change),
+  deleteTag: change => JPush.deleteTag(change),
+  deleteTags: change => JPush.deleteTags(change),
+  clearAllNotifications: () => JPush.clearAllNotifications(),
   // Android answers 1, 0, or -1 where it can't tell.
   isNotificationEnabled: callback =>
     JPush.isNotificationEnabled(enabled => callback(Number(enabled) === 1)),
   stopPush: () => JPush.stopPush(),
   resumePush: () => JPush.resumePush(),
+  getPushStatus: callback =>
+    Platform.OS === 'android' ? JPush.getPushStatus(callback) : callback({}),
   setBadge: options => JPush.setBadge(options),
 };

@@ -13,18 +13,40 @@ type ConnectListener = Parameters<PushSdk['addConnectEventListener']>[0];
 type NotificationListener = Parameters<PushSdk['addNotificationListener']>[0];
 const connectListeners = new Set<ConnectListener>();
 const notificationListeners = new Set<NotificationListener>();
+const shown = new Map<string, Notification>();
+let isStarted = false;
+
+/** The service pushes notifications to people: nothing to a tag, and nothing for the app itself. */
+const nothingToDo = () => {};
 
 export const pushSdk: PushSdk = {
-  init: () => connect(FIRST_RETRY),
+  init() {
+    if (!isStarted) connect(FIRST_RETRY);
+    isStarted = true;
+  },
   setBackgroundEnable: () => {},
   // The permissions ask for this one too.
   requestPermission: () => {},
   getRegistrationID: callback => callback({ registerID: localStorage.getItem(ID) ?? '' }),
   addConnectEventListener: callback => connectListeners.add(callback),
   addNotificationListener: callback => notificationListeners.add(callback),
+  addCustomMessageListener: nothingToDo,
+  removeListener(callback) {
+    connectListeners.delete(callback as ConnectListener);
+    notificationListeners.delete(callback as NotificationListener);
+  },
+  updateTags: nothingToDo,
+  addTags: nothingToDo,
+  deleteTag: nothingToDo,
+  deleteTags: nothingToDo,
+  clearAllNotifications() {
+    for (const notification of shown.values()) notification.close();
+    shown.clear();
+  },
   isNotificationEnabled: callback => callback(isAllowed()),
   stopPush: () => localStorage.setItem(STOPPED, 'true'),
   resumePush: () => localStorage.removeItem(STOPPED),
+  getPushStatus: callback => callback({ isStopped: localStorage.getItem(STOPPED) !== null }),
   setBadge: ({ badge }) => {
     navigator.setAppBadge?.(badge).catch(() => {});
   },
@@ -42,7 +64,10 @@ function connect(retryAfter: number): void {
       localStorage.setItem(ID, message.registrationId);
       for (const listener of connectListeners) listener({ connectEnable: true });
     }
-    if (message.notification) arrive(message.notification);
+    if (message.notification) {
+      arrive(message.notification);
+      announce(message.notification, 'notificationArrived');
+    }
   };
   socket.onclose = () => setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
 }
@@ -53,16 +78,20 @@ const isAllowed = () => globalThis.Notification?.permission === 'granted';
 /** Returns whether it shows. */
 export function arrive(event: PushNotificationEvent): boolean {
   if (!isAllowed() || localStorage.getItem(STOPPED)) return false;
+  const tag = event.extras?.conversationId ?? event.messageID;
   const notification = new Notification(event.title ?? '新消息', {
     body: event.content ?? '',
-    tag: event.extras?.conversationId ?? event.messageID,
+    tag,
   });
+  shown.set(tag, notification);
   notification.onclick = () => {
     window.focus();
     notification.close();
-    for (const listener of notificationListeners) {
-      listener({ ...event, notificationEventType: 'notificationOpened' });
-    }
+    announce(event, 'notificationOpened');
   };
   return true;
+}
+
+function announce(event: PushNotificationEvent, notificationEventType: string): void {
+  for (const listener of notificationListeners) listener({ ...event, notificationEventType });
 }
