@@ -1,12 +1,13 @@
 /** What features do without a screen, for as long as somebody is signed in. */
 import { logError } from '../core/log';
 
-/** Begins the work and returns the function that ends it. */
-type Work = () => () => void;
+/** Begins the work. What goes on returns the function that ends it. */
+type Work = (() => () => void) | (() => void);
 
 const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   calls: async () => (await import('../calls/callService')).watchCalls,
+  friends: async () => (await import('../im/people/friendSync')).preloadFriends,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
@@ -21,7 +22,10 @@ export function runInBackground(started: Promise<void>): () => void {
   for (const [name, load] of Object.entries(WORK)) {
     started
       .then(load)
-      .then(begin => isOver || ends.push(begin()))
+      .then(begin => {
+        const end = isOver ? undefined : begin();
+        if (end) ends.push(end);
+      })
       .catch(error => logError(`[App] Background work failed to begin (${name}):`, error));
   }
   return () => {

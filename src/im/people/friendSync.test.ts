@@ -2,7 +2,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { sqliteService } from '../../storage';
 import { friendApi } from './friendApi';
 import { useFriendStore } from './friendStore';
-import { refreshFriends } from './friendSync';
+import { preloadFriends, refreshFriends } from './friendSync';
 
 const getFriendPage = jest.spyOn(friendApi, 'getFriendPage');
 const item = (friendId: string) => ({
@@ -70,4 +70,16 @@ test('without the server the stored friends show', async () => {
   await refreshFriends();
   expect(shown()).toEqual(['0']);
   expect(useFriendStore.getState().needsRefresh).toBe(true);
+});
+
+test.each([
+  ['me', 3],
+  ['next', 0],
+])('the start counts the requests of who asked; signed in by then: %s', async (id, count) => {
+  jest.spyOn(friendApi, 'getFriendApplyCount').mockResolvedValueOnce(3);
+  getFriendPage.mockResolvedValue({ data: items(1), total: 1 });
+  preloadFriends();
+  signIn(id);
+  await refreshFriends();
+  expect(useFriendStore.getState().friendApplyCount).toBe(count);
 });

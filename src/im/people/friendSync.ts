@@ -1,6 +1,5 @@
 /** Brings the whole friend list from the server into the database, and from there into the store. */
 
-import { registerSignInTask } from '../../auth/authBootstrap';
 import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
 import { logWarn } from '../../core/log';
@@ -26,10 +25,16 @@ export const refreshFriends = coalesced(async (): Promise<boolean> => {
 });
 
 export async function refreshFriendApplyCount(): Promise<void> {
-  useFriendStore.getState().setFriendApplyCount(await friendApi.getFriendApplyCount());
+  const userId = ownUserId();
+  const count = await friendApi.getFriendApplyCount();
+  if (ownUserId() === userId) useFriendStore.getState().setFriendApplyCount(count);
 }
 
-registerSignInTask(refreshFriendApplyCount);
+/** For the start of a session: the tab's badge and the first names don't wait for the connection. */
+export function preloadFriends(): void {
+  refreshFriendApplyCount().catch(error => logWarn('[friendSync] Request count failed:', error));
+  if (useFriendStore.getState().friends.length === 0) void refreshFriends();
+}
 
 /** For screens that are about to show friends. */
 export const ensureFriendsFresh = refreshFriends;
