@@ -13,6 +13,9 @@ export const articleApi = {
   getArticle: (id: string | number, { skipAuth = false } = {}) =>
     http.get<Article>('/article/getArticle', { params: { id }, skipAuth }),
 
+  /** The article that is in force under a code. */
+  getEffectArticle: (code: string) => http.get('/article/getEffectArticle', { params: { code } }),
+
   getArticlePageByCatalog: ({
     pageNo,
     pageSize,

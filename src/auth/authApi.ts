@@ -70,6 +70,14 @@ export const authApi = {
 
   /** Signs a desktop in that shows this token as a QR code. */
   confirmQrLogin: (qrToken: string) => http.post('/auth/qrLogin/confirm', { qrToken }),
+
+  // Other ways to prove who one is. The server decides on their fields and replies.
+  loginByOpenid: (params: Fields) => http.get('/auth/loginByOpenid', { params, ...OPEN }),
+  wxRegister: (body: Fields) => http.post('/auth/wxRegister', body, OPEN),
+  loginByPassword: (body: Fields) => http.post('/auth/loginByPassword', body),
+  isPayLogin: () => http.get('/auth/isPayLogin'),
+  loginByPayPassword: (params: Fields) => http.get('/auth/loginByPayPassword', { params }),
+  updatePayPassword: (params: Fields) => http.get('/auth/updatePayPassword', { params }),
 };
 
 /** An unknown id is left out of the request. */

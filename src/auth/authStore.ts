@@ -73,6 +73,7 @@ interface AuthStore extends Persisted {
   replaceSession(session: Partial<AuthSession>): void;
   /** Signs out on this device. The whole clean-up is `clearLocalAuth`. */
   clearSession(reason?: string): void;
+  setHydrated(isHydrated: boolean): void;
   setBootstrapComplete(isComplete: boolean): void;
   /** Without effect while nobody is signed in. For edits there is `updateOwnProfile`. */
   updateUser(patch: Partial<UserProfile>): void;
@@ -121,6 +122,7 @@ export const useAuthStore = create<AuthStore>()(
         set(SIGNED_OUT);
         syncEmitter.emit('accountChanged');
       },
+      setHydrated: _hasHydrated => set({ _hasHydrated }),
       setBootstrapComplete: _bootstrapComplete => set({ _bootstrapComplete }),
       updateUser: patch => set(({ user }) => ({ user: user && { ...user, ...patch } })),
     }),
@@ -128,9 +130,9 @@ export const useAuthStore = create<AuthStore>()(
       name: STORAGE_KEY,
       storage: sessionStorage,
       partialize: ({ _hasHydrated, _bootstrapComplete, ...state }): Persisted => state,
-      onRehydrateStorage: () => (_, error) => {
+      onRehydrateStorage: store => (_, error) => {
         if (error) logError('[auth] Failed to read the session:', error);
-        useAuthStore.setState({ _hasHydrated: true });
+        store.setHydrated(true);
         // Older versions kept the session where every backup could read it.
         StorageUtils.remove(STORAGE_KEY);
       },

@@ -2,6 +2,7 @@
 import { useState } from 'react';
 import { APP_CONFIG } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
+import { logError } from '../core/log';
 import { authApi, type SignInReply } from './authApi';
 import { getAuthErrorMessage } from './authErrorMessage';
 import { useAuthStore } from './authStore';
@@ -64,6 +65,12 @@ export function useAuth() {
 
     sendSmsCode: (phone: string) =>
       run('发送验证码失败', () => authApi.sendVerificationSmsCode(phone)),
+
+    /** Shows the profile that this device keeps of the signed-in user. Never rejects. */
+    loadUserFromStorage: () =>
+      import('./accountTables')
+        .then(({ restoreCachedProfile }) => restoreCachedProfile())
+        .catch(reason => logError('[useAuth] Failed to load user from SQLite:', reason)),
 
     async logout(): Promise<void> {
       setLoading(true);

@@ -1,5 +1,5 @@
 /** The signed-in user's account on the main server. */
-import { asTexts } from '../core/read';
+import { asTexts, type Fields } from '../core/read';
 import type { UserProfile } from './authStore';
 import { http } from './http/http';
 
@@ -19,6 +19,8 @@ export interface AbuseReport {
 
 export const userApi = {
   getUserDetail: () => http.get<UserDetail>('/user/getUserDetail'),
+  getUserInfo: () => http.get('/user/getUserInfo'),
+  getMineStatistics: () => http.get('/user/getMineStatistics'),
 
   /** Takes the address of an uploaded picture. */
   updateAvatar: (avatar: string) => http.get('/user/updateAvatar', { params: { avatar } }),
@@ -29,6 +31,8 @@ export const userApi = {
     http.get('/user/updateUserPhone', { params: { phone, code } }),
   setAccount: (account: string) =>
     http.post('/user/setAccount', undefined, { params: { account } }),
+  updateUserIdCardAndRealName: (body: Fields) =>
+    http.post('/user/updateUserIdCardAndRealName', body),
   closeUser: () => http.get('/user/closeUser'),
 
   updateMeetProfile: (body: { gender: string; birthday: string }) =>

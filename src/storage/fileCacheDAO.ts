@@ -106,6 +106,8 @@ export const fileCacheDAO = {
       [DownloadStatus.COMPLETED, before, limit],
     ),
 
+  deleteByUrl: (url: string) => execute('DELETE FROM file_cache WHERE url = ?', url),
+
   deleteExpiredRecords: (before: number) =>
     execute(
       'DELETE FROM file_cache WHERE download_status = ? AND last_accessed < ?',

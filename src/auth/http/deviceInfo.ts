@@ -7,13 +7,13 @@ export const getDeviceId = () => read('getUniqueId', () => device.uniqueId());
 export async function getDeviceInfo() {
   const macAddress = await read('getMacAddress', () => device.macAddress());
   const deviceId = await getDeviceId();
+  return { macAddress, deviceId, device: await resolveDevice() };
+}
+
+/** The brand, else the name of the system. */
+export async function resolveDevice(): Promise<string> {
   const brand = await read('getBrand', () => device.brand());
-  const name = brand && brand !== 'unknown' ? brand : null;
-  return {
-    macAddress,
-    deviceId,
-    device: name ?? (await read('getSystemName', () => device.systemName())),
-  };
+  return brand && brand !== 'unknown' ? brand : read('getSystemName', () => device.systemName());
 }
 
 async function read(name: string, ask: () => string | Promise<string>): Promise<string> {

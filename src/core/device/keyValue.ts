@@ -26,6 +26,12 @@ export const StorageUtils = {
   async remove(key: string): Promise<void> {
     await guarded('remove', () => keyValue.removeItem(key));
   },
+
+  async clearAll(): Promise<void> {
+    await guarded('clearAll', () => keyValue.clear());
+  },
+
+  getAllKeys: async () => (await guarded('getAllKeys', () => keyValue.getAllKeys())) ?? [],
 };
 
 export const storage = {

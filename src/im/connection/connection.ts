@@ -6,8 +6,8 @@ import type { SnapshotContinuation } from '../../storage/sync/syncEnvelope';
 import { announcePush } from '../messages/incoming';
 import type { Dependencies } from './dependencies';
 import { Link, type LinkOptions } from './link';
-import { buildMessageSyncPayload, receivedPacket } from './payloads';
-import { CommandType, type ProtocolPacket, ServerCommandType, TypeuEnum } from './protocol';
+import { buildMessageSyncPayload, noticePacket, receivedPacket } from './payloads';
+import { CommandType, type ProtocolPacket, SERVER, ServerCommandType, TypeuEnum } from './protocol';
 import { Requests } from './requests';
 import { Sending, type SendingOptions } from './sending';
 import type {
@@ -270,6 +270,15 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
   /** Sends nothing while offline: the caller keeps the command and sends it again. */
   sendSyncOutbox(typeu: TypeuEnum, payload: object, operationId: string): void {
     this.requests.send(typeu, { ...payload, operationId }, { keepWhileOffline: false });
+  }
+
+  /** This and the next are dropped while logged out. */
+  sendReadReceipt(messageId: string, conversationId: string): void {
+    this.requests.tell(noticePacket({ messageId, conversationId, read: true }));
+  }
+
+  requestSync(lastSyncTimestamp: number): void {
+    this.requests.tell({ ...noticePacket({ lastSyncTimestamp, sync: true }), to: SERVER });
   }
 
   private toGroup(typeu: TypeuEnum, groupId: GroupId, payload = {}): Promise<void> {

@@ -46,6 +46,13 @@ export const dataPacket = (data: {
   QoS: true,
 });
 
+/** Without a fingerprint: nothing acknowledges it, and it is not sent again. */
+export const noticePacket = (payload: object): ProtocolPacket => ({
+  type: CommandType.COMMON_DATA,
+  dataContent: JSON.stringify(payload),
+  QoS: true,
+});
+
 export function chatPacket(
   message: ChatMessage,
   at: { fp: string; from: string; now: number },

@@ -28,6 +28,11 @@ export class Requests {
     else if (keepWhileOffline) this.waiting.push(packet);
   }
 
+  /** Now or never. */
+  tell(packet: ProtocolPacket): void {
+    if (this.link.isLoggedIn) this.link.tryWrite(packet, 'Failed to send notice');
+  }
+
   askForSessions(
     page: { pageNo: number; pageSize: number; msgSeq: string },
     { force }: { force: boolean },

@@ -51,11 +51,7 @@ export function withChange(state: Groups, change: GroupChange): Groups {
     case 'setAdmin':
     case 'removeAdmin': {
       const administrator = change.kind === 'setAdmin' ? 1 : 0;
-      return withMembers(state, change.groupId, members =>
-        members.map(member =>
-          member.userId === change.userId ? { ...member, administrator } : member,
-        ),
-      );
+      return withMemberPatch(state, change.groupId, change.userId, { administrator });
     }
   }
 }
@@ -97,7 +93,17 @@ function withMembers(
   return { ...state, groupMembers: { ...state.groupMembers, [groupId]: change(members) } };
 }
 
-const withMember = (state: Groups, groupId: string, member: GroupMember) =>
+export const withMemberPatch = (
+  state: Groups,
+  groupId: string,
+  userId: string,
+  patch: Partial<GroupMember>,
+) =>
+  withMembers(state, groupId, members =>
+    members.map(member => (member.userId === userId ? { ...member, ...patch } : member)),
+  );
+
+export const withMember = (state: Groups, groupId: string, member: GroupMember) =>
   withMembers(state, groupId, members =>
     members.some(({ userId }) => userId === member.userId)
       ? members.map(held => (held.userId === member.userId ? { ...held, ...member } : held))

@@ -13,6 +13,8 @@ import {
   type Groups,
   withChange,
   withGroup,
+  withMember,
+  withMemberPatch,
   withoutGroup,
   withoutMembers,
 } from './groupChanges';
@@ -30,6 +32,9 @@ export interface GroupSettings {
 interface GroupState extends Groups {
   /** By group; a group without an entry has every setting off. */
   groupSettings: Readonly<Record<string, GroupSettings>>;
+  /** The group whose pages are open: see `currentGroup` and `groupUserMap`. */
+  currentGroupId: string | null;
+  isLoading: boolean;
 }
 
 interface GroupStore extends GroupState {
@@ -38,10 +43,16 @@ interface GroupStore extends GroupState {
   upsertGroup(group: Group): void;
   removeGroup(groupId: string): void;
   setGroupMembers(groupId: string, members: readonly GroupMember[]): void;
+  /** Lays the fields over this user's, or adds the member, where the members are loaded. */
+  upsertMember(groupId: string, member: GroupMember): void;
+  updateMember(groupId: string, userId: string, patch: Partial<GroupMember>): void;
   removeMember(groupId: string, userId: string): void;
   /** In every group. */
   updateMemberProfile(userId: string, patch: Partial<GroupMember>): void;
   setGroupSetting(groupId: string, name: keyof GroupSettings, value: boolean): void;
+  /** One of the user's groups. */
+  setCurrentGroup(group: Pick<Group, 'id'> | null): void;
+  setLoading(isLoading: boolean): void;
   /** Shows the groups of the database. */
   hydrateFromDb(): Promise<void>;
   /** Shows a change at once, and writes it to the database. */
@@ -49,7 +60,13 @@ interface GroupStore extends GroupState {
   clear(): void;
 }
 
-const INITIAL: GroupState = { groups: [], groupMembers: {}, groupSettings: {} };
+const INITIAL: GroupState = {
+  groups: [],
+  groupMembers: {},
+  groupSettings: {},
+  currentGroupId: null,
+  isLoading: false,
+};
 
 export const useGroupStore = create<GroupStore>()(
   persist(
@@ -61,6 +78,9 @@ export const useGroupStore = create<GroupStore>()(
       removeGroup: groupId => set(state => withoutGroup(state, groupId)),
       setGroupMembers: (groupId, members) =>
         set(({ groupMembers }) => ({ groupMembers: { ...groupMembers, [groupId]: members } })),
+      upsertMember: (groupId, member) => set(state => withMember(state, groupId, member)),
+      updateMember: (groupId, userId, patch) =>
+        set(state => withMemberPatch(state, groupId, userId, patch)),
       removeMember: (groupId, userId) => set(state => withoutMembers(state, groupId, [userId])),
       updateMemberProfile: (userId, patch) =>
         set(({ groupMembers }) => ({
@@ -80,6 +100,8 @@ export const useGroupStore = create<GroupStore>()(
           };
           return { groupSettings: { ...groupSettings, [groupId]: { ...settings, [name]: value } } };
         }),
+      setCurrentGroup: group => set({ currentGroupId: group?.id ?? null }),
+      setLoading: isLoading => set({ isLoading }),
 
       async hydrateFromDb() {
         const rows = await groupDAO.getAllGroups();
@@ -105,6 +127,19 @@ export const useGroupStore = create<GroupStore>()(
 
 export const findGroup = (groupId: string) =>
   useGroupStore.getState().groups.find(({ id }) => id === groupId);
+
+/** No copy is kept, so that it follows every change of the list. */
+export const currentGroup = ({ groups, currentGroupId }: GroupState) =>
+  groups.find(({ id }) => id === currentGroupId) ?? null;
+
+/** The members of the current group, by user. Made anew with each call: no selector for a screen. */
+export function groupUserMap(state: GroupState) {
+  const group = currentGroup(state);
+  const members = (group && state.groupMembers[group.id]) ?? [];
+  return new Map(
+    members.map(member => [member.userId, { ...member, isOwner: member.userId === group?.owner }]),
+  );
+}
 
 registerSignOutStep('群组', () => useGroupStore.getState().clear());
 

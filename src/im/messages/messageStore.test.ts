@@ -57,6 +57,17 @@ test('when the last message is deleted, the one before it is the last', () => {
   expect(conversation()?.lastMessage).toBeUndefined();
 });
 
+test.each([
+  ['d', ['b', 'c', 'd']],
+  ['a', ['b', 'a']],
+  ['not shown', ['b']],
+])('the range from the message tapped last to %s', (end, selected) => {
+  state().enterMultiSelect();
+  state().toggleSelect('b');
+  state().selectRange(end, ['a', 'b', 'c', 'd', 'e']);
+  expect(state().selectedIds).toEqual(selected);
+});
+
 test('at most 99 messages can be selected, in every way', () => {
   const many = Array.from({ length: 120 }, (_, at) => `m${at}`);
   state().enterMultiSelect('m5');

@@ -35,6 +35,8 @@ interface MessageState {
   multiSelectMode: boolean;
   /** In the order of selection. */
   selectedIds: string[];
+  /** Where the selection of a range begins. */
+  lastClickedId: string | null;
   /** The part from 0 to 1 that is uploaded, by message. */
   uploadProgress: Readonly<Record<string, number>>;
 }
@@ -47,8 +49,16 @@ interface MessageStore extends MessageState {
   /** Takes the fingerprint; also for messages that only the database holds. Never rejects. */
   markRecalled(messageId: string): Promise<void>;
   deleteMessage(conversationId: string, messageId: string): void;
+  /** Leaves the conversation's last message and the selection as they are. */
+  removeSelectedMessages(conversationId: string, messageIds: readonly string[]): void;
+  /** In place of those held; the newest first. */
+  loadMessages(conversationId: string, messages: readonly ChatMessage[]): void;
+  clearMessages(conversationId: string): void;
 
   setConversations(conversations: Conversation[]): void;
+  /** One that is there already changes nothing. */
+  addConversation(conversation: Conversation): void;
+  updateConversation(conversationId: string, patch: Partial<Conversation>): void;
   setCurrentConversation(conversationId: string | null): void;
   markAsRead(conversationId: string): void;
 
@@ -56,6 +66,8 @@ interface MessageStore extends MessageState {
   exitMultiSelect(): void;
   toggleSelect(messageId: string): void;
   selectMultiple(messageIds: readonly string[]): void;
+  /** From the message tapped last to this one, in the order shown. */
+  selectRange(messageId: string, shownIds: readonly string[]): void;
 
   setUploadProgress(messageId: string, fraction: number): void;
   clearUploadProgress(messageId: string): void;
@@ -69,12 +81,13 @@ const INITIAL: MessageState = {
   messages: {},
   multiSelectMode: false,
   selectedIds: [],
+  lastClickedId: null,
   uploadProgress: {},
 };
 
 export const MAX_SELECTED = 99;
 
-export const useMessageStore = create<MessageStore>()(set => ({
+export const useMessageStore = create<MessageStore>()((set, get) => ({
   ...INITIAL,
 
   addMessage: (conversationId, message) =>
@@ -111,25 +124,51 @@ export const useMessageStore = create<MessageStore>()(set => ({
         ),
       };
     }),
+  removeSelectedMessages(conversationId, messageIds) {
+    const held = get().messages[conversationId];
+    const left = held?.filter(({ id }) => !messageIds.includes(id));
+    if (left) get().loadMessages(conversationId, left);
+  },
+  loadMessages: (conversationId, list) =>
+    set(({ messages }) => ({ messages: { ...messages, [conversationId]: list } })),
+  clearMessages: conversationId =>
+    set(({ messages: { [conversationId]: _, ...messages } }) => ({ messages })),
 
   setConversations: conversations => set({ conversations }),
-  setCurrentConversation: currentConversationId => set({ currentConversationId }),
-  markAsRead: conversationId =>
+  addConversation: conversation =>
+    set(({ conversations }) =>
+      conversations.some(({ id }) => id === conversation.id)
+        ? {}
+        : { conversations: latestFirst([...conversations, conversation]) },
+    ),
+  updateConversation: (conversationId, patch) =>
     set(({ conversations }) => ({
       conversations: conversations.map(conversation =>
-        conversation.id === conversationId ? { ...conversation, unreadCount: 0 } : conversation,
+        conversation.id === conversationId ? { ...conversation, ...patch } : conversation,
       ),
     })),
+  setCurrentConversation: currentConversationId => set({ currentConversationId }),
+  markAsRead: conversationId => get().updateConversation(conversationId, { unreadCount: 0 }),
 
   enterMultiSelect: messageId =>
-    set({ multiSelectMode: true, selectedIds: messageId ? [messageId] : [] }),
-  exitMultiSelect: () => set({ multiSelectMode: false, selectedIds: [] }),
-  toggleSelect: messageId =>
-    set(({ selectedIds }) => ({
-      selectedIds: selectedIds.includes(messageId)
-        ? selectedIds.filter(id => id !== messageId)
-        : [...selectedIds, messageId].slice(0, MAX_SELECTED),
-    })),
+    set({
+      multiSelectMode: true,
+      selectedIds: messageId ? [messageId] : [],
+      lastClickedId: messageId ?? null,
+    }),
+  exitMultiSelect: () => set({ multiSelectMode: false, selectedIds: [], lastClickedId: null }),
+  toggleSelect(messageId) {
+    const held = get().selectedIds;
+    const selectedIds = held.includes(messageId)
+      ? held.filter(id => id !== messageId)
+      : [...held, messageId];
+    if (selectedIds.length <= MAX_SELECTED) set({ selectedIds, lastClickedId: messageId });
+  },
+  selectRange(messageId, shownIds) {
+    const ends = [get().lastClickedId ?? '', messageId].map(id => shownIds.indexOf(id));
+    if (ends.includes(-1)) return;
+    get().selectMultiple(shownIds.slice(Math.min(...ends), Math.max(...ends) + 1));
+  },
   selectMultiple: messageIds =>
     set(({ selectedIds }) => ({
       selectedIds: [...new Set([...selectedIds, ...messageIds])].slice(0, MAX_SELECTED),
@@ -142,6 +181,10 @@ export const useMessageStore = create<MessageStore>()(set => ({
 
   reset: () => set(INITIAL),
 }));
+
+/** Muted conversations don't count. */
+export const totalUnreadCount = ({ conversations }: MessageState) =>
+  conversations.reduce((sum, { mute, unreadCount }) => sum + (mute === 1 ? 0 : unreadCount), 0);
 
 registerSignOutStep('消息', () => useMessageStore.getState().reset());
 
@@ -172,9 +215,11 @@ function withMessages(state: MessageState, added: readonly ChatMessage[]): Messa
     });
   }
   if (!isChanged) return state;
-  const latestFirst = [...conversations.values()].sort((a, b) => b.updatedAt - a.updatedAt);
-  return { ...state, messages, conversations: latestFirst };
+  return { ...state, messages, conversations: latestFirst(conversations.values()) };
 }
+
+const latestFirst = (conversations: Iterable<Conversation>) =>
+  [...conversations].sort((a, b) => b.updatedAt - a.updatedAt);
 
 const isSame = (one: ChatMessage, other: ChatMessage) =>
   one.id === other.id || (one.fp !== undefined && one.fp === other.fp);

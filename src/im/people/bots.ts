@@ -42,6 +42,7 @@ export const isBotSession = (userId: UserId) =>
 
 export const getBotDisplayName = (userId: UserId) => botOf(userId)?.label ?? null;
 export const getBotIcon = (userId: UserId) => botOf(userId)?.icon ?? null;
+export const getBotStatusText = () => '机器人';
 
 /** A bot of a company's own application. */
 export const isApplicationBotUser = (userId: UserId, roleId?: RoleId) =>

@@ -14,6 +14,9 @@ export const friendApi = {
   searchFriend: async (keyword: string): Promise<FoundUser | null> =>
     oneOrNone(await http.get('/friend/searchFriend', { params: { keyword } }), readFoundUser),
 
+  getFriendByPhone: async (phone: string): Promise<FoundUser | null> =>
+    oneOrNone(await http.get('/friend/getFriendByPhone', { params: { phone } }), readFoundUser),
+
   /** The person that a QR code's hash id names. */
   getUserByHashId: async (hashid: string): Promise<FoundUser | null> =>
     oneOrNone(await http.get('/friend/getUserByHashId', { params: { hashid } }), readFoundUser),

@@ -4,6 +4,7 @@ import { persist } from 'zustand/middleware';
 import { registerSignOutStep } from '../../auth/signOut';
 import { jsonStorage } from '../../core/device/keyValue';
 import type { FriendRow } from '../../storage';
+import type { FriendApply } from './friendApi';
 
 export interface Friend {
   /** The key of the record, not of the person: a row's or the server's, which may coincide. */
@@ -26,8 +27,11 @@ export interface Friend {
 
 interface FriendState {
   friends: Friend[];
+  friendApplies: FriendApply[];
   /** Requests that wait for the user's answer. */
   friendApplyCount: number;
+  currentFriend: Friend | null;
+  isLoading: boolean;
   /** The list is behind the server's, or may be: after a start nobody knows. */
   needsRefresh: boolean;
 }
@@ -39,14 +43,25 @@ interface FriendStore extends FriendState {
   /** By the id of the record. */
   updateFriend(id: string, patch: Partial<Friend>): void;
   removeFriend(userId: string): void;
+  setFriendApplies(friendApplies: FriendApply[]): void;
+  /** A new request goes to the front and counts; one that is held changes nothing. */
+  addFriendApply(apply: FriendApply): void;
+  updateFriendApply(id: string, patch: Partial<FriendApply>): void;
   setFriendApplyCount(count: number): void;
+  incrementFriendApplyCount(): void;
+  decrementFriendApplyCount(): void;
+  setCurrentFriend(friend: Friend | null): void;
+  setLoading(isLoading: boolean): void;
   setNeedsRefresh(needsRefresh: boolean): void;
   clear(): void;
 }
 
 const INITIAL: FriendState = {
   friends: [],
+  friendApplies: [],
   friendApplyCount: 0,
+  currentFriend: null,
+  isLoading: false,
   needsRefresh: true,
 };
 
@@ -61,25 +76,44 @@ export const useFriendStore = create<FriendStore>()(
             ? {}
             : { friends: [...friends, friend] },
         ),
-      updateFriend: (id, patch) =>
-        set(({ friends }) => ({
-          friends: friends.map(friend => (friend.id === id ? { ...friend, ...patch } : friend)),
-        })),
+      updateFriend: (id, patch) => set(({ friends }) => ({ friends: patched(friends, id, patch) })),
       removeFriend: userId =>
         set(({ friends }) => ({ friends: friends.filter(friend => friend.userId !== userId) })),
+      setFriendApplies: friendApplies => set({ friendApplies }),
+      addFriendApply: apply =>
+        set(({ friendApplies, friendApplyCount }) =>
+          friendApplies.some(({ id }) => id === apply.id)
+            ? {}
+            : { friendApplies: [apply, ...friendApplies], friendApplyCount: friendApplyCount + 1 },
+        ),
+      updateFriendApply: (id, patch) =>
+        set(({ friendApplies }) => ({ friendApplies: patched(friendApplies, id, patch) })),
       setFriendApplyCount: friendApplyCount => set({ friendApplyCount }),
+      incrementFriendApplyCount: () =>
+        set(({ friendApplyCount }) => ({ friendApplyCount: friendApplyCount + 1 })),
+      decrementFriendApplyCount: () =>
+        set(({ friendApplyCount }) => ({ friendApplyCount: Math.max(0, friendApplyCount - 1) })),
+      setCurrentFriend: currentFriend => set({ currentFriend }),
+      setLoading: isLoading => set({ isLoading }),
       setNeedsRefresh: needsRefresh => set({ needsRefresh }),
       clear: () => set(INITIAL),
     }),
     {
       name: 'friend-storage',
       storage: jsonStorage,
-      partialize: ({ friends, friendApplyCount }) => ({ friends, friendApplyCount }),
+      partialize: ({ friends, friendApplies, friendApplyCount }) => ({
+        friends,
+        friendApplies,
+        friendApplyCount,
+      }),
     },
   ),
 );
 
 registerSignOutStep('好友', () => useFriendStore.getState().clear());
+
+const patched = <Item extends { id: string }>(items: Item[], id: string, patch: Partial<Item>) =>
+  items.map(item => (item.id === id ? { ...item, ...patch } : item));
 
 export const friendFromRow = (row: FriendRow): Friend => ({
   id: String(row.id),

@@ -215,3 +215,13 @@ describe('search', () => {
     expect(await search('', { links: true, msgTypes: [2] })).toBe('link picture');
   });
 });
+
+test('recalled messages are found among others, and rows are deleted by their ids', async () => {
+  await messageDAO.batchInsert([
+    aMessage({ finger_print: 'a', is_recall: 1 }),
+    aMessage({ finger_print: 'b' }),
+  ]);
+  expect(await messageDAO.getRecalledFingerprints(['a', 'b', 'c'])).toEqual(new Set(['a']));
+  await messageDAO.deleteByIds([(await stored('a'))?.id ?? '']);
+  expect(names(await messageDAO.getMessagesByCombineId(CHAT))).toEqual(['b']);
+});

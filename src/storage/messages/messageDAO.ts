@@ -132,6 +132,9 @@ export const messageDAO = {
     });
   },
 
+  deleteByIds: (ids: readonly string[]) =>
+    execute(`DELETE FROM im_message_send WHERE ${among('id')}`, JSON.stringify(ids)),
+
   deleteMessagesByCombineId: (combineId: string) =>
     execute('DELETE FROM im_message_send WHERE combine_id = ?', combineId),
 
@@ -177,6 +180,14 @@ export const messageDAO = {
            ORDER BY wanted.key`,
           [JSON.stringify(fingerprints)],
         ),
+
+  async getRecalledFingerprints(fingerprints: readonly string[]): Promise<Set<string>> {
+    const rows = await database().all<Pick<MessageRow, 'finger_print'>>(
+      `SELECT finger_print FROM im_message_send WHERE ${among('finger_print')} AND is_recall = 1`,
+      [JSON.stringify(fingerprints)],
+    );
+    return new Set(rows.map(row => row.finger_print));
+  },
 
   /** The message with the n - 1 after it and the n before it; the newest n when it is not stored. */
   getMessagesAroundFingerprint: (combineId: string, fingerprint: string, n = 20) =>

@@ -62,6 +62,8 @@ export const groupDAO = {
       await tx.run('DELETE FROM im_group_users');
     }),
 
+  upsertMember: (member: GroupMemberInput): Promise<void> => groupDAO.batchUpsertMembers([member]),
+
   async batchUpsertMembers(members: readonly GroupMemberInput[]): Promise<void> {
     const now = new Date().toISOString();
     await inSlices(members, json => database().run(STORE_MEMBERS, [json, now]));

@@ -26,6 +26,9 @@ export const userDAO = {
       Date.now(),
     ),
 
+  getUserById: async (id: string): Promise<UserInfoRow | null> =>
+    database().first(`${USERS} WHERE id = ?`, [id]),
+
   /** Whoever was written last. */
   getCurrentUser: async (): Promise<UserInfoRow | null> =>
     database().first(`${USERS} ORDER BY update_time DESC LIMIT 1`),

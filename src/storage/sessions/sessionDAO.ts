@@ -103,6 +103,12 @@ export const sessionDAO = {
     });
   },
 
+  insertOrUpdate: (session: ServerSession): Promise<void> =>
+    sessionDAO.batchInsertOrUpdate([session]),
+
+  incrementUnreadCount: (id: string) =>
+    announced(execute('UPDATE session SET unread_num = unread_num + 1 WHERE id = ?', id)),
+
   updateUnreadCount: (id: string, count: number) =>
     announced(execute('UPDATE session SET unread_num = ? WHERE id = ?', count, id)),
 
@@ -170,6 +176,9 @@ export const sessionDAO = {
     execute('UPDATE session SET draft = ? WHERE id = ?', draft, id),
 
   hardDeleteSession: (id: string) => execute('DELETE FROM session WHERE id = ?', id),
+
+  deleteAllSessionsByUserId: (userId: string) =>
+    execute('DELETE FROM session WHERE user_id = ?', userId),
 };
 
 async function announced(write: Promise<void>): Promise<void> {
