@@ -1,7 +1,7 @@
 /** In the page: people in one call, each with the app's own microphone, socket and player. */
 import { FrameSocket } from '../src/calls/audio/FrameSocket';
-import { openMicrophone, openPlayer } from '../src/platform/media/pcm';
-import { bytesOf, FRAME_SAMPLES } from '../src/platform/media/pcm.types';
+import { openMicrophone, openPlayer } from '../src/platform/audio/pcm';
+import { bytesOf, FRAME_SAMPLES } from '../src/platform/audio/pcm.types';
 
 const SILENCE = bytesOf(new Int16Array(FRAME_SAMPLES));
 const CLICK = bytesOf(new Int16Array(FRAME_SAMPLES).fill(20_000));

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/fixtures';
 import { openOffice, type TestOffice, textTo } from '../server/im/testPhone';
 import { TypeuEnum } from '../src/im/connection/protocol';
-import { EMOJI_FONT } from '../src/platform/screen/emojiField.types';
+import { EMOJI_FONT } from '../src/platform/input/emojiField.types';
 import { inTurn, type Measure, median } from './measure';
 import { addModule, exportedApp, openBlankPage, withBrowser } from './page';
 

@@ -5,7 +5,7 @@ import { chromium } from '@playwright/test';
 import { build } from 'esbuild';
 import { WebSocketServer } from 'ws';
 import { findChromium } from '../scripts/chromium';
-import { relay } from '../server/relay';
+import { relay } from '../server/browser/relay';
 import { echoPackets } from './echoPackets';
 import type { Measure } from './measure';
 import { connectTcp, listen } from './nodeTcp';

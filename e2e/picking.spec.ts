@@ -2,8 +2,8 @@ import { execFileSync } from 'node:child_process';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { webConfigOf } from '../server/operator/webConfig';
 import type { Service } from '../server/service';
-import { webConfigOf } from '../server/webConfig';
 import { openTool, pickWith, plugInDevices } from './devices';
 import { expect, test } from './fixtures';
 

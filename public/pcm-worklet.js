@@ -1,6 +1,6 @@
 /**
  * Live sound on the browser's audio thread, where a busy page can't hold it up. The context runs at
- * 16,000 Hz, so `process` comes every 8 ms with 128 samples. src/platform/media/pcm.web.ts loads it.
+ * 16,000 Hz, so `process` comes every 8 ms with 128 samples. src/platform/audio/pcm.web.ts loads it.
  */
 const FRAME_SAMPLES = 320;
 /** In frames of 20 ms. */

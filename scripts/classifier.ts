@@ -2,7 +2,7 @@
 import { mkdirSync, statSync, writeFileSync } from 'node:fs';
 import { buildSync } from 'esbuild';
 
-const SOURCE = 'src/platform/media/classifier.dom/main.ts';
+const SOURCE = 'src/platform/recognition/classifier.dom/main.ts';
 const INPUTS = [SOURCE, 'assets/nsfw/weights.bin', 'package-lock.json'];
 const SCRIPT = 'public/nsfw/classifier.js';
 const PAGE = 'assets/nsfw/index.html';

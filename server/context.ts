@@ -4,9 +4,9 @@ import type { DatabaseSync } from 'node:sqlite';
 import type { Hono } from 'hono';
 import type { Fields } from '../src/core/read';
 import type { TypeuEnum } from '../src/im/connection/protocol';
-import type { Changes } from './changes';
-import type { Faults } from './faults';
 import type { Login } from './im/logins';
+import type { Changes } from './records/changes';
+import type { Faults } from './testing/faults';
 
 export interface Context {
   /** One file, or memory in tests. Each part creates its tables when it starts ("IF NOT EXISTS"). */

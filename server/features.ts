@@ -6,7 +6,6 @@ import { attendance } from './attendance';
 import { calls } from './calls';
 import { cards } from './cards';
 import { circle } from './circle';
-import { clientLog } from './clientLog';
 import { cloud } from './cloud';
 import { company } from './company';
 import type { Context } from './context';
@@ -19,13 +18,14 @@ import { groups } from './groups';
 import { linkPreview } from './linkPreview';
 import { maps } from './maps';
 import { objects } from './objects';
+import { clientLog } from './operator/clientLog';
+import { webConfig } from './operator/webConfig';
 import { pages } from './pages';
 import { personas } from './personas';
 import { preview } from './preview';
 import { reminders } from './reminders';
 import { schedules } from './schedules';
 import { tasks } from './tasks';
-import { webConfig } from './webConfig';
 
 /** They are seeded in this order. */
 export const createFeatures = (context: Context): Feature[] => [

@@ -9,7 +9,7 @@ import {
   readControl,
 } from '../src/calls/audio/frameCodec';
 import type { Fields } from '../src/core/read';
-import { bytesOf, FRAME_MS, FRAME_SAMPLES, samplesOf } from '../src/platform/media/pcm.types';
+import { bytesOf, FRAME_MS, FRAME_SAMPLES, samplesOf } from '../src/platform/audio/pcm.types';
 import type { Accounts } from './context';
 
 /** Two heartbeats have not come. */

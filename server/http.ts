@@ -5,8 +5,8 @@ import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { tunnelToMetro } from './metro';
-import { isWelcome } from './origins';
+import { tunnelToMetro } from './browser/metro';
+import { isWelcome } from './browser/origins';
 
 /** By path. One that ends in "/" takes every path below it. */
 export type Sockets = Record<

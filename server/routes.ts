@@ -4,15 +4,15 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { Hono } from 'hono';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import type { AccountsSide } from './accounts';
+import { metroRoutes } from './browser/metro';
+import { isWelcome } from './browser/origins';
+import { webRoutes } from './browser/web';
 import type { Api, Context, SaasApi } from './context';
 import type { Feature } from './feature';
 import type { RunningImServer } from './im';
-import { metroRoutes } from './metro';
 import { OBJECTS_PATH } from './objects/objects';
-import { isWelcome } from './origins';
 import { Refusal, refused, saasRefused } from './replies';
-import { testRoutes } from './testRoutes';
-import { webRoutes } from './web';
+import { testRoutes } from './testing/testRoutes';
 
 interface Sites {
   settings(host: string): EnvironmentSettings;

@@ -3,20 +3,20 @@
 import { DatabaseSync } from 'node:sqlite';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import { createAccountsSide } from './accounts';
-import { createChanges } from './changes';
+import { relaySockets } from './browser/relayListeners';
+import { settingsFor } from './browser/settings';
 import type { Context } from './context';
-import { createDirectories } from './directories';
-import { createFaults, type Faults } from './faults';
 import { createFeatures } from './features';
 import { createHttpServer, type Sockets } from './http';
-import { idSource } from './ids';
 import { createImServer, type ImSettings } from './im';
 import { addressesInNetwork, EVERY_ADDRESS } from './network';
 import { createPushService } from './push';
-import { relaySockets } from './relayListeners';
+import { createChanges } from './records/changes';
+import { createDirectories } from './records/directories';
+import { idSource } from './records/ids';
 import { createRoutes } from './routes';
 import { type SeedExtent, seed } from './seed';
-import { settingsFor } from './settings';
+import { createFaults, type Faults } from './testing/faults';
 
 export interface ServiceOptions {
   /** Keeps the state across restarts; in memory by default. */

@@ -6,7 +6,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { copyFile, mkdir, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import keys from '../../src/media/emoji/keys.json';
-import { EMOJI_FONT } from '../../src/platform/screen/emojiField.types';
+import { EMOJI_FONT } from '../../src/platform/input/emojiField.types';
 import { pictureFont } from './pictureFont';
 
 const OUTPUT = join(__dirname, '../../public/emoji');

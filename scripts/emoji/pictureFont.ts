@@ -1,5 +1,5 @@
 /** A TrueType font whose letters are pictures: with it a browser's plain text field shows emoji. */
-import { EMOJI_FONT } from '../../src/platform/screen/emojiField.types';
+import { EMOJI_FONT } from '../../src/platform/input/emojiField.types';
 
 /** Picture i, a PNG of 64 pixels, is drawn for the i-th character of each of the font's ranges. */
 export function pictureFont(pictures: readonly Buffer[]): Buffer {

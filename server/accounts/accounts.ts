@@ -2,7 +2,7 @@
 
 import type { DatabaseSync } from 'node:sqlite';
 import type { Account } from '../context';
-import { hashPassword, isPassword } from '../passwords';
+import { hashPassword, isPassword } from './passwords';
 
 interface NewAccount extends Partial<Omit<Account, 'id' | 'phone'>> {
   phone: string;

@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { asText } from '../../src/core/read';
 import type { Api } from '../context';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 
 interface Article {

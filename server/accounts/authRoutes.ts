@@ -2,7 +2,7 @@
 
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { checkName } from '../looks';
+import { checkName } from '../people/looks';
 import type { PushService } from '../push';
 import { bodyOf, Refusal, success } from '../replies';
 import type { AccountStore } from './accounts';

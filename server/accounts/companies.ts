@@ -2,9 +2,10 @@
  * Who works where, in which role. A company is one tenant and one organisation: those two share an
  * id, and the company's own differs, so that a mix-up shows.
  */
-import { collection } from '../collection';
+
 import type { Account, Company } from '../context';
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export type Role = 'member' | 'admin' | 'owner';

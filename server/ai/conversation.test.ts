@@ -2,7 +2,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { openOffice, type TestOffice } from '../im/testPhone';
 import { readDetails } from '../personas/details';
 import { personasOf } from '../personas/personas';
-import { frameOf, TestSocket } from '../testSocket';
+import { frameOf, TestSocket } from '../testing/testSocket';
 
 let office: TestOffice;
 let persona: string;

@@ -1,7 +1,7 @@
 /** The spoken conversation with a persona: it listens, answers in text and sound, and can be interrupted. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
-import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/media/pcm.types';
+import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 import type { Context } from '../context';
 import { hearFrames, lastPartOf, sendAudio, sendAway, sendControl, signedInUser } from '../frames';
 import type { Sockets } from '../http';

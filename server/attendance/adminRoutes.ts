@@ -5,7 +5,7 @@ import { asFields, asList, asText, asTextList } from '../../src/core/read';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Context, SaasApi } from '../context';
 import { departmentsOf } from '../enterprise/departments';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
 import { saasSuccess } from '../replies';
 import { type Books, type Group, keyOf } from './books';
 import {

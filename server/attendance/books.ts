@@ -6,8 +6,8 @@ import type {
   SpecialDate,
 } from '../../src/attendance/admin/records';
 import type { AttendanceSettings, DeviceClockInfo } from '../../src/attendance/records';
-import { collection } from '../collection';
 import type { Context } from '../context';
+import { collection } from '../records/collection';
 
 export interface Group extends AttendanceGroup {
   tenantId: number;

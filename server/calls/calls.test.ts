@@ -3,7 +3,7 @@ import { asFields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice, type TestPhone } from '../im/testPhone';
-import { frameOf, TestSocket } from '../testSocket';
+import { frameOf, TestSocket } from '../testing/testSocket';
 
 const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
 const { SINGLE_CHAT, GROUP_CHAT } = TypeuEnum;

@@ -3,10 +3,10 @@ import type { WebSocket } from 'ws';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import type { CallResultMeta } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import { sendAway } from '../frames';
 import type { Login } from '../im/logins';
+import { collection } from '../records/collection';
 
 const { CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
 

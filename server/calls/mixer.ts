@@ -1,5 +1,5 @@
 /** The sound of one call. Frames name no speaker, so each listener gets the others as one. */
-import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/media/pcm.types';
+import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 
 /** In frames. A voice joins the mix with one in reserve. */
 const JOINS_AT = 2;

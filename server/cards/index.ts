@@ -1,9 +1,9 @@
 /** What happens when somebody works an interactive card, and the picture of cards that name none. */
 import { asTexts } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { toPng } from '../pictures';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { type Answer, outingCard, withAction } from './outingCard';
 import { seedCards } from './seed';

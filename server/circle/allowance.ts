@@ -1,6 +1,6 @@
 import { beijingTime } from '../../src/core/beijingTime';
-import { collection } from '../collection';
 import type { Context } from '../context';
+import { collection } from '../records/collection';
 
 /** What everybody may do so many times a day. The day ends at midnight in Beijing. */
 export function dailyAllowance(context: Context, name: string, perDay: number) {

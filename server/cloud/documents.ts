@@ -1,7 +1,7 @@
 /** What documents say now, and what they said before. */
 import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
-import { collection } from '../collection';
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 import { plainTextOf } from './render';
 import { type Node, treeOf } from './tree';

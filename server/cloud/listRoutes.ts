@@ -1,6 +1,6 @@
 import { asText, type Fields } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
 import { bodyOf, success } from '../replies';
 import { documentsOf } from './documents';
 import { marksOf } from './marks';

@@ -1,6 +1,7 @@
 /** What each person has lately had to do with, and what they have starred. */
-import { collection } from '../collection';
+
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 
 interface Mark {
   id: string;

@@ -2,10 +2,10 @@
 import { randomBytes } from 'node:crypto';
 import { PERMISSION_CODES } from '../../src/cloud/records';
 import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
-import { collection } from '../collection';
+import { hashPassword } from '../accounts/passwords';
 import type { Api, Context } from '../context';
 import { shared } from '../feature';
-import { hashPassword } from '../passwords';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { notFound, rightsOf } from './rights';
 import { type Caller, treeOf } from './tree';

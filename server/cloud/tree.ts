@@ -3,9 +3,9 @@
 import type { CloudNodeType, CloudPermissionEntry } from '../../src/cloud/records';
 import { beijingTime } from '../../src/core/beijingTime';
 import { asText } from '../../src/core/read';
-import { collection } from '../collection';
 import { shared } from '../feature';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 /** A user in a company, or by themselves: then the tenant is their id with a minus sign. */

@@ -4,10 +4,10 @@ import { beijingTime } from '../../src/core/beijingTime';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asText, asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
-import { collection } from '../collection';
 import type { Company, Context, SaasApi } from '../context';
 import type { Feature } from '../feature';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
+import { collection } from '../records/collection';
 import { bearerToken, bodyOf, Refusal, saasRefused, saasSuccess } from '../replies';
 
 const Status = { pending: 0, approved: 1, rejected: 2 };

@@ -3,7 +3,7 @@ import { asText, asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import type { Api, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { customersOf } from './customers';
 

@@ -2,9 +2,9 @@
 import { randomBytes } from 'node:crypto';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
-import { collection } from '../collection';
 import { shared } from '../feature';
 import { ApplicationStatus, CustomerStatus, friendshipsOf } from '../friends/friendships';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 /** What a QR code says: whose customer one becomes, and in which tenant. */

@@ -7,11 +7,11 @@ import type { Context as Request } from 'hono';
 import { html } from 'hono/html';
 import { asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { page } from '../pages';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, saasSuccess, success } from '../replies';
 
 const LIFE = 7 * 24 * 60 * 60_000;

@@ -2,7 +2,7 @@
 import { asTexts } from '../../src/core/read';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Accounts, Api, Context } from '../context';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 
 const LONGEST_NAME = 64;

@@ -1,6 +1,7 @@
 /** The applications that companies have. Each is on until an administrator switches it off. */
-import { collection } from '../collection';
+
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 
 export const APPS = [
   { id: '1', name: '审批', description: '请假、报销、用章，在手机上提交和处理' },

@@ -1,9 +1,9 @@
 /** A company's applications and how its workbench arranges them. */
 import { asFields, asList, asText, asTexts, type Fields } from '../../src/core/read';
 import { companiesOf, type Role } from '../accounts/companies';
-import { collection } from '../collection';
 import type { Account, Api, Context } from '../context';
 import type { Feature } from '../feature';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { APPS, tenantAppsOf } from './tenantApps';
 

@@ -10,7 +10,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { postedLongAgo } from '../im/seed';
-import { CUSTOMER_SERVICE, nameOf } from '../people';
+import { CUSTOMER_SERVICE, nameOf } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
 
 type Status = 'BOT' | 'WAITING' | 'AGENT' | 'CLOSED';

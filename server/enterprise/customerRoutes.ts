@@ -5,8 +5,8 @@ import { asNumber, asText, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import type { Account, Api, Context } from '../context';
 import { CustomerStatus, friendshipsOf } from '../friends/friendships';
-import { pageOf } from '../paging';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
+import { pageOf } from '../records/paging';
 import { bodyOf, success } from '../replies';
 import { checksOf } from './checks';
 

@@ -1,6 +1,7 @@
 /** A company's departments: a flat list in which each names the one above it. */
-import { collection } from '../collection';
+
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export interface Department {

@@ -1,7 +1,7 @@
 /** The chat policies of a company. They are kept for its administrators; nothing here applies them. */
 import type { Fields } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Api, Context } from '../context';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { checksOf } from './checks';
 

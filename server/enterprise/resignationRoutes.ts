@@ -5,7 +5,7 @@ import { companiesOf, type Member } from '../accounts/companies';
 import { customersOf } from '../company/customers';
 import type { Api, Context } from '../context';
 import { CustomerStatus, friendshipsOf } from '../friends/friendships';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
 import { checksOf } from './checks';
 import { departmentsOf } from './departments';

@@ -1,8 +1,8 @@
 /** The words that a company watches for, each with what should happen. */
 import { asList, asOneOf, asText } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Api, Context } from '../context';
-import { pageOf } from '../paging';
+import { collection } from '../records/collection';
+import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { checksOf, readName } from './checks';
 

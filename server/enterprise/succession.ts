@@ -1,7 +1,7 @@
 /** What becomes of a company whose owner closes the account. */
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
-import { isClosed } from '../people';
+import { isClosed } from '../people/people';
 import { Refusal } from '../replies';
 
 /**

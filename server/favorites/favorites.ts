@@ -2,8 +2,8 @@
 import { parseOrNothing } from '../../src/core/json';
 import { withEmojiCharacters } from '../../src/core/messages/content';
 import { asFields, asTextList } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Context } from '../context';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export interface Favorite {

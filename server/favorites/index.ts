@@ -4,7 +4,7 @@ import { parseOrNothing } from '../../src/core/json';
 import { asText, asTextList, asTexts, type Fields } from '../../src/core/read';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
-import { pageOf, readCount } from '../paging';
+import { pageOf, readCount } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { createFavorites, type Favorite, mentions, type Note } from './favorites';
 import { seedFavorites } from './seed';

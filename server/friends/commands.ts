@@ -8,7 +8,7 @@ import { companiesOf } from '../accounts/companies';
 import { customersOf } from '../company/customers';
 import type { Context } from '../context';
 import type { Command, Handlers } from '../im/commands';
-import { isClosed, nameOf } from '../people';
+import { isClosed, nameOf } from '../people/people';
 import { Refusal } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 

@@ -1,6 +1,6 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
 import { shared } from '../feature';
-import { isAssistant, isClosed, isPersona } from '../people';
+import { isAssistant, isClosed, isPersona } from '../people/people';
 import { SCHEMA } from './schema';
 
 export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;

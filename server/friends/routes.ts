@@ -5,9 +5,9 @@ import { beijingTime } from '../../src/core/beijingTime';
 import { asText, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
-import { hashIdsOf } from '../hashIds';
-import { pageOf } from '../paging';
-import { exactId, findPerson, isClosed, isPersona } from '../people';
+import { hashIdsOf } from '../people/hashIds';
+import { exactId, findPerson, isClosed, isPersona } from '../people/people';
+import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 

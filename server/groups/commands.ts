@@ -7,7 +7,7 @@ import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/commands';
-import { isClosed, isPersona } from '../people';
+import { isClosed, isPersona } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 import { membershipOf } from './membership';

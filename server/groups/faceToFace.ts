@@ -4,7 +4,7 @@
  */
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { findPerson } from '../people';
+import { findPerson } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
 import { membershipOf } from './membership';
 

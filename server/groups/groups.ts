@@ -2,7 +2,7 @@
 
 import { asText, type Fields } from '../../src/core/read';
 import { shared } from '../feature';
-import { checkAvatar, checkName } from '../looks';
+import { checkAvatar, checkName } from '../people/looks';
 import { Refusal } from '../replies';
 import { SCHEMA } from './schema';
 

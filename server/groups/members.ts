@@ -1,5 +1,5 @@
 import type { Accounts } from '../context';
-import { findPerson } from '../people';
+import { findPerson } from '../people/people';
 
 /** A member as phones get them, in lists and in pushes. */
 export function describeMember(accounts: Accounts, groupId: string, userId: string) {

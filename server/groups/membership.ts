@@ -3,7 +3,7 @@ import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { listingsOf } from '../circle/square/listings';
 import { shared } from '../feature';
-import { nameOf } from '../people';
+import { nameOf } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, type GroupChanges, groupsOf } from './groups';
 import { describeMember } from './members';

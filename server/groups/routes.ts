@@ -3,9 +3,9 @@
 import { beijingTime } from '../../src/core/beijingTime';
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { hashIdsOf } from '../hashIds';
-import { pageOf, readCount } from '../paging';
-import { nameOf } from '../people';
+import { hashIdsOf } from '../people/hashIds';
+import { nameOf } from '../people/people';
+import { pageOf, readCount } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { groupsOf, MANAGERS } from './groups';
 import { describeMember } from './members';

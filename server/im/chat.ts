@@ -4,7 +4,7 @@ import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../context';
 import { groupsOf } from '../groups/groups';
-import { isAssistant, isPersona, nameOf } from '../people';
+import { isAssistant, isPersona, nameOf } from '../people/people';
 import { type Conversations, keyOf, shortPreview } from './conversations';
 import type { Delivery } from './delivery';
 import { createMessages, type StoredMessage } from './messages';

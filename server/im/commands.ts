@@ -10,7 +10,7 @@ import {
   ServerCommandType,
   TypeuEnum,
 } from '../../src/im/connection/protocol';
-import type { Changes } from '../changes';
+import type { Changes } from '../records/changes';
 import { Refusal } from '../replies';
 import type { Login } from './logins';
 

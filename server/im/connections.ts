@@ -10,8 +10,8 @@ import {
   ServerCommandType,
 } from '../../src/im/connection/protocol';
 import type { Accounts } from '../context';
-import type { Faults } from '../faults';
 import { Refusal } from '../replies';
+import type { Faults } from '../testing/faults';
 import { refusal } from './commands';
 import type { Delivery } from './delivery';
 import { type Link, openLink } from './link';

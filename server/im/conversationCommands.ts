@@ -3,8 +3,8 @@
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Place } from '../context';
-import { readCount } from '../paging';
-import { exactId } from '../people';
+import { exactId } from '../people/people';
+import { readCount } from '../records/paging';
 import { toJson } from '../replies';
 import { answer, type Command, type Handlers, type Once } from './commands';
 import { type Conversations, readPlace, readSequence } from './conversations';

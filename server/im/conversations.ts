@@ -5,13 +5,13 @@ import { generateCombineId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
 import { asText, type Fields } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Context, Place } from '../context';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { wasPresent } from '../groups/schema';
-import { findPerson } from '../people';
+import { findPerson } from '../people/people';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 import { LAST } from './messages';
 

@@ -4,7 +4,7 @@
  */
 import type { DatabaseSync } from 'node:sqlite';
 import { CommandType, SERVER, TypeuEnum } from '../../src/im/connection/protocol';
-import type { Changes } from '../changes';
+import type { Changes } from '../records/changes';
 import type { Login, Logins } from './logins';
 
 const MINUTE = 60_000;

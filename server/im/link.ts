@@ -2,7 +2,7 @@
 import type { Socket } from 'node:net';
 import type { ProtocolPacket } from '../../src/im/connection/protocol';
 import { encodePacket, FrameTooLargeError, packetDecoder } from '../../src/im/connection/wire';
-import type { Faults } from '../faults';
+import type { Faults } from '../testing/faults';
 
 export interface Link {
   /** False for a packet that no frame can hold: it is left out, and the connection goes on. */

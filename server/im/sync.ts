@@ -7,7 +7,7 @@ import type { SQLOutputValue } from 'node:sqlite';
 import { asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
-import { readCount } from '../paging';
+import { readCount } from '../records/paging';
 import { toJson } from '../replies';
 import { answer, type Command } from './commands';
 import { type Conversations, readSequence } from './conversations';

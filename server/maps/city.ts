@@ -2,7 +2,7 @@
  * A made-up city that covers the whole earth: no real streets can be had offline. It is laid out in
  * Web Mercator pixels of zoom 16, by a hash, so every tile and every address agree.
  */
-import type { Coordinates } from '../../src/platform/system/location.types';
+import type { Coordinates } from '../../src/platform/privacy/location.types';
 
 /** A part of the map, in the pixels of its own zoom. */
 export interface View {

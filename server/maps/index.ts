@@ -1,6 +1,6 @@
 /** Tiles, static maps in the forms of both providers, and addresses. */
 import { asNumber } from '../../src/core/read';
-import type { Coordinates } from '../../src/platform/system/location.types';
+import type { Coordinates } from '../../src/platform/privacy/location.types';
 import type { Feature } from '../feature';
 import { toPng } from '../pictures';
 import { Refusal } from '../replies';

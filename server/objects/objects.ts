@@ -3,8 +3,8 @@ import { randomBytes } from 'node:crypto';
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { extensionOf, storedTypeOf } from '../../src/media/upload/mimeTypes';
-import { collection } from '../collection';
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 
 export const OBJECTS_PATH = '/objects/';
 

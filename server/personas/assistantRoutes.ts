@@ -2,7 +2,7 @@
 import { beijingTime } from '../../src/core/beijingTime';
 import { asOneOf, asTexts } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { readCount } from '../paging';
+import { readCount } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { memoriesOf } from './memories';
 import { personasOf } from './personas';

@@ -1,6 +1,7 @@
 /** What assistants remember: facts that they were told ("short") and the work that they did ("long"). */
-import { collection } from '../collection';
+
 import { shared } from '../feature';
+import { collection } from '../records/collection';
 import type { Persona } from './personas';
 
 interface Memory {

@@ -1,9 +1,9 @@
 /** Making and changing personas, and what users tell them about themselves. */
 import { bodyLimit } from 'hono/body-limit';
 import { asText } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Api, Context } from '../context';
 import { objectsOf } from '../objects/objects';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { replyOf } from './conversation';
 import { type Details, readDetails } from './details';

@@ -1,9 +1,9 @@
 /** A persona is an account without a phone, whose only friend is the one who made it. */
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { AI_ASSISTANT_ROLE_ID, UserRoleEnum } from '../../src/im/people/bots';
-import { collection } from '../collection';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 import type { Details } from './details';
 

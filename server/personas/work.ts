@@ -1,7 +1,8 @@
 /** Keeps the assistants' tasks, moves them along their script, and reports in the chat. */
-import { collection } from '../collection';
+
 import { shared } from '../feature';
 import { objectsOf } from '../objects/objects';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 import { memoriesOf } from './memories';
 import { type Persona, personasOf } from './personas';

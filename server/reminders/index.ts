@@ -1,9 +1,9 @@
 /** Reminders wait on the phone. When one is due, it asks for the card that the message assistant sends. */
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asNumber, asText, asTexts } from '../../src/core/read';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
+import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 
 export function reminders({ database, changes, im }: Context): Feature {

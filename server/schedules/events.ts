@@ -2,11 +2,11 @@
 import { asNumber, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
 import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import { shared } from '../feature';
 import { groupsOf } from '../groups/groups';
-import { nameOf, peopleNamed } from '../people';
+import { nameOf, peopleNamed } from '../people/people';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'attendees'> {

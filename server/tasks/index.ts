@@ -4,10 +4,10 @@ import { readSource, TASK_VIEWS, TaskStatus } from '../../src/tasks/task';
 import { formatServerDateTime, parseServerDateTime } from '../../src/tasks/taskTimes';
 import type { Account, Api, Context } from '../context';
 import type { Feature } from '../feature';
-import { pageOf } from '../paging';
+import { pageOf } from '../records/paging';
+import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
 import { asTimePasses } from '../ticking';
-import { nextVersion } from '../versions';
 import { seedTasks } from './seed';
 import { type StoredTask, tasksOf } from './tasks';
 

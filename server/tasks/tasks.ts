@@ -3,10 +3,10 @@ import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
 import { type TaskSource, TaskStatus, type TaskView } from '../../src/tasks/task';
 import { validateTaskForm } from '../../src/tasks/taskText';
 import { parseServerDateTime } from '../../src/tasks/taskTimes';
-import { collection } from '../collection';
 import type { Context } from '../context';
 import { shared } from '../feature';
-import { findPerson, nameOf, peopleNamed } from '../people';
+import { findPerson, nameOf, peopleNamed } from '../people/people';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export interface StoredTask extends TaskSource {

@@ -21,9 +21,9 @@ import {
 } from '../core/navigation/navigation';
 import type { RouteParams } from '../core/navigation/routes';
 import { asFields, asText } from '../core/read';
+import { rememberFocus } from '../platform/input/focus';
 import { showAlert } from '../platform/screen/alert';
 import { onBackPress } from '../platform/screen/backButton';
-import { rememberFocus } from '../platform/screen/focus';
 import { Toast } from '../ui/overlays/Toast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';
 import { preloadWhenIdle } from './idle';

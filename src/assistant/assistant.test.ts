@@ -22,7 +22,7 @@ jest.mock('../platform/system/activity', () => require('../../test/doubles/activ
 jest.mock('../platform/network/reachability', () => ({
   reachability: { subscribe: () => () => {} },
 }));
-jest.mock('../platform/system/clipboard', () => ({ clipboard: { setText: async () => {} } }));
+jest.mock('../platform/sharing/clipboard', () => ({ clipboard: { setText: async () => {} } }));
 jest.mock('../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 jest.mock('../core/navigation/navigation');
 jest.mock('../core/log');

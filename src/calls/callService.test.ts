@@ -17,7 +17,7 @@ jest.mock('../platform/system/activity', () => ({
     },
   },
 }));
-jest.mock('../platform/media/pcm', () => require('../../test/doubles/pcm'));
+jest.mock('../platform/audio/pcm', () => require('../../test/doubles/pcm'));
 jest.mock('../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
 }));

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/screen/alert';
-import { clipboard } from '../platform/system/clipboard';
+import { clipboard } from '../platform/sharing/clipboard';
 import { BackButton, choose, IconButton, Screen, ScreenHeader, showToast } from '../ui';
 import { FavoriteDetail } from './FavoriteDetail';
 import { FavoriteList } from './FavoriteList';

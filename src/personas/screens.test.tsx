@@ -6,7 +6,7 @@ import { CloudApiError, http } from '../auth/http/http';
 import { HttpError, NoReplyError } from '../auth/http/restClient';
 import { queryClient } from '../core/query/queryClient';
 import { showAlert } from '../platform/screen/alert';
-import { openUrl } from '../platform/system/openUrl';
+import { openUrl } from '../platform/sharing/openUrl';
 import { AssistantFormScreen } from './assistants/AssistantFormScreen';
 import { AssistantMemoryScreen } from './assistants/AssistantMemoryScreen';
 import { AssistantTaskDetailScreen } from './assistants/AssistantTaskDetailScreen';
@@ -16,7 +16,7 @@ import { UserPersonaScreen } from './character/UserPersonaScreen';
 const mockNavigation = { goBack: jest.fn() };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigation }));
 jest.mock('../platform/screen/alert', () => ({ showAlert: jest.fn() }));
-jest.mock('../platform/system/openUrl', () => ({ openUrl: jest.fn() }));
+jest.mock('../platform/sharing/openUrl', () => ({ openUrl: jest.fn() }));
 
 let replies: Record<string, unknown>;
 const get = jest.spyOn(http, 'get').mockImplementation(async url => {

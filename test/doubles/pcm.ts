@@ -1,5 +1,5 @@
-/** For `jest.mock('…/platform/media/pcm', …)`: a microphone and a player that a test works by hand. */
-import type { OpenMicrophone, OpenPlayer } from '../../src/platform/media/pcm.types';
+/** For `jest.mock('…/platform/audio/pcm', …)`: a microphone and a player that a test works by hand. */
+import type { OpenMicrophone, OpenPlayer } from '../../src/platform/audio/pcm.types';
 
 export const sound = {
   /** Those that are on. */

@@ -2,10 +2,10 @@
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import { meetProfilesOf } from '../../accounts/meetProfiles';
-import { collection } from '../../collection';
 import type { Api, Context } from '../../context';
 import { ApplicationStatus, friendshipsOf } from '../../friends/friendships';
-import { isClosed, showPerson } from '../../people';
+import { isClosed, showPerson } from '../../people/people';
+import { collection } from '../../records/collection';
 import { Refusal, success } from '../../replies';
 import { dailyAllowance } from '../allowance';
 

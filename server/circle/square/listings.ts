@@ -1,8 +1,8 @@
 /** The groups that their owners have put on the square, and who gets in through it. */
 import { JoinMode, ListingStatus } from '../../../src/circle/square/records';
-import { collection } from '../../collection';
 import { shared } from '../../feature';
 import { type Group, groupsOf } from '../../groups/groups';
+import { collection } from '../../records/collection';
 
 export interface Listing {
   /** The group's. */

@@ -2,8 +2,8 @@
 import { randomInt } from 'node:crypto';
 import type { Api, Context } from '../../context';
 import { groupsOf } from '../../groups/groups';
-import { pageOf } from '../../paging';
-import { showPerson } from '../../people';
+import { showPerson } from '../../people/people';
+import { pageOf } from '../../records/paging';
 import { Refusal, success } from '../../replies';
 import { type Listing, listingsOf } from './listings';
 

@@ -2,7 +2,7 @@
 
 import { companiesOf } from '../../accounts/companies';
 import type { Api, Context } from '../../context';
-import { pageOf } from '../../paging';
+import { pageOf } from '../../records/paging';
 import { Refusal, success } from '../../replies';
 import { groupsOf } from '../groups';
 import { membershipOf } from '../membership';

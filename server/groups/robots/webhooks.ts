@@ -2,11 +2,11 @@
 import { randomBytes } from 'node:crypto';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { asNumber, asText, type Fields } from '../../../src/core/read';
-import { collection } from '../../collection';
 import type { Context } from '../../context';
 import type { Feature } from '../../feature';
 import { createOnce } from '../../im/commands';
-import { checkAvatar, checkName } from '../../looks';
+import { checkAvatar, checkName } from '../../people/looks';
+import { collection } from '../../records/collection';
 import { bodyOf, Refusal, success } from '../../replies';
 import { groupsOf } from '../groups';
 

@@ -3,7 +3,7 @@ import { ScrollView } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { useSmsCode } from '../../auth/useSmsCode';
 import { showAlert } from '../../platform/screen/alert';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import {
   AppModal,
   confirm,

@@ -1,7 +1,7 @@
 /** What operations of several surfaces do alike. */
 import { reminderService } from '../../chat/reminders/reminderService';
 import { queryClient } from '../../core/query/queryClient';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import { uuid } from '../../platform/system/crypto';
 import type { ReminderRequest } from '../../storage/messages/reminderDAO';
 import { taskKeys } from '../../tasks/taskQueries';

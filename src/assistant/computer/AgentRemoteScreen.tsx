@@ -8,7 +8,7 @@ import { useWebViewBack } from '../../media/browser/useWebViewBack';
 import { agentRemoteApi } from '../../personas/agentRemoteApi';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
-import { openUrl } from '../../platform/system/openUrl';
+import { openUrl } from '../../platform/sharing/openUrl';
 import {
   type AppTheme,
   BackButton,

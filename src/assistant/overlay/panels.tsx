@@ -8,8 +8,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
-import { keyboard } from '../../platform/screen/keyboard';
-import { growingField } from '../../platform/screen/textFieldStyle';
+import { keyboard } from '../../platform/input/keyboard';
+import { growingField } from '../../platform/input/textFieldStyle';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { floatingCard, Tile } from './looks';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { localNotifications } from '../../platform/system/localNotifications';
+import { localNotifications } from '../../platform/notifications/localNotifications';
 import {
   AppText,
   type AppTheme,

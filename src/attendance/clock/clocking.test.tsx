@@ -28,7 +28,7 @@ import { getDeviceClockInfo } from './deviceClockInfo';
 import { useAttendance } from './useAttendance';
 
 jest.mock('../../platform/screen/alert');
-jest.mock('../../platform/system/location', () => ({
+jest.mock('../../platform/privacy/location', () => ({
   locationService: { current: () => Promise.reject(new Error('No position')) },
 }));
 

@@ -3,10 +3,10 @@ import { permissions } from '../../core/device/permissions';
 import { logWarn } from '../../core/log';
 import { reverseGeocode } from '../../media/location/places';
 import { wifi } from '../../platform/network/wifi';
+import { locationService } from '../../platform/privacy/location';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 import { device } from '../../platform/system/device';
 import { environment } from '../../platform/system/environment';
-import { locationService } from '../../platform/system/location';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
 import type { DeviceClockInfo } from '../records';
 
 /** Never fails: what can't be learned is left out, and the server judges the rest. */

@@ -1,7 +1,7 @@
 /** Two notifications, some minutes before today's work begins and ends. */
 import { logError } from '../../core/log';
+import { localNotifications } from '../../platform/notifications/localNotifications';
 import { device } from '../../platform/system/device';
-import { localNotifications } from '../../platform/system/localNotifications';
 import { type AttendanceOverview, DEFAULT_SETTINGS } from '../records';
 
 const MINUTE = 60_000;

@@ -1,7 +1,7 @@
 import { permissions } from '../../core/device/permissions';
 import { logError } from '../../core/log';
-import { openMicrophone } from '../../platform/media/pcm';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { openMicrophone } from '../../platform/audio/pcm';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 
 const FIRST_FRAME_TIMEOUT = 5000;
 const RATIONALE = {

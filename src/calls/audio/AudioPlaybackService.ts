@@ -1,5 +1,5 @@
-import { openPlayer } from '../../platform/media/pcm';
-import type { PcmPlayer } from '../../platform/media/pcm.types';
+import { openPlayer } from '../../platform/audio/pcm';
+import type { PcmPlayer } from '../../platform/audio/pcm.types';
 
 /** The sound of one call or conversation: once stopped, it stays silent. */
 export class AudioPlaybackService {

@@ -1,6 +1,6 @@
 /** An audio call: microphone → relay → the others' loudspeakers. */
 import { logError, logWarn } from '../../core/log';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 import { relayAddress } from '../addresses';
 import { CallFailure, type CallMedia } from '../callMedia';
 import { AudioCaptureService } from './AudioCaptureService';

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { StreamView } from '../../platform/media/rtc';
+import { StreamView } from '../../platform/video/rtc';
 import { AppText } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { immersiveColors, spacing } from '../../ui/theme/theme';

@@ -12,7 +12,7 @@ import {
   routeSoundForVideo,
   type Stream,
   stopStream,
-} from '../../platform/media/rtc';
+} from '../../platform/video/rtc';
 import { FrameSocket } from '../audio/FrameSocket';
 import { useVideoStreams } from './videoStreams';
 

@@ -5,7 +5,7 @@ import { conversationAddress } from '../addresses';
 import { encode, encodeControl, FrameType, readControl } from '../audio/frameCodec';
 import { VoiceConversation } from './VoiceConversation';
 
-jest.mock('../../platform/media/pcm', () => require('../../../test/doubles/pcm'));
+jest.mock('../../platform/audio/pcm', () => require('../../../test/doubles/pcm'));
 jest.mock('../../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
 }));

@@ -4,8 +4,8 @@
  */
 import { createStore } from 'zustand';
 import { asNumber, type Fields } from '../../core/read';
-import { FRAME_MS } from '../../platform/media/pcm.types';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { FRAME_MS } from '../../platform/audio/pcm.types';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 import { conversationAddress } from '../addresses';
 import { AudioCaptureService } from '../audio/AudioCaptureService';
 import { AudioPlaybackService } from '../audio/AudioPlaybackService';

@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 import { showAlert } from '../../platform/screen/alert';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import { AppText, type AppTheme, GroupedScreen, useThemedStyles } from '../../ui';
 import { allFeishuMessageExamples } from './cardExamples';
 import { ExampleCard } from './ExampleCard';

@@ -1,7 +1,7 @@
 /** The panel below the input: emoji by their groups, and the user's own stickers. */
 import { memo, useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { emojiField } from '../../platform/screen/emojiField';
+import { emojiField } from '../../platform/input/emojiField';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
 import { EMOJI_GROUP_TABS, getEmojiByGroup, getEmojiInfo, STICKER_TAB_KEY } from './catalogue';

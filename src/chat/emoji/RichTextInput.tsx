@@ -10,7 +10,7 @@ import {
   useState,
 } from 'react';
 import { TextInput } from 'react-native';
-import { emojiField } from '../../platform/screen/emojiField';
+import { emojiField } from '../../platform/input/emojiField';
 import { IN_PICTURE_FONT, IN_SYSTEM_EMOJI, toFieldText } from './fieldText';
 
 export interface RichTextInputHandle {

@@ -1,7 +1,7 @@
 /** A message holds emoji as markers; a text field holds them as characters that it can draw. */
 import { emojiCharacter, emojiMarker, parseRenderSegments } from '../../core/messages/content';
 import { EMOJI_KEYS, placeOfEmoji } from '../../media/emoji/pictures';
-import { EMOJI_FONT } from '../../platform/screen/emojiField.types';
+import { EMOJI_FONT } from '../../platform/input/emojiField.types';
 
 export interface Spelling {
   /** What stands in the field for an emoji that has a picture. */

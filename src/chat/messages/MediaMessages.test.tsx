@@ -2,8 +2,8 @@ import { render, screen, userEvent, waitFor } from '@testing-library/react-nativ
 import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
-import { handOver } from '../../platform/media/handOver';
 import { showAlert } from '../../platform/screen/alert';
+import { handOver } from '../../platform/sharing/handOver';
 import { files } from '../../platform/storage/files';
 import { FileCacheType, sqliteService } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
@@ -19,8 +19,8 @@ jest.mock(
 jest.mock('../../core/log');
 jest.mock('../../core/navigation/navigation');
 jest.mock('../../im/people/friendSync');
-jest.mock('../../platform/media/handOver', () => ({ handOver: { open: jest.fn() } }));
-jest.mock('../../platform/media/videoView', () => ({ VideoView: () => null }));
+jest.mock('../../platform/sharing/handOver', () => ({ handOver: { open: jest.fn() } }));
+jest.mock('../../platform/video/videoView', () => ({ VideoView: () => null }));
 jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
 
 afterEach(() => jest.clearAllMocks());

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { keyboard } from '../../platform/screen/keyboard';
+import { keyboard } from '../../platform/input/keyboard';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 

@@ -8,7 +8,7 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { isBotUser, isWebhookRobot } from '../../im/people/bots';
 import { showAlert } from '../../platform/screen/alert';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import { confirm, showToast } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';

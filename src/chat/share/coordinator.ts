@@ -5,8 +5,8 @@ import {
   subscribeNavigationReady,
   subscribeNavigationState,
 } from '../../core/navigation/navigation';
+import { onShared } from '../../platform/sharing/sharedContent';
 import { appActivity } from '../../platform/system/activity';
-import { onShared } from '../../platform/system/sharedContent';
 import { receiveShare } from './receiveShare';
 import { useIncomingShareStore } from './shareStore';
 

@@ -2,9 +2,9 @@
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/screen/alert';
+import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
-import type { Share, SharedThing } from '../../platform/system/sharedContent.types';
 import { type IncomingShareItem, validateIncomingShareItems } from './shareItems';
 import { useIncomingShareStore } from './shareStore';
 import { folderOf } from './storedShares';

@@ -9,9 +9,9 @@ import { sendMessage } from '../../im/messages/sendMessage';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { sendMediaMessage } from '../../media/upload/sendMedia';
 import { pictures } from '../../platform/media/pictures';
-import { videoFiles } from '../../platform/media/videoFiles';
 import { files } from '../../platform/storage/files';
 import { uuid } from '../../platform/system/crypto';
+import { videoFiles } from '../../platform/video/videoFiles';
 import { MessageLocalStatus, messageDAO } from '../../storage';
 import { confirm } from '../../ui';
 import {

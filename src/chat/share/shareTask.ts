@@ -1,6 +1,6 @@
 /** What another app shared, from its arrival until all of it is in a chat. */
 import { asFields, asList, asNumber, asText } from '../../core/read';
-import type { ShareSource } from '../../platform/system/sharedContent.types';
+import type { ShareSource } from '../../platform/sharing/sharedContent.types';
 import {
   type IncomingShareItem,
   ITEM_STATUSES,

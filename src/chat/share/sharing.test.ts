@@ -5,7 +5,7 @@ import { setNavigationRef } from '../../core/navigation/navigation';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
 import { showAlert } from '../../platform/screen/alert';
-import type { Share, SharedThing } from '../../platform/system/sharedContent.types';
+import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { startIncomingShares } from './coordinator';
 import { sendShare } from './sendShare';
 import { useIncomingShareStore } from './shareStore';
@@ -14,7 +14,7 @@ import { storedShares } from './storedShares';
 
 let mockHandOver: (share: Share) => Promise<void>;
 const mockSend = jest.fn<Promise<void>, [string, OutgoingMessage]>();
-jest.mock('../../platform/system/sharedContent', () => ({
+jest.mock('../../platform/sharing/sharedContent', () => ({
   onShared(listener: typeof mockHandOver) {
     mockHandOver = listener;
     return () => {};

@@ -1,9 +1,9 @@
-import { startRecording } from '../../platform/media/recorder';
-import type { RecordingProgress } from '../../platform/media/recorder.types';
+import { startRecording } from '../../platform/audio/recorder';
+import type { RecordingProgress } from '../../platform/audio/recorder.types';
 import { createRecorder } from './recorder';
 import { IDLE, type RecordingEvent, step } from './recording';
 
-jest.mock('../../platform/media/recorder', () => ({ startRecording: jest.fn() }));
+jest.mock('../../platform/audio/recorder', () => ({ startRecording: jest.fn() }));
 
 /** Events in short: a number is the position, a pair the finger's movement. */
 function effectsOf(script: string): string {

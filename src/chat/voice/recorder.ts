@@ -4,10 +4,10 @@ import { createStore } from 'zustand';
 import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { logWarn } from '../../core/log';
-import { startRecording } from '../../platform/media/recorder';
-import type { Recording, RecordingProgress } from '../../platform/media/recorder.types';
+import { startRecording } from '../../platform/audio/recorder';
+import type { Recording, RecordingProgress } from '../../platform/audio/recorder.types';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 import { files } from '../../platform/storage/files';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
 import { IDLE, type RecordingEffect, type RecordingEvent, step } from './recording';
 import { createVoiceWaveLevels, FLAT_WAVE, normalizeMetering } from './wave';
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { View } from 'react-native';
 import { getCurrentConfig } from '../../core/config';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import {
   AppText,
   Button,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { addressBook } from '../../platform/system/addressBook';
-import type { PhoneContact } from '../../platform/system/addressBook.types';
+import { addressBook } from '../../platform/privacy/addressBook';
+import type { PhoneContact } from '../../platform/privacy/addressBook.types';
 import { Empty, LoadingState, Screen } from '../../ui';
 import { PhoneContactList } from './PhoneContactList';
 import { importContacts, loadContacts } from './phoneContacts';

@@ -4,9 +4,9 @@ import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { friendApi } from '../../im/people/friendApi';
 import { pickFile } from '../../media/pick/pick';
+import type { AddressBook, PhoneContact } from '../../platform/privacy/addressBook.types';
 import { showAlert } from '../../platform/screen/alert';
 import { files } from '../../platform/storage/files';
-import type { AddressBook, PhoneContact } from '../../platform/system/addressBook.types';
 import { confirm } from '../../ui';
 import { readVCards } from './vCard';
 

@@ -1,4 +1,4 @@
-import type { PhoneContact } from '../../platform/system/addressBook.types';
+import type { PhoneContact } from '../../platform/privacy/addressBook.types';
 
 /** The contacts of a ".vcf" file, as phones and mail programs export it. */
 export function readVCards(text: string): PhoneContact[] {

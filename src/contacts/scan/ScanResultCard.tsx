@@ -3,8 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { navigateToWebView } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/screen/alert';
-import { clipboard } from '../../platform/system/clipboard';
-import { openUrl } from '../../platform/system/openUrl';
+import { clipboard } from '../../platform/sharing/clipboard';
+import { openUrl } from '../../platform/sharing/openUrl';
 import { AppText, type AppTheme, Button, showToast, useThemedStyles } from '../../ui';
 import type { ExternalContent } from './scanned';
 

@@ -2,7 +2,7 @@ import { companiesOf } from '../../../server/accounts/companies';
 import { customersOf } from '../../../server/company/customers';
 import { friendshipsOf } from '../../../server/friends/friendships';
 import { groupsOf } from '../../../server/groups/groups';
-import { hashIdsOf } from '../../../server/hashIds';
+import { hashIdsOf } from '../../../server/people/hashIds';
 import { startPhone } from '../../../test/phone';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { asTexts } from '../../core/read';

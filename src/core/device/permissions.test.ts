@@ -1,5 +1,5 @@
+import { permissions as system } from '../../platform/privacy/permissions';
 import { showAlert } from '../../platform/screen/alert';
-import { permissions as system } from '../../platform/system/permissions';
 import { requirePermission } from './permissions';
 
 jest.mock('../../platform/system/device', () => ({ device: { os: 'android' } }));

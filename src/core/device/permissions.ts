@@ -2,10 +2,11 @@
  * Permission requests, each preceded on Android by the app's own words on why it asks. Components
  * that make a system request of their own call `showPermissionPurpose` before it.
  */
+
+import { permissions as system } from '../../platform/privacy/permissions';
+import type { PermissionName, Permissions } from '../../platform/privacy/permissions.types';
 import { showAlert } from '../../platform/screen/alert';
 import { device } from '../../platform/system/device';
-import { permissions as system } from '../../platform/system/permissions';
-import type { PermissionName, Permissions } from '../../platform/system/permissions.types';
 import { logWarn } from '../log';
 
 export const permissions: Permissions = {

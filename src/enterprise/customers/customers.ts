@@ -7,7 +7,7 @@ import { parseOrNothing } from '../../core/json';
 import { asTexts } from '../../core/read';
 import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
-import { handOver } from '../../platform/media/handOver';
+import { handOver } from '../../platform/sharing/handOver';
 import { files } from '../../platform/storage/files';
 import { FOR_ONE_VISIT } from '../queries';
 

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { clipboard } from '../../platform/system/clipboard';
+import { clipboard } from '../../platform/sharing/clipboard';
 import {
   AppText,
   type AppTheme,

@@ -1,8 +1,8 @@
-import { sounds } from '../../platform/media/sounds';
-import type { SoundPlayer } from '../../platform/media/sounds.types';
+import { sounds } from '../../platform/audio/sounds';
+import type { SoundPlayer } from '../../platform/audio/sounds.types';
 import { playSound } from './notificationSounds';
 
-jest.mock('../../platform/media/sounds', () => ({
+jest.mock('../../platform/audio/sounds', () => ({
   sounds: { setCategory: jest.fn(), load: jest.fn() },
 }));
 

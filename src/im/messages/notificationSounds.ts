@@ -1,5 +1,5 @@
-import { sounds } from '../../platform/media/sounds';
-import type { SoundPlayer } from '../../platform/media/sounds.types';
+import { sounds } from '../../platform/audio/sounds';
+import type { SoundPlayer } from '../../platform/audio/sounds.types';
 
 /** The keys are what the settings store. */
 export const SOUND_THEMES = [

@@ -1,7 +1,7 @@
 import { openRoute } from '../../core/navigation/navigation';
 import { favoriteApi } from '../../im/favorites/favoriteApi';
-import { clipboard } from '../../platform/system/clipboard';
-import { openUrl } from '../../platform/system/openUrl';
+import { clipboard } from '../../platform/sharing/clipboard';
+import { openUrl } from '../../platform/sharing/openUrl';
 import { BottomSheet, ListRow } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Image } from 'react-native';
 import { emojiCharacter, parseRenderSegments } from '../../core/messages/content';
-import { pictureInText } from '../../platform/screen/pictureInText';
+import { pictureInText } from '../../platform/input/pictureInText';
 import { getEmojiImage } from './pictures';
 
 interface Props {

@@ -5,9 +5,9 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
-import { clipboard } from '../../platform/system/clipboard';
-import { openUrl } from '../../platform/system/openUrl';
-import { shareText } from '../../platform/system/share';
+import { clipboard } from '../../platform/sharing/clipboard';
+import { openUrl } from '../../platform/sharing/openUrl';
+import { shareText } from '../../platform/sharing/share';
 import {
   type AppTheme,
   choose,

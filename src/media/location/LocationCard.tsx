@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import type { Coordinates } from '../../platform/system/location.types';
+import type { Coordinates } from '../../platform/privacy/location.types';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { CachedImage } from '../views/CachedImage';

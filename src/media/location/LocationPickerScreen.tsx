@@ -4,7 +4,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useHandBack } from '../../core/navigation/results';
-import type { Coordinates } from '../../platform/system/location.types';
+import type { Coordinates } from '../../platform/privacy/location.types';
 import {
   type AppTheme,
   Button,

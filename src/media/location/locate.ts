@@ -1,8 +1,8 @@
 import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
 import { logWarn } from '../../core/log';
-import { locationService } from '../../platform/system/location';
-import type { Coordinates } from '../../platform/system/location.types';
-import { PermissionRefusedError } from '../../platform/system/permissions.types';
+import { locationService } from '../../platform/privacy/location';
+import type { Coordinates } from '../../platform/privacy/location.types';
+import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 
 const REFUSED = { title: '无法定位', ability: '位置' };
 

@@ -1,5 +1,5 @@
 import { asFields, asNumber, asText } from '../../core/read';
-import type { Coordinates } from '../../platform/system/location.types';
+import type { Coordinates } from '../../platform/privacy/location.types';
 
 export interface LocationData extends Coordinates {
   address: string;

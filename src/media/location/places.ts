@@ -1,8 +1,8 @@
 /** Places in words and in pictures. */
 import { APP_CONFIG } from '../../core/config';
 import { logWarn } from '../../core/log';
-import { locationService } from '../../platform/system/location';
-import type { Coordinates } from '../../platform/system/location.types';
+import { locationService } from '../../platform/privacy/location';
+import type { Coordinates } from '../../platform/privacy/location.types';
 
 export const coordinateText = ({ latitude, longitude }: Coordinates) =>
   `${latitude.toFixed(6)}, ${longitude.toFixed(6)}`;

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import type { Coordinates } from '../../platform/system/location.types';
+import type { Coordinates } from '../../platform/privacy/location.types';
 import { reverseGeocode } from './places';
 
 /** Of this very place, however late the answers for earlier ones come. */

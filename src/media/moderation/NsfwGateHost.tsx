@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { Classifier } from '../../platform/media/classifier';
+import { Classifier } from '../../platform/recognition/classifier';
 import { nsfwWebViewHost as channel } from './channel';
 import { offerClassifier } from './demand';
 

@@ -2,8 +2,8 @@
 import { oneAtATime } from '../../core/async/oneAtATime';
 import { logError, logWarn } from '../../core/log';
 import { pictures } from '../../platform/media/pictures';
-import { videoFiles } from '../../platform/media/videoFiles';
 import { files } from '../../platform/storage/files';
+import { videoFiles } from '../../platform/video/videoFiles';
 import { centredSquare } from '../pick/crop';
 import { nsfwWebViewHost } from './channel';
 import { wakeClassifier } from './demand';

@@ -15,13 +15,13 @@ import { isVideoFile } from '../../core/messages/content';
 import { pickers } from '../../platform/media/pickers';
 import type { AlbumOptions, Checked, Picked } from '../../platform/media/pickers.types';
 import { pictures } from '../../platform/media/pictures';
-import { videoFiles } from '../../platform/media/videoFiles';
-import { showAlert } from '../../platform/screen/alert';
-import { device } from '../../platform/system/device';
 import {
   type PermissionName,
   PermissionRefusedError,
-} from '../../platform/system/permissions.types';
+} from '../../platform/privacy/permissions.types';
+import { showAlert } from '../../platform/screen/alert';
+import { device } from '../../platform/system/device';
+import { videoFiles } from '../../platform/video/videoFiles';
 import { centredSquare } from './crop';
 import { discardPickedCopy } from './pickedCopy';
 

@@ -1,9 +1,9 @@
 /** The two kinds of page in the preview. */
 import { useCallback, useState } from 'react';
 import { ActivityIndicator, Animated, Image, StyleSheet, View } from 'react-native';
-import { VideoView } from '../../platform/media/videoView';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { device } from '../../platform/system/device';
+import { VideoView } from '../../platform/video/videoView';
 import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
 import { AppText } from '../../ui';

@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { permissions } from '../../core/device/permissions';
-import { CodeCamera, hasTorch, mayUseCamera } from '../../platform/media/codeReader';
+import { CodeCamera, hasTorch, mayUseCamera } from '../../platform/recognition/codeReader';
 import { IconButton } from '../../ui';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 import { ScanFrame } from './ScanFrame';

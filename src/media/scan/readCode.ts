@@ -6,7 +6,7 @@ export async function readCode(path: string | Promise<string>): Promise<string |
   try {
     // The decoder is loaded by who asks, not with every picture that is shown.
     const [{ scanPicture }, picture] = await Promise.all([
-      import('../../platform/media/codeReader'),
+      import('../../platform/recognition/codeReader'),
       path,
     ]);
     const text = await scanPicture(picture);

@@ -1,6 +1,6 @@
 import { logError } from '../../core/log';
-import { handOver } from '../../platform/media/handOver';
 import { showAlert } from '../../platform/screen/alert';
+import { handOver } from '../../platform/sharing/handOver';
 import { device } from '../../platform/system/device';
 import { UNKNOWN_TYPE } from '../upload/mimeTypes';
 

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logWarn } from '../../core/log';
-import { playRecording } from '../../platform/media/playback';
+import { playRecording } from '../../platform/audio/playback';
 import { FileCacheType } from '../../storage';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
 import { showToast } from '../../ui';

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { isHttpUrl } from '../../core/webAddress';
 import { FileIcon } from '../../media/views/FileIcon';
-import { openUrl } from '../../platform/system/openUrl';
+import { openUrl } from '../../platform/sharing/openUrl';
 import { AppText, type AppTheme, SettingsSection, useAction, useThemedStyles } from '../../ui';
 import type { AssistantArtifact, AssistantTaskEvent } from './assistantApi';
 import { formatSize, formatTime } from './task';

@@ -7,7 +7,7 @@ import {
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker';
-import { PermissionRefusedError } from '../system/permissions.types';
+import { PermissionRefusedError } from '../privacy/permissions.types';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {

@@ -4,7 +4,7 @@
 import 'leaflet/dist/leaflet.css';
 import * as leaflet from 'leaflet';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import type { Coordinates } from '../system/location.types';
+import type { Coordinates } from '../privacy/location.types';
 import type { MapProps } from './map.types';
 
 /** `dom` sets up the web view. */

@@ -1,4 +1,4 @@
-import type { Coordinates } from '../system/location.types';
+import type { Coordinates } from '../privacy/location.types';
 
 /** A street map that fills its parent. Plain values only: on a phone they cross into a web view. */
 export interface MapProps {

@@ -1,4 +1,4 @@
-import { settingsFor } from '../../../server/settings';
+import { settingsFor } from '../../../server/browser/settings';
 
 afterEach(() => {
   delete process.env.EXPO_PUBLIC_LOCAL_SERVICE;

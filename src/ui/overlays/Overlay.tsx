@@ -8,8 +8,8 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
+import { rememberFocus, wasKeyForInputMethod } from '../../platform/input/focus';
 import { onBackPress } from '../../platform/screen/backButton';
-import { rememberFocus, wasKeyForInputMethod } from '../../platform/screen/focus';
 import { useAppTheme } from '../theme/theme';
 import { ToastHost } from './showToast';
 

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet } from 'react-native';
 import { CachedImage } from '../../../media/views/CachedImage';
-import { videoFiles } from '../../../platform/media/videoFiles';
+import { videoFiles } from '../../../platform/video/videoFiles';
 
 /** The first frame of a video on the device; nothing for one that can't be played here. */
 export function VideoStill({ path }: { path: string }) {

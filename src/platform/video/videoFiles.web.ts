@@ -1,4 +1,4 @@
-import { jpegOf, keepBlob, withAddress } from './blobs.web';
+import { jpegOf, keepBlob, withAddress } from '../media/blobs.web';
 import { PROBE_TIMEOUT, type VideoFiles } from './videoFiles.types';
 
 export const videoFiles: VideoFiles = {

@@ -1,6 +1,6 @@
 /** What stands for an id in a QR code. It is random: knowing the id does not give it. */
 import { randomBytes } from 'node:crypto';
-import { shared } from './feature';
+import { shared } from '../feature';
 
 export const hashIdsOf = shared(({ database }) => {
   database.exec(

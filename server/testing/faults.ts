@@ -1,5 +1,5 @@
 /** Misbehaviour on demand: rules are added by tests and asked by the servers. */
-import type { ProtocolPacket } from '../src/im/connection/protocol';
+import type { ProtocolPacket } from '../../src/im/connection/protocol';
 
 /**
  * Switches for misbehaviour, thrown by tests and by hand. Each rule sees every packet or request

@@ -1,4 +1,4 @@
-import type { PictureFile } from './pictures.types';
+import type { PictureFile } from '../media/pictures.types';
 
 /** How long a video may take to say something of itself, in milliseconds. */
 export const PROBE_TIMEOUT = 3000;

@@ -2,8 +2,8 @@
  * Names and pictures travel in other people's messages and lists. One without bounds would make
  * their pages too large to be sent.
  */
-import { isHttpUrl } from '../src/core/webAddress';
-import { Refusal } from './replies';
+import { isHttpUrl } from '../../src/core/webAddress';
+import { Refusal } from '../replies';
 
 const LONGEST_NAME = 64;
 const LONGEST_ADDRESS = 2_000;

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { Hono } from 'hono';
 import { WebSocket } from 'ws';
-import { createHttpServer } from './http';
+import { createHttpServer } from '../http';
 import { relaySockets } from './relayListeners';
 
 test('a page reaches another while that listens; a connection is taken once', async () => {

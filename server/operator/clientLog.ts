@@ -2,10 +2,10 @@
 
 import type { Hono } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
-import { sanitizeText } from '../src/core/reporting/sanitize';
-import type { Context } from './context';
-import type { Feature } from './feature';
-import { bodyOf, success } from './replies';
+import { sanitizeText } from '../../src/core/reporting/sanitize';
+import type { Context } from '../context';
+import type { Feature } from '../feature';
+import { bodyOf, success } from '../replies';
 
 const KEPT = 1000;
 

@@ -1,4 +1,4 @@
-import { environment } from './environment.web';
+import { environment } from '../system/environment.web';
 import type { LocationService } from './location.types';
 import { PermissionRefusedError } from './permissions.types';
 

@@ -5,7 +5,7 @@ import {
   setAudioModeAsync,
 } from 'expo-audio';
 import { Platform } from 'react-native';
-import { PermissionRefusedError } from '../system/permissions.types';
+import { PermissionRefusedError } from '../privacy/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
 
 export const startRecording: StartRecording = async onProgress => {

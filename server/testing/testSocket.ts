@@ -2,10 +2,10 @@
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
-import { decode, encode, FrameType, readControl } from '../src/calls/audio/frameCodec';
-import type { Fields } from '../src/core/read';
-import { bytesOf, FRAME_SAMPLES, samplesOf } from '../src/platform/media/pcm.types';
-import type { TestOffice } from './im/testPhone';
+import { decode, encode, FrameType, readControl } from '../../src/calls/audio/frameCodec';
+import type { Fields } from '../../src/core/read';
+import { bytesOf, FRAME_SAMPLES, samplesOf } from '../../src/platform/audio/pcm.types';
+import type { TestOffice } from '../im/testPhone';
 
 export const frameOf = (level: number) => new Int16Array(FRAME_SAMPLES).fill(level);
 

@@ -1,6 +1,6 @@
 import { AudioContext, AudioManager, AudioRecorder } from 'react-native-audio-api';
 import InCallManager from 'react-native-incall-manager';
-import { PermissionRefusedError } from '../system/permissions.types';
+import { PermissionRefusedError } from '../privacy/permissions.types';
 import { JitterBuffer } from './jitterBuffer';
 import {
   bytesOf,

@@ -17,9 +17,9 @@
  * "times" limits a fault to the first so many requests or packets.
  */
 import { Hono } from 'hono';
-import type { AccountsSide } from './accounts';
-import { clientReports } from './clientLog';
-import type { Context } from './context';
+import type { AccountsSide } from '../accounts';
+import type { Context } from '../context';
+import { clientReports } from '../operator/clientLog';
 import type { Faults, PacketRule, RequestRule } from './faults';
 
 export function testRoutes(context: Context, { verification, desktopSignIn }: AccountsSide): Hono {

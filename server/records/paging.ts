@@ -1,5 +1,5 @@
 /** Numbered pages, which count from 1. */
-import { asNumber } from '../src/core/read';
+import { asNumber } from '../../src/core/read';
 
 const USUAL_PAGE = 20;
 const LARGEST_PAGE = 500;

@@ -1,10 +1,10 @@
 /** What others see of a user or of one of the service's own assistants. */
 
-import { asTextList } from '../src/core/read';
-import { isAiAssistantRole, OPEN_BOT_ROLE_ID, UserRoleEnum } from '../src/im/people/bots';
-import type { Account, Accounts } from './context';
-import { APPLICATION_BOTS } from './groups/robots/catalogue';
-import { Refusal } from './replies';
+import { asTextList } from '../../src/core/read';
+import { isAiAssistantRole, OPEN_BOT_ROLE_ID, UserRoleEnum } from '../../src/im/people/bots';
+import type { Account, Accounts } from '../context';
+import { APPLICATION_BOTS } from '../groups/robots/catalogue';
+import { Refusal } from '../replies';
 
 export const CUSTOMER_SERVICE = 'bot_cs';
 

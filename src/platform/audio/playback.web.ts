@@ -1,4 +1,4 @@
-import { withAddress } from './blobs.web';
+import { withAddress } from '../media/blobs.web';
 import type { PlayRecording } from './playback.types';
 
 export const playRecording: PlayRecording = (source, onEnd) => {

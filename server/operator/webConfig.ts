@@ -1,8 +1,9 @@
 /** Settings that the operator publishes to every phone. */
-import { collection } from './collection';
-import type { Context } from './context';
-import { type Feature, shared } from './feature';
-import { Refusal, success } from './replies';
+
+import type { Context } from '../context';
+import { type Feature, shared } from '../feature';
+import { collection } from '../records/collection';
+import { Refusal, success } from '../replies';
 
 interface Setting {
   /** Its name. */

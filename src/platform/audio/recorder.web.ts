@@ -1,5 +1,5 @@
-import { PermissionRefusedError } from '../system/permissions.types';
-import { keepBlob } from './blobs.web';
+import { keepBlob } from '../media/blobs.web';
+import { PermissionRefusedError } from '../privacy/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
 
 /** The first is what phones record. A browser without that encoder takes the next that it has. */

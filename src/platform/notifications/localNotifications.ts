@@ -1,6 +1,6 @@
 import JPush from 'jpush-react-native';
 import { showAlert } from '../screen/alert';
-import { environment } from './environment';
+import { environment } from '../system/environment';
 import type { LocalNotifications } from './localNotifications.types';
 import { timedNotifications } from './timedNotifications';
 

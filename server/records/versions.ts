@@ -1,5 +1,5 @@
-import { asNumber } from '../src/core/read';
-import { Refusal } from './replies';
+import { asNumber } from '../../src/core/read';
+import { Refusal } from '../replies';
 
 /** The record's next version, for a change that was made to its present one. */
 export function nextVersion(record: { version: number }, known: unknown, name: string): number {

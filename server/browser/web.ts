@@ -3,7 +3,7 @@ import { readdir, readFile } from 'node:fs/promises';
 import { extname, join, relative, sep } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Context, Hono } from 'hono';
-import type { EnvironmentSettings } from '../src/platform/system/environment.types';
+import type { EnvironmentSettings } from '../../src/platform/system/environment.types';
 
 /** The app needs them before its first request. */
 export function withSettings(page: string, settings: EnvironmentSettings): string {

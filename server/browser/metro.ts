@@ -3,7 +3,7 @@ import type { IncomingMessage } from 'node:http';
 import { connect } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { Hono } from 'hono';
-import type { EnvironmentSettings } from '../src/platform/system/environment.types';
+import type { EnvironmentSettings } from '../../src/platform/system/environment.types';
 import { withSettings } from './web';
 
 export function metroRoutes(metro: string, settings: (host: string) => EnvironmentSettings): Hono {

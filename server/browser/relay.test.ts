@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { type AddressInfo, createServer, type Server } from 'node:net';
 import { Hono } from 'hono';
 import { WebSocket } from 'ws';
-import { createHttpServer, type HttpServer } from './http';
+import { createHttpServer, type HttpServer } from '../http';
 import { relay } from './relay';
 
 /** Below the ports that programs are given, and of no use to any. */

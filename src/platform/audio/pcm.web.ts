@@ -1,4 +1,4 @@
-import { PermissionRefusedError } from '../system/permissions.types';
+import { PermissionRefusedError } from '../privacy/permissions.types';
 import { type OpenMicrophone, type OpenPlayer, SAMPLE_RATE, samplesOf } from './pcm.types';
 
 /** A computer has no earpiece, so the page plays one by speaking softly. */

@@ -8,7 +8,7 @@
 import { randomUUID } from 'node:crypto';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 import type { WebSocket } from 'ws';
-import type { Sockets } from './http';
+import type { Sockets } from '../http';
 import { carry, relay } from './relay';
 
 const LOOPBACK = '127.0.0.1';
