@@ -3,6 +3,7 @@ import {
   Button,
   CaptchaImage,
   Checkbox,
+  ChipRow,
   FilterChip,
   IconButton,
   Input,
@@ -10,13 +11,23 @@ import {
   RadioCard,
   SearchInput,
   SegmentedControl,
+  TabStrip,
+  Tag,
   Textarea,
+  TextButton,
+  Toggle,
 } from '..';
 import { Icon } from '../icons/Icon';
 import { portraits } from './pictures';
 import { Sample } from './Sample';
 
 const buttonTypes = ['primary', 'secondary', 'outline', 'ghost', 'danger'] as const;
+const tones = ['accent', 'success', 'warning', 'danger', 'quiet'] as const;
+const periods = [
+  { value: 'day', label: '日' },
+  { value: 'week', label: '周' },
+  { value: 'month', label: '月' },
+];
 
 export function Controls() {
   const [text, setText] = useState('');
@@ -39,6 +50,13 @@ export function Controls() {
         <Button size="small" type="secondary" title="小" />
         <Button size="medium" type="secondary" title="中" />
         <Button size="large" title="大" />
+      </Sample>
+      <Sample name="TextButton" inRow>
+        <TextButton title="完成" onPress={ignore} />
+        <TextButton title="添加" icon="plus-circle-outline" onPress={ignore} />
+        <TextButton title="删除" danger onPress={ignore} />
+        <TextButton title="停用" disabled />
+        <TextButton title="保存" loading />
       </Sample>
       <Sample name="IconButton" inRow>
         <IconButton icon="arrow-left" accessibilityLabel="返回" />
@@ -98,20 +116,30 @@ export function Controls() {
         <RadioCard label="团队" checked={plan === 'team'} onPress={() => setPlan('team')} />
       </Sample>
       <Sample name="SegmentedControl">
-        <SegmentedControl
-          value={tab}
-          options={[
-            { value: 'day', label: '日' },
-            { value: 'week', label: '周' },
-            { value: 'month', label: '月' },
-          ]}
-          onChange={setTab}
-        />
+        <SegmentedControl value={tab} options={periods} onChange={setTab} />
       </Sample>
       <Sample name="FilterChip" inRow>
         <FilterChip label="全部" selected onPress={ignore} />
         <FilterChip label="未读" selected={false} onPress={ignore} />
         <FilterChip label="提到我的" selected={false} onPress={ignore} />
+      </Sample>
+      <Sample name="ChipRow">
+        <ChipRow value={tab} options={periods} onChange={setTab} />
+      </Sample>
+      <Sample name="TabStrip">
+        <TabStrip
+          active={tab}
+          tabs={periods.map(({ value, label }, count) => ({ key: value, label, count }))}
+          onChange={setTab}
+        />
+      </Sample>
+      <Sample name="Toggle" inRow>
+        <Toggle label="启用" value={isAgreed} onValueChange={setAgreed} />
+      </Sample>
+      <Sample name="Tag" inRow>
+        {tones.map(tone => (
+          <Tag key={tone} text={tone} tone={tone} />
+        ))}
       </Sample>
     </>
   );

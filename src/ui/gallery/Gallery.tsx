@@ -1,4 +1,5 @@
 /** Every component of the kit in every state: the fixture of screenshots, and what the kit has. */
+
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -13,12 +14,16 @@ import {
 import { Contacts } from './Contacts';
 import { Controls } from './Controls';
 import { Feedback } from './Feedback';
+import { Forms } from './Forms';
 import { Looks } from './Looks';
+import { Pickers } from './Pickers';
 import { Rows } from './Rows';
 
 const pages = {
   looks: { label: '外观', Page: Looks },
   controls: { label: '控件', Page: Controls },
+  forms: { label: '表单', Page: Forms },
+  pickers: { label: '选择', Page: Pickers },
   rows: { label: '列表', Page: Rows },
   contacts: { label: '联系人', Page: Contacts },
   feedback: { label: '反馈', Page: Feedback },
