@@ -11,8 +11,6 @@ interface Budget {
   refusal: string;
 }
 
-export type Guesses = ReturnType<typeof limitGuesses>;
-
 export function limitGuesses(
   database: DatabaseSync,
   now: () => number,

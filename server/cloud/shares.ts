@@ -1,6 +1,8 @@
 /** Links that let anybody read a node or a space, as long as whoever made them may. */
+
 import { randomBytes } from 'node:crypto';
 import { PERMISSION_CODES } from '../../src/cloud/records';
+import { DAY } from '../../src/core/calendar';
 import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
 import { hashPassword } from '../accounts/passwords';
 import type { Api, Context } from '../context';
@@ -21,8 +23,6 @@ export interface Share extends Caller {
   /** What a browser gets for the right password. */
   pass: string;
 }
-
-const DAY = 24 * 60 * 60_000;
 
 export const sharesOf = shared(({ database }) => collection<Share>(database, 'cloud_shares'));
 

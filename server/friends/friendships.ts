@@ -17,8 +17,6 @@ interface Application {
 /** How somebody appears in a friend list. */
 export const CustomerStatus = { friend: 0, friendAndCustomer: 1, customerOnly: 2 } as const;
 
-export type Friendships = ReturnType<typeof friendshipsOf>;
-
 export const friendshipsOf = shared(context => {
   const { database, nextId, now } = context;
   database.exec(SCHEMA);

@@ -1,5 +1,6 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
 
+import { DAY } from '../../src/core/calendar';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import type { Account, Context, OutgoingMessage, Place } from '../context';
 import { friendshipsOf } from '../friends/friendships';
@@ -14,7 +15,6 @@ const SPEAKERS = '张李王刘';
 const LONG_HISTORY_DAYS = 160;
 const SECOND = 1_000;
 const HOUR = 3_600 * SECOND;
-const DAY = 24 * HOUR;
 /** From midnight UTC to the start of work in Beijing. */
 const START_OF_WORK = 1 * HOUR;
 

@@ -2,6 +2,7 @@
  * A made-up city that covers the whole earth: no real streets can be had offline. It is laid out in
  * Web Mercator pixels of zoom 16, by a hash, so every tile and every address agree.
  */
+import { clamp } from '../../src/core/clamp';
 import type { Coordinates } from '../../src/platform/privacy/location.types';
 
 /** A part of the map, in the pixels of its own zoom. */
@@ -20,7 +21,7 @@ const SYLLABLES = '青云春华文安长乐新光永宁东山望江和平金桥�
 
 export function pixelOf({ latitude, longitude }: Coordinates, zoom: number) {
   const world = 256 * 2 ** zoom;
-  const north = Math.atanh(Math.sin((Math.max(-85, Math.min(85, latitude)) * Math.PI) / 180));
+  const north = Math.atanh(Math.sin((clamp(latitude, -85, 85) * Math.PI) / 180));
   return { x: (longitude / 360 + 0.5) * world, y: (0.5 - north / (2 * Math.PI)) * world };
 }
 

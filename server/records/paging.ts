@@ -1,4 +1,5 @@
 /** Numbered pages, which count from 1. */
+import { clamp } from '../../src/core/clamp';
 import { asNumber } from '../../src/core/read';
 
 const USUAL_PAGE = 20;
@@ -15,4 +16,4 @@ export function pageOf<Item>(
 }
 
 export const readCount = (value: unknown, fallback: number, most: number): number =>
-  Math.min(Math.max(Math.trunc(asNumber(value) ?? fallback), 1), most);
+  clamp(Math.trunc(asNumber(value) ?? fallback), 1, most);

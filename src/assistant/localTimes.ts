@@ -1,9 +1,9 @@
 /** The agent reads and writes times on the phone's clock. */
-import { isDateKey, toClockTime, toDateKeyFromDate, twoDigits } from '../core/calendar';
+import { isDateKey, toDateAndTime, twoDigits } from '../core/calendar';
 
 /** "2026-08-28 18:00:00" */
 export const formatLocalTime = (time: number) =>
-  `${toDateKeyFromDate(time)} ${toClockTime(time)}:${twoDigits(new Date(time).getSeconds())}`;
+  `${toDateAndTime(time)}:${twoDigits(new Date(time).getSeconds())}`;
 
 const TIME = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
 

@@ -1,8 +1,8 @@
 /** Reads what the server answers to a sign-in. Which members it has depends on the kind of sign-in. */
+import { DAY } from '../core/calendar';
 import { asFields, asNumber, asText } from '../core/read';
 import type { AuthSession, WorkspaceMode } from './authStore';
 
-const DAY = 24 * 60 * 60 * 1000;
 /** No duration has as many seconds, so a value from here on is a moment (of 2001 or later). */
 const FIRST_MOMENT = 1_000_000_000_000;
 

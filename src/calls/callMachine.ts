@@ -2,7 +2,7 @@
 import { APP_CONFIG } from '../core/config';
 
 export type CallState = 'idle' | 'calling' | 'ringing' | 'connecting' | 'connected' | 'ended';
-export type CallType = 'audio' | 'video';
+type CallType = 'audio' | 'video';
 
 export interface CallInfo {
   callId: string;

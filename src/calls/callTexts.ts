@@ -1,8 +1,5 @@
+import { toMinutesAndSeconds } from '../core/calendar';
 import type { Call } from './callMachine';
-
-/** "05:07", and "75:00" after an hour and a quarter. */
-const clock = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':');
 
 export function statusOf({ callState, currentCall, callDuration, endReason }: Call): string {
   switch (callState) {
@@ -13,8 +10,11 @@ export function statusOf({ callState, currentCall, callDuration, endReason }: Ca
     case 'connecting':
       return '连接中...';
     case 'connected':
-      return clock(callDuration);
+      return toMinutesAndSeconds(callDuration);
     default:
-      return endReason ?? (callDuration > 0 ? `通话时长 ${clock(callDuration)}` : '通话已结束');
+      return (
+        endReason ??
+        (callDuration > 0 ? `通话时长 ${toMinutesAndSeconds(callDuration)}` : '通话已结束')
+      );
   }
 }

@@ -33,14 +33,14 @@ export interface CloudListParams extends Partial<CloudPlace> {
   pageSize?: number;
 }
 
-export interface CloudSaveRequest {
+interface CloudSaveRequest {
   /** The server stores the content only while this is its revision. */
   expectedRevision: string;
   contentJson: string;
   title: string;
 }
 
-export interface CloudShareRequest {
+interface CloudShareRequest {
   /** Empty for none. */
   password: string;
   /** 0 for ever. */

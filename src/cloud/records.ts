@@ -89,7 +89,7 @@ function normalizePermissionType(type: unknown): CloudPermissionType {
 }
 
 export const PERMISSION_CODES = { READ: 1, EDIT: 2, OWNER: 3 } as const;
-export const SUBJECT_CODES = { USER: 1, DEPARTMENT: 2 } as const;
+const SUBJECT_CODES = { USER: 1, DEPARTMENT: 2 } as const;
 
 export const encodePermissions = (entries: readonly CloudPermissionEntry[]) =>
   entries.map(({ subjectType, subjectId, permissionType }) => ({

@@ -27,6 +27,14 @@ export function toClockTime(time: Date | number): string {
   return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`;
 }
 
+/** "2026-01-03 09:05" */
+export const toDateAndTime = (time: Date | number) =>
+  `${toDateKeyFromDate(time)} ${toClockTime(time)}`;
+
+/** A length of time: "05:07", and "75:00" after an hour and a quarter. */
+export const toMinutesAndSeconds = (seconds: number) =>
+  `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(Math.floor(seconds % 60))}`;
+
 /** That day at "HH:mm" or "HH:mm:ss" on the device's clock. */
 export const localTime = (dateKey: string, clockTime = '00:00') =>
   new Date(`${dateKey}T${clockTime}`);

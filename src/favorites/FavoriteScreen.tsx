@@ -2,8 +2,8 @@ import { useState } from 'react';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
 import { showAlert } from '../platform/screen/alert';
-import { clipboard } from '../platform/sharing/clipboard';
-import { BackButton, choose, IconButton, Screen, ScreenHeader, showToast } from '../ui';
+import { BackButton, choose, IconButton, Screen, ScreenHeader } from '../ui';
+import { copyWithToast } from '../ui/overlays/copyWithToast';
 import { FavoriteDetail } from './FavoriteDetail';
 import { FavoriteList } from './FavoriteList';
 import { FavoriteNoteDialog } from './FavoriteNoteDialog';
@@ -42,11 +42,7 @@ async function showMenu(item: FavoriteItem): Promise<void> {
   await act?.(item);
 }
 
-const copy = (item: FavoriteItem) =>
-  clipboard.setText(copiedTextOf(item)).then(
-    () => showToast('已复制'),
-    () => showToast('复制失败'),
-  );
+const copy = (item: FavoriteItem) => copyWithToast(copiedTextOf(item));
 
 const remove = (item: FavoriteItem) =>
   deleteFavoriteItem(item).catch(error => {

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import { clamp } from '../core/clamp';
 import { allGestures } from '../platform/screen/gestureStyle';
 import { AppText, type AppTheme, useThemedStyles } from '../ui';
 import { chosen } from '../ui/accessibility';
@@ -77,7 +78,7 @@ const LETTER_HEIGHT = 16;
 /** The letter at a height in the column; beyond its ends the first or the last one. */
 export function letterAt(letters: readonly string[], y: number): string | undefined {
   const index = Math.floor(y / LETTER_HEIGHT);
-  return letters[Math.min(Math.max(index, 0), letters.length - 1)];
+  return letters[clamp(index, 0, letters.length - 1)];
 }
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>

@@ -31,7 +31,7 @@ interface Looks {
 }
 
 /** A search field above people under their letters. The screen adds its header and its button. */
-export function PersonPicker<Item extends Person>(
+function PersonPicker<Item extends Person>(
   props: { people: readonly Item[] } & Picking<Item> & Looks,
 ) {
   const { people, lockedIds, hiddenIds, empty = <Empty title="暂无联系人" /> } = props;

@@ -1,5 +1,5 @@
 /** Times of tasks are "YYYY-MM-DD HH:mm:ss" without a zone, read on the device's clock. */
-import { addDays, toClockTime, toDateKeyFromDate } from '../core/calendar';
+import { addDays, toClockTime, toDateAndTime, toDateKeyFromDate } from '../core/calendar';
 
 const TIME_TEXT = /^(\d{4})-(\d{2})-(\d{2})[ T](\d{2}):(\d{2})(?::(\d{2}))?$/;
 
@@ -11,8 +11,7 @@ export function parseServerDateTime(text: string): Date | null {
   return new Date(year, month - 1, day, hour, minute, second);
 }
 
-export const formatServerDateTime = (time: Date | number) =>
-  `${toDateKeyFromDate(time)} ${toClockTime(time)}:00`;
+export const formatServerDateTime = (time: Date | number) => `${toDateAndTime(time)}:00`;
 
 /** "今天 18:00", "明天 18:00", "3月1日 18:00"; what can't be read stays as it is. */
 export function formatDueLabel(text: string, now = new Date()): string {

@@ -24,7 +24,7 @@ export function QrCode({ value, size = 220, accessibilityLabel = '二维码' }: 
 }
 
 /** The dark cells as one outline, in a square of `cells` that includes the quiet border. */
-export function qrPath(value: string) {
+function qrPath(value: string) {
   const { data, size } = encode(value, { ecc: 'M', border: 2 });
   const dark = data.flatMap((row, y) => row.map((is, x) => (is ? `M${x} ${y}h1v1h-1z` : '')));
   return { cells: size, path: dark.join('') };

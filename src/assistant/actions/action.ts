@@ -29,7 +29,7 @@ export interface AssistantActionResult {
   cloudNodeParentId?: string | null;
 }
 
-export interface AssistantScheduleDraft extends ScheduleDraft {
+interface AssistantScheduleDraft extends ScheduleDraft {
   sourceConversationId: string;
   sourceConversationIsGroup: boolean;
   sourceMessageIds: readonly string[];

@@ -1,4 +1,5 @@
 /** What the agent's own page may do, and when it needs a new ticket. */
+import { clamp } from '../../core/clamp';
 import { isHttpUrl } from '../../core/webAddress';
 
 const RECONNECT = 'quibex-agent://reconnect';
@@ -19,7 +20,7 @@ const LONGEST_TIMER = 2 ** 31 - 1;
 
 /** Milliseconds: a minute before the session ends. */
 export const renewalDelay = (lifetimeSeconds: number) =>
-  Math.min(LONGEST_TIMER, Math.max(1000, (lifetimeSeconds - 60) * 1000));
+  clamp((lifetimeSeconds - 60) * 1000, 1000, LONGEST_TIMER);
 
 /** With its port and whatever stands before an "@". */
 const parseHost = (url: string) => /^https?:\/\/([^/?#]*)/i.exec(url)?.[1]?.toLowerCase();

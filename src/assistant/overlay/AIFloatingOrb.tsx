@@ -7,7 +7,7 @@ import type { AssistantStatus } from '../store';
 import { type OrbGesture, recognizeGestures } from './gesture';
 import { draggedPlace, type Frame, ORB_SIZE, type Position } from './placement';
 
-export type OrbPress = 'tap' | 'doubleTap' | 'longPress';
+type OrbPress = 'tap' | 'doubleTap' | 'longPress';
 
 interface Props {
   status: AssistantStatus;

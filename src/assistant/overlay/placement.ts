@@ -1,4 +1,5 @@
 /** Where the orb and its menu stand, in points from the window's top left corner. */
+import { clamp } from '../../core/clamp';
 
 export const ORB_SIZE = 40;
 export const MARGIN = 12;
@@ -25,7 +26,7 @@ export function restingPlace({ width, height, insets }: Frame, droppedAt?: numbe
   const lowest = height - insets.bottom - ORB_SIZE;
   return {
     left: Math.max(0, width - ORB_SIZE - ORB_SNAP_RIGHT),
-    top: within(droppedAt ?? lowest - FIRST_HEIGHT, insets.top, lowest),
+    top: clamp(droppedAt ?? lowest - FIRST_HEIGHT, insets.top, lowest),
   };
 }
 
@@ -34,18 +35,15 @@ export const draggedPlace = (
   from: Position,
   { dx, dy }: { dx: number; dy: number },
 ): Position => ({
-  left: within(from.left + dx, 0, width - ORB_SIZE),
-  top: within(from.top + dy, 0, height - ORB_SIZE),
+  left: clamp(from.left + dx, 0, width - ORB_SIZE),
+  top: clamp(from.top + dy, 0, height - ORB_SIZE),
 });
 
 /** Flush with the orb's right edge, on the side of it that has more room. */
 export function shortcutPanelPlace(frame: Frame, orb: Position) {
   const width = Math.min(PANEL_WIDTH, frame.width - 2 * MARGIN);
-  const left = within(orb.left + ORB_SIZE - width, MARGIN, frame.width - width - MARGIN);
+  const left = clamp(orb.left + ORB_SIZE - width, MARGIN, frame.width - width - MARGIN);
   return orb.top < frame.height / 2
     ? { width, left, top: orb.top + ORB_SIZE + PANEL_GAP }
     : { width, left, bottom: frame.height - orb.top + PANEL_GAP };
 }
-
-const within = (value: number, least: number, most: number) =>
-  Math.max(least, Math.min(value, most));

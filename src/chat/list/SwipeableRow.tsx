@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, Easing, PanResponder, Pressable, StyleSheet, View } from 'react-native';
+import { clamp } from '../../core/clamp';
 import { sidewaysGestures } from '../../platform/screen/gestureStyle';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
@@ -129,8 +130,7 @@ function swipeableRow({
       offset.stopAnimation();
       start = live;
     },
-    onPanResponderMove: (_, { dx }) =>
-      offset.setValue(Math.min(0, Math.max(OPEN_OFFSET, start + dx))),
+    onPanResponderMove: (_, { dx }) => offset.setValue(clamp(start + dx, OPEN_OFFSET, 0)),
     onPanResponderRelease: release,
     onPanResponderTerminate: release,
     onPanResponderTerminationRequest: () => false,

@@ -1,3 +1,4 @@
+import { DAY, toClockTime } from '../../core/calendar';
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */
@@ -20,7 +21,6 @@ interface MessageRow {
 
 /** A longer silence than this gets a time line. */
 const PAUSE = 5 * 60_000;
-const DAY = 24 * 60 * 60_000;
 
 /** From the messages, oldest first. */
 export function toRows(messages: readonly DisplayMessage[], now = Date.now()): Row[] {
@@ -58,7 +58,7 @@ export function isSameRow(one: Row, other: Row): boolean {
 /** "09:30", "昨天 09:30", "3月5日 09:30". */
 export function formatTime(timestamp: number, now: number): string {
   const date = new Date(timestamp);
-  const time = date.toTimeString().slice(0, 5);
+  const time = toClockTime(date);
   const midnight = new Date(now).setHours(0, 0, 0, 0);
   if (timestamp >= midnight) return time;
   if (timestamp >= midnight - DAY) return `昨天 ${time}`;

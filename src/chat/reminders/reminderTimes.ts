@@ -1,4 +1,5 @@
 /** The times that a reminder can be set to, in the device's time zone. */
+import { toClockTime, toDateKeyFromDate } from '../../core/calendar';
 
 export const NOT_IN_FUTURE = '提醒时间必须晚于当前时间';
 export const HOUR = 3_600_000;
@@ -16,14 +17,10 @@ export function getReminderPresets(now = Date.now()): { label: string; timestamp
 }
 
 /** "2026-04-05" */
-export function formatCustomReminderDate(moment: number): string {
-  const date = new Date(moment);
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`;
-}
+export const formatCustomReminderDate = toDateKeyFromDate;
 
 /** "09:30" */
-export const formatCustomReminderTime = (moment: number): string =>
-  new Date(moment).toTimeString().slice(0, 5);
+export const formatCustomReminderTime = toClockTime;
 
 /** Null unless both are written as above, and the day exists. */
 export function parseCustomReminderTime(dateText: string, timeText: string): number | null {
@@ -34,5 +31,3 @@ export function parseCustomReminderTime(dateText: string, timeText: string): num
   const moment = new Date(year, month - 1, day, hour, minute).getTime();
   return formatCustomReminderDate(moment) === date[0] ? moment : null;
 }
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');

@@ -8,9 +8,9 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { isBotUser, isWebhookRobot } from '../../im/people/bots';
 import { showAlert } from '../../platform/screen/alert';
-import { clipboard } from '../../platform/sharing/clipboard';
 import { confirm, showToast } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
+import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import type { DisplayMessage } from '../displayMessage';
 import { canBeSticker, isSticker, keepAsSticker } from '../emoji/stickerAction';
 import { canForward, forwardEach, forwardMerged, forwardOne } from '../forward/openForward';
@@ -99,12 +99,7 @@ export const SELECTION_ACTIONS: readonly SelectionAction[] = [
 async function copy(message: DisplayMessage) {
   const text = copiedText(message);
   if (text === null) return showAlert('提示', '该类型消息暂不支持复制');
-  try {
-    await clipboard.setText(text);
-    showToast('已复制');
-  } catch {
-    showToast('复制失败');
-  }
+  await copyWithToast(text);
 }
 
 function recall({ id }: DisplayMessage, room: Room) {

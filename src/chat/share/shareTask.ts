@@ -36,7 +36,7 @@ export interface IncomingShareTarget {
   avatar?: string;
 }
 
-export const isSameTarget = (one: IncomingShareTarget | undefined, other: IncomingShareTarget) =>
+const isSameTarget = (one: IncomingShareTarget | undefined, other: IncomingShareTarget) =>
   one?.id === other.id && one.type === other.type;
 
 /** Another conversation has had none of it: there the share begins anew. */

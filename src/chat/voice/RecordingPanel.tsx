@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { twoDigits } from '../../core/calendar';
 import { AppText } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { immersiveColors, radii, recordingColors, spacing } from '../../ui/theme/theme';
@@ -61,7 +62,7 @@ export function RecordingNotice({ text }: { text: string }) {
 
 function formatDuration(milliseconds: number): string {
   const seconds = Math.floor(milliseconds / 1000);
-  return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
 }
 
 const box = {

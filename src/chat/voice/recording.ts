@@ -4,7 +4,7 @@
  */
 
 /** What lifting the finger does: send the recording, turn it into text, or drop it. */
-export type RecordAction = 'voice' | 'text' | 'cancel';
+type RecordAction = 'voice' | 'text' | 'cancel';
 
 export interface RecordingState {
   phase: 'idle' | 'asking' | 'starting' | 'recording' | 'stopping';
@@ -29,8 +29,8 @@ export type RecordingEffect =
 
 type Step = [RecordingState, RecordingEffect?];
 
-export const MIN_DURATION = 1000;
-export const MAX_DURATION = 60_000;
+const MIN_DURATION = 1000;
+const MAX_DURATION = 60_000;
 
 export const IDLE: RecordingState = {
   phase: 'idle',

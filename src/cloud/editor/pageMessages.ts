@@ -7,7 +7,7 @@ export const BLOCK_TOGGLES = ['blockquote', 'bulletList', 'orderedList', 'taskLi
 export type Toggle = (typeof MARK_TOGGLES)[number] | (typeof BLOCK_TOGGLES)[number];
 export type Step = 'undo' | 'redo' | 'lift' | 'sink';
 export type TextAlign = 'left' | 'center' | 'right' | 'justify';
-export type HeadingLevel = 1 | 2 | 3 | 4 | 5 | 6;
+type HeadingLevel = 1 | 2 | 3 | 4 | 5 | 6;
 export type TableAction =
   | 'insertTable'
   | 'addRowAfter'

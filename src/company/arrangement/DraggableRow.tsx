@@ -1,5 +1,6 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, type KeyDownEvent, PanResponder, StyleSheet, View } from 'react-native';
+import { clamp } from '../../core/clamp';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -43,7 +44,7 @@ export function DraggableRow(props: Props) {
   };
   /** Beyond the first and the last row it would leave its card. */
   const within = (distance: number) =>
-    Math.min(Math.max(distance, -index * height), (itemCount - 1 - index) * height);
+    clamp(distance, -index * height, (itemCount - 1 - index) * height);
   const follow = (distance: number) => offset.setValue(within(distance));
   const drop = (distance: number, { moves }: { moves: boolean }) => {
     // It settles from where the finger left it, whichever place it has by then.

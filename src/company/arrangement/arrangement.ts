@@ -1,4 +1,5 @@
 /** How a company's workbench is arranged, and the changes to it. Each makes a new copy. */
+import { clamp } from '../../core/clamp';
 import type {
   TenantApp,
   WorkbenchApp,
@@ -52,7 +53,7 @@ export function addApps(
 
 /** Where a row lands that was dragged by so many rows' heights. Halves go upwards: -0.5 stays. */
 export const dragTarget = (index: number, rows: number, count: number) =>
-  Math.min(Math.max(index + Math.round(rows), 0), count - 1);
+  clamp(index + Math.round(rows), 0, count - 1);
 
 type Sorted = { sortOrder: number };
 

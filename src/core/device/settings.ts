@@ -1,6 +1,8 @@
 /** What the user prefers on this device. Signing out leaves it as it is. */
+
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
+import { clamp } from '../clamp';
 import { jsonStorage } from './keyValue';
 
 export type ThemeMode = 'light' | 'dark' | 'system';
@@ -47,7 +49,7 @@ export const useSettingsStore = create<SettingsStore>()(
       setSpecialSound: specialSound => set({ specialSound }),
       setAutoDownloadMedia: autoDownloadMedia => set({ autoDownloadMedia }),
       setAutoDownloadMaxSizeMB: megabytes =>
-        set({ autoDownloadMaxSizeMB: Math.min(200, Math.max(1, Math.round(megabytes))) }),
+        set({ autoDownloadMaxSizeMB: clamp(Math.round(megabytes), 1, 200) }),
     }),
     // Functions have no place in JSON, so the fields alone are stored.
     { name: 'app-settings', storage: jsonStorage },

@@ -1,4 +1,5 @@
 /** One line for a message, as the conversation list and the banner show it. */
+import { twoDigits } from '../calendar';
 import { parseOrNothing } from '../json';
 import { asFields, asNumber } from '../read';
 import { decodeMsgContent } from './content';
@@ -121,7 +122,7 @@ const wholeSeconds = (value: unknown) => Math.max(0, Math.floor(asNumber(value) 
 export function formatDuration(seconds: number): string {
   const parts = [Math.floor(seconds / 60) % 60, seconds % 60];
   if (seconds >= 3600) parts.unshift(Math.floor(seconds / 3600));
-  return parts.map(part => String(part).padStart(2, '0')).join(':');
+  return parts.map(twoDigits).join(':');
 }
 
 /** No pattern looks past the next opening mark, so that a long hostile text can't hold up the app. */

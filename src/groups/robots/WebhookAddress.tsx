@@ -1,13 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { clipboard } from '../../platform/sharing/clipboard';
-import {
-  AppText,
-  type AppTheme,
-  Button,
-  SettingsSection,
-  showToast,
-  useThemedStyles,
-} from '../../ui';
+import { AppText, type AppTheme, Button, SettingsSection, useThemedStyles } from '../../ui';
+import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import { fontFamilies } from '../../ui/theme/theme';
 import { sampleCommand, webhookUrl } from './webhookApi';
 
@@ -19,12 +12,7 @@ export function WebhookAddress({ token }: { token: string }) {
       type="secondary"
       title={`复制 ${what}`}
       containerStyle={styles.button}
-      onPress={() =>
-        clipboard.setText(text).then(
-          () => showToast(`${what} 已复制`),
-          () => showToast('复制失败'),
-        )
-      }
+      onPress={() => copyWithToast(text, `${what} 已复制`)}
     />
   );
   return (

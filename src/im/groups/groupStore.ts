@@ -23,7 +23,7 @@ import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } f
 export type { Group, GroupMember } from './groups';
 
 /** What only this device knows of a group. */
-export interface GroupSettings {
+interface GroupSettings {
   pinned: boolean;
   muted: boolean;
   deferred: boolean;

@@ -1,4 +1,5 @@
 /** When a picture is looked at, and when it is refused. */
+import { clamp } from '../../core/clamp';
 import { parseOrNothing } from '../../core/json';
 import { asFields } from '../../core/read';
 
@@ -34,5 +35,5 @@ export function parseRemoteNsfwSetting(text: string): NsfwGateConfig | null {
   if (typeof enabled !== 'boolean') return null;
   const isGiven = typeof threshold === 'number' || typeof threshold === 'string';
   if (!isGiven || !Number.isFinite(Number(threshold))) return { enabled };
-  return { enabled, threshold: Math.min(0.99, Math.max(0.5, Number(threshold))) };
+  return { enabled, threshold: clamp(Number(threshold), 0.5, 0.99) };
 }

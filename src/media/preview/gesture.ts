@@ -1,5 +1,5 @@
 /** What the fingers on a page of the preview mean: each signal gives the next state and its effects. */
-import { clamp } from './paging';
+import { clamp } from '../../core/clamp';
 
 export const LONG_PRESS = 500;
 /** Milliseconds within which a second tap makes a double tap. So long a single one waits. */

@@ -1,4 +1,5 @@
 /** Where the strip of pages stands. Page i is in view at the offset -i × width. */
+import { clamp } from '../../core/clamp';
 
 interface Strip {
   index: number;
@@ -22,6 +23,3 @@ export function resolvePageAfterSwipe(dx: number, vx: number, { index, count, wi
 }
 
 export const clampPage = (index: number, count: number) => clamp(index, 0, Math.max(0, count - 1));
-
-export const clamp = (value: number, least: number, most: number) =>
-  Math.min(most, Math.max(least, value));

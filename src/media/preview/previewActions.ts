@@ -1,6 +1,7 @@
 /** What can be done with the page in view. Each action tells its own outcome; none rejects. */
 
 import { ownUserId } from '../../auth/ownUser';
+import { pause } from '../../core/async/pause';
 import { requirePermission } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { logError } from '../../core/log';
@@ -144,6 +145,3 @@ async function mayWriteLibrary({ type }: MediaPreviewItem): Promise<boolean> {
   const permission = device.androidApiLevel < 33 ? 'WRITE_EXTERNAL_STORAGE' : modern;
   return requirePermission([permission], { title: '保存失败', ability: '相册' });
 }
-
-const pause = (milliseconds: number) =>
-  new Promise<void>(resolve => setTimeout(resolve, milliseconds));

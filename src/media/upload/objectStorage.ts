@@ -1,7 +1,9 @@
 /** How a file is put into the object storage: its key, and one signed request. */
+
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha1 } from '@noble/hashes/legacy.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
+import { toDateKeyFromDate } from '../../core/calendar';
 import type { StsToken } from '../../im/commonApi';
 import { sendFile } from '../../platform/network/sendFile';
 import type { LocalFile } from '../../platform/network/sendFile.types';
@@ -29,9 +31,7 @@ export function buildObjectKey(
   today = new Date(),
 ): { key: string; contentType: string } {
   const extension = imageExtensionOf(type) ?? extensionOf(name);
-  const day = [today.getFullYear(), today.getMonth() + 1, today.getDate()]
-    .map(number => String(number).padStart(2, '0'))
-    .join('-');
+  const day = toDateKeyFromDate(today);
   return {
     key: `${isForChat ? 'chat/' : ''}${day}/${uuid().replaceAll('-', '')}${extension}`,
     contentType: storedTypeOf(extension),

@@ -1,3 +1,4 @@
+import { clamp } from '../../core/clamp';
 import { useMessageStore } from '../../im/messages/messageStore';
 
 const TICK = 150;
@@ -38,7 +39,7 @@ export function trackProgress(fingerprint: string) {
     signal: upload.signal,
     report(fraction: number): void {
       clearInterval(ticking);
-      raise(Math.min(0.99, Math.max(0.01, fraction)));
+      raise(clamp(fraction, 0.01, 0.99));
     },
     /** Nothing moves while the upload waits for a network. */
     pause: () => clearInterval(ticking),

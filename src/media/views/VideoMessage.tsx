@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { toMinutesAndSeconds } from '../../core/calendar';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -71,7 +72,7 @@ export function VideoMessage(props: Props) {
           </View>
           {duration !== undefined && duration > 0 && (
             <AppText variant="caption" style={styles.length}>
-              {formatLength(duration)}
+              {toMinutesAndSeconds(duration)}
             </AppText>
           )}
           {percent !== undefined && <ProgressBar percent={percent} />}
@@ -100,9 +101,6 @@ const ON_COVER = {
   accent: immersiveColors.text,
   muted: immersiveColors.text,
 };
-
-const formatLength = (seconds: number) =>
-  [seconds / 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':');
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({

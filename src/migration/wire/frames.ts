@@ -4,7 +4,7 @@ export const PACKET_HEADER_SIZE = 9;
 const LENGTH_SIZE = 4;
 
 /** A peer that announces more than this is not listened to any longer. */
-export const LONGEST_FRAME = { beforeHandshake: 64 * 1024, afterHandshake: 16 * 1024 * 1024 };
+const LONGEST_FRAME = { beforeHandshake: 64 * 1024, afterHandshake: 16 * 1024 * 1024 };
 
 export interface MigrationPacket {
   type: number;

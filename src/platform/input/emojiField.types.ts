@@ -19,7 +19,7 @@ export interface EmojiField {
   insert(field: unknown, characters: string, known: FieldContent): string;
 }
 
-export interface FieldContent {
+interface FieldContent {
   text: string;
   selection: { start: number; end: number };
 }

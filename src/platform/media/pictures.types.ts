@@ -7,7 +7,7 @@ export interface PictureFile extends Size {
   path: string;
 }
 
-export interface ResizeOptions extends Size {
+interface ResizeOptions extends Size {
   /** The part of the original to take, in its pixels; all of it by default. */
   crop?: Size & { x: number; y: number };
   /** From 0 to 1. */

@@ -5,7 +5,7 @@ export interface LocalFile {
   type: string;
 }
 
-export interface SendFileOptions {
+interface SendFileOptions {
   method: 'PUT' | 'POST';
   headers?: Record<string, string>;
   /** Milliseconds, until the reply has come. */

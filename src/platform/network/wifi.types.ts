@@ -1,4 +1,4 @@
-export interface WifiNetwork {
+interface WifiNetwork {
   ssid?: string;
   /** The access point's address: six pairs of hexadecimal digits. */
   bssid?: string;

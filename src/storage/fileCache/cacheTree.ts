@@ -1,10 +1,11 @@
 /** Where cached files lie and what they are called. All paths here are plain ones. */
+import { twoDigits } from '../../core/calendar';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from '../fileCacheDAO';
 
 export const CACHE_ROOT = `${toPlainPath(files.documentDirectory)}/VeyAppCache`;
-export const THUMBNAIL_DIRECTORY = `${CACHE_ROOT}/thumbnails`;
+const THUMBNAIL_DIRECTORY = `${CACHE_ROOT}/thumbnails`;
 /** For what is still arriving. */
 export const STAGING_DIRECTORY = `${CACHE_ROOT}/temp`;
 
@@ -37,7 +38,7 @@ const EXTENSION = /\.[a-z0-9]{1,16}$/i;
 
 /** "report.pdf", "report(1).pdf" and so on, in the folder of the month. The name is the sender's. */
 export function* namedPathsOf(name: string, kind: FileCacheType, today: Date): Generator<string> {
-  const month = `${today.getFullYear()}-${String(today.getMonth() + 1).padStart(2, '0')}`;
+  const month = `${today.getFullYear()}-${twoDigits(today.getMonth() + 1)}`;
   const extension = EXTENSION.exec(name)?.[0] ?? '';
   const stem = sanitizeName(name.slice(0, name.length - extension.length));
   for (let count = 0; ; count += 1) {

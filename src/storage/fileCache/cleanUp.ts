@@ -1,4 +1,5 @@
 /** Keeps the cache within its limits. */
+import { DAY } from '../../core/calendar';
 import { logError } from '../../core/log';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
@@ -10,7 +11,6 @@ const MEBIBYTE = 1024 * 1024;
 export const SIZE_LIMIT = 500 * MEBIBYTE;
 const SIZE_AFTER_CLEAN_UP = 400 * MEBIBYTE;
 
-const DAY = 86_400_000;
 const LONGEST_IDLE = 30 * DAY;
 const RECORD_OUTLIVES_FILE = 60 * DAY;
 const ROWS_PER_STEP = 100;

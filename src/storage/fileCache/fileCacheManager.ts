@@ -1,5 +1,7 @@
 /** Local copies of remote files: each is fetched once, and found again without a network. */
+
 import { Emitter } from '../../core/async/emitter';
+import { pause } from '../../core/async/pause';
 import { logDebug, logError, logWarn } from '../../core/log';
 import { isHttpUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
@@ -230,7 +232,7 @@ export const copyOf = (row: FileCacheRecord | null | undefined): string | null =
 async function waitForOtherWriter(url: string): Promise<string> {
   const { askEvery, giveUpAfter } = OTHER_WRITER;
   for (let waited = 0; waited < giveUpAfter; waited += askEvery) {
-    await new Promise<void>(resolve => setTimeout(resolve, askEvery));
+    await pause(askEvery);
     const row = await fileCacheDAO.getByUrl(url);
     const path = copyOf(row);
     if (path) return path;

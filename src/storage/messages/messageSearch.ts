@@ -16,7 +16,7 @@ import {
 import { contains, type DocumentType, FILE_SIZE, hasLink, isDocument } from './searchedText';
 
 /** Narrows a search over all conversations. */
-export interface SearchOptions {
+interface SearchOptions {
   /** The signed-in user: what other accounts wrote on this device stays hidden. */
   userId: string;
   /** Only this group; null finds nothing. Goes before `scopeCombineId`. */

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { toDateAndTime } from '../../../core/calendar';
 import type { ReminderCardExtra } from '../../../core/messages/cards';
 import { EmojiText } from '../../../media/emoji/EmojiText';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
@@ -43,11 +44,7 @@ export function ReminderCard({ card }: { card: ReminderCardExtra }) {
 
 /** "2026-01-03 09:05" on the device's clock; nothing for what is no time. */
 export function formatReminderTime(time: number): string {
-  const date = new Date(time);
-  if (Number.isNaN(date.getTime())) return '';
-  const two = (part: number) => String(part).padStart(2, '0');
-  const day = `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-  return `${day} ${two(date.getHours())}:${two(date.getMinutes())}`;
+  return Number.isNaN(new Date(time).getTime()) ? '' : toDateAndTime(time);
 }
 
 const REMINDER_GREEN = '#20B954';

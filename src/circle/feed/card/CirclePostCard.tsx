@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toClockTime, toDateKeyFromDate } from '../../../core/calendar';
+import { toDateAndTime } from '../../../core/calendar';
 import type { CircleComment, CirclePost } from '../../../im/circle/records';
 import {
   AppText,
@@ -98,7 +98,7 @@ function Heading({ post: { id, author, createdAt, mine }, onUserPress, onDeleteP
             {author.name}
           </AppText>
           <AppText variant="caption" tone="tertiary">
-            {createdAt && `${toDateKeyFromDate(createdAt)} ${toClockTime(createdAt)}`}
+            {createdAt && toDateAndTime(createdAt)}
           </AppText>
         </View>
       </Pressable>

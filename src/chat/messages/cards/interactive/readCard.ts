@@ -2,6 +2,7 @@
  * Reads the JSON of an interactive card. Anybody can write one: a field of a wrong type counts as
  * missing, and what is too deep or too much is left out.
  */
+import { clamp } from '../../../../core/clamp';
 import { parseOrNothing } from '../../../../core/json';
 import { asFields, asList, asNumber, type Fields, isFields } from '../../../../core/read';
 import { Allowance } from './allowance';
@@ -262,7 +263,7 @@ function readBar(point: unknown, place: number) {
   const { value, y, count, name, label, x } = asFields(point);
   return {
     label: firstText(name, label, x, place + 1),
-    percent: Math.min(100, Math.max(0, asNumber(value ?? y ?? count ?? point) ?? 0)),
+    percent: clamp(asNumber(value ?? y ?? count ?? point) ?? 0, 0, 100),
   };
 }
 
