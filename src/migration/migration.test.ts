@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
 import { type AddressInfo, connect, createServer } from 'node:net';
 import { join } from 'node:path';
+import { seeded } from '../../test/simulation';
 import type { NewMessage } from '../storage';
 import { toBatches } from './history/collector';
 import type { MigrationOverview, MigrationResult } from './reports';
@@ -107,8 +108,9 @@ type Road = (packet: MigrationPacket) => MigrationPacket | null;
 async function move(
   from: Phone,
   to: Phone,
-  { road = (packet => packet) as Road, withFiles = true } = {},
+  { road = (packet => packet) as Road, withFiles = true, cutAfterBytes = Infinity } = {},
 ) {
+  let bytes = 0;
   const source = from.attempt();
   const code = JSON.parse((await source.coordinator.startAsSource()).qrContent);
   const between = createServer({ noDelay: true }, near => {
@@ -116,9 +118,11 @@ async function move(
     near.on('error', () => {}).pipe(far);
     const onPacket = (sent: MigrationPacket) => {
       const packet = road(sent);
-      if (packet && !far.destroyed)
-        near.write(encodePacket(packet.type, packet.seq, packet.payload));
-      else far.destroy();
+      if (!packet || far.destroyed) return void far.destroy();
+      const frame = encodePacket(packet.type, packet.seq, packet.payload);
+      near.write(frame.subarray(0, cutAfterBytes - bytes));
+      bytes += frame.length;
+      if (bytes > cutAfterBytes) far.destroy();
     };
     far.on('data', cutFrames({ isTrusted: () => true, onPacket, onError() {}, onTooLong() {} }));
     far.on('error', () => {}).on('close', () => near.end());
@@ -136,7 +140,7 @@ async function move(
   const [sent, received] = await Promise.all([source.ending, target.ending]);
   await Promise.all([source.coordinator.cancel(), target.coordinator.cancel()]);
   between.close();
-  return { overview, sent, received };
+  return { overview, sent, received, bytes };
 }
 
 let old: Phone;
@@ -190,6 +194,24 @@ test('cut at any packet, both phones say so, and the next attempt makes it whole
   expect(await phone.history()).toEqual(await old.history());
 });
 
+test.each([1, 2])('cut within packets, it never doubles or spoils anything (seed %i)', async seed => {
+  const random = seeded(seed);
+  const whole = await old.history();
+  const { bytes } = await move(old, await newPhone());
+  const phone = await newPhone();
+  // Each gets further than the one before. The file's end is left for the last attempt.
+  const places = Array.from({ length: 6 }, () => Math.floor(random() * bytes * 0.99));
+  for (const cutAfterBytes of places.sort((one, other) => one - other)) {
+    expect((await move(old, phone, { cutAfterBytes })).received).toMatch(/^CONNECTION_/);
+    const { messages, picture } = await phone.history();
+    expect(messages).toEqual(whole.messages.slice(0, messages.length));
+    expect(picture).toBeFalsy();
+    expect(await phone.staged()).toEqual([]);
+  }
+  await move(old, phone);
+  expect(await phone.history()).toEqual(whole);
+});
+
 test('what the target has deleted, hidden or received later stays so', async () => {
   const phone = await newPhone();
   const session = { user_id: OWN, content: '新手机', unread_num: 2 };
@@ -231,6 +253,7 @@ test.each<[string, Road, string | object]>([
     { discardedFiles: 1 },
   ],
   ['a row without fingerprint', withRow({ finger_print: null }), { failedMessages: 2 }],
+  ['a sequence that is no number', withRow({ msg_seq: 'zzz' }), { failedMessages: 2 }],
   [
     'an unsent file',
     withRow({ msg_from: OWN, local_status: 0, msg_type: 7, msg_content: '/Veyapp.db' }),
@@ -255,7 +278,22 @@ test.each<[string, Road, string | object]>([
   expect(await phone.staged()).toEqual([]);
 });
 
-test('messages that can’t be written are a failure on both phones', async () => {
+test('a file that the person has not asked for is not taken', async () => {
+  const phone = await newPhone();
+  const payload = { url: PICTURE, fileType: 0, size: 0, md5: '' };
+  const road: Road = packet =>
+    packet.type === PacketType.SESSION_END
+      ? { ...packet, type: PacketType.FILE_START, payload }
+      : packet;
+  const { received } = await move(old, phone, { road, withFiles: false });
+  expect(received).toBe('HANDLE_ERROR: MIGRATION_FILE_UNWANTED');
+  expect(await phone.fileCacheDAO.getByUrl(PICTURE)).toBeNull();
+});
+
+const completingEarly: Road = packet =>
+  packet.type === PacketType.SESSION_END ? { ...packet, type: PacketType.COMPLETE } : packet;
+
+test.each([undefined, completingEarly])('messages that can’t be written are a failure on both phones (%#)', async road => {
   const phone = await newPhone();
   jest.spyOn(console, 'error').mockImplementation(() => {});
   await phone.sqliteService
@@ -263,7 +301,7 @@ test('messages that can’t be written are a failure on both phones', async () =
     .run(
       "CREATE TRIGGER no_room BEFORE INSERT ON im_message_send BEGIN SELECT RAISE(ABORT, 'disk full'); END",
     );
-  const { sent, received } = await move(old, phone);
+  const { sent, received } = await move(old, phone, { road, withFiles: false });
   expect(received).toMatch(/^HANDLE_ERROR: .*disk full/);
   expect(sent).toMatch(/^(TRANSFER|SERVER)_ERROR/);
 });

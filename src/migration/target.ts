@@ -32,6 +32,7 @@ export class MigrationTarget {
   private completedSessions = 0;
   private discardedFiles = 0;
   private hasStored = false;
+  private wantsFiles = false;
 
   constructor(
     private readonly accountId: string,
@@ -59,6 +60,7 @@ export class MigrationTarget {
   confirmImport(includeFiles: boolean): void {
     if (this.stage !== 'overview') return;
     this.stage = 'receiving';
+    this.wantsFiles = includeFiles;
     this.client.sendAck({ includeFiles });
     this.report({});
   }
@@ -115,10 +117,17 @@ export class MigrationTarget {
       case PacketType.SESSION_END:
         return this.endSession();
       case PacketType.COMPLETE:
-        this.report({ phase: 'complete' });
-        this.end();
-        this.callbacks.onComplete({ ...readStats(payload), discardedFiles: this.discardedFiles });
+        return this.complete(payload);
     }
+  }
+
+  private async complete(stats: unknown): Promise<void> {
+    // A source may say so without having ended its last conversation.
+    await this.session?.messages.flush();
+    if (this.stage === 'over') return;
+    this.report({ phase: 'complete' });
+    this.end();
+    this.callbacks.onComplete({ ...readStats(stats), discardedFiles: this.discardedFiles });
   }
 
   private async startSession(meta: MigrationSessionMeta): Promise<void> {
@@ -149,6 +158,7 @@ export class MigrationTarget {
   }
 
   private async startFile(payload: unknown): Promise<void> {
+    if (!this.wantsFiles) throw new Error('MIGRATION_FILE_UNWANTED');
     await this.abandonFile();
     const meta = readFileMeta(payload);
     const file = await IncomingFile.prepare(meta);

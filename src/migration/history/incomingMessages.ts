@@ -111,8 +111,9 @@ function belongsTo(session: MigrationSessionMeta, accountId: string): (row: Fiel
 
 function readMessage(row: Fields, accountId: string): NewMessage | null {
   const fingerprint = asText(row.finger_print);
-  if (!fingerprint || typeof row.msg_from !== 'string') return null;
   const sequence = asText(row.msg_seq) ?? '0';
+  // Sequences are sent to the server, to say where a page of history begins.
+  if (!fingerprint || typeof row.msg_from !== 'string' || !/^\d+$/.test(sequence)) return null;
   // The outbox stays behind: nobody would ever send it.
   const isUnsent =
     userOf(row.msg_from) === accountId && row.local_status !== MessageLocalStatus.COMPLETED;
