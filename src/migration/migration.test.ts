@@ -194,23 +194,26 @@ test('cut at any packet, both phones say so, and the next attempt makes it whole
   expect(await phone.history()).toEqual(await old.history());
 });
 
-test.each([1, 2])('cut within packets, it never doubles or spoils anything (seed %i)', async seed => {
-  const random = seeded(seed);
-  const whole = await old.history();
-  const { bytes } = await move(old, await newPhone());
-  const phone = await newPhone();
-  // Each gets further than the one before. The file's end is left for the last attempt.
-  const places = Array.from({ length: 6 }, () => Math.floor(random() * bytes * 0.99));
-  for (const cutAfterBytes of places.sort((one, other) => one - other)) {
-    expect((await move(old, phone, { cutAfterBytes })).received).toMatch(/^CONNECTION_/);
-    const { messages, picture } = await phone.history();
-    expect(messages).toEqual(whole.messages.slice(0, messages.length));
-    expect(picture).toBeFalsy();
-    expect(await phone.staged()).toEqual([]);
-  }
-  await move(old, phone);
-  expect(await phone.history()).toEqual(whole);
-});
+test.each([1, 2])(
+  'cut within packets, it never doubles or spoils anything (seed %i)',
+  async seed => {
+    const random = seeded(seed);
+    const whole = await old.history();
+    const { bytes } = await move(old, await newPhone());
+    const phone = await newPhone();
+    // Each gets further than the one before. The file's end is left for the last attempt.
+    const places = Array.from({ length: 6 }, () => Math.floor(random() * bytes * 0.99));
+    for (const cutAfterBytes of places.sort((one, other) => one - other)) {
+      expect((await move(old, phone, { cutAfterBytes })).received).toMatch(/^CONNECTION_/);
+      const { messages, picture } = await phone.history();
+      expect(messages).toEqual(whole.messages.slice(0, messages.length));
+      expect(picture).toBeFalsy();
+      expect(await phone.staged()).toEqual([]);
+    }
+    await move(old, phone);
+    expect(await phone.history()).toEqual(whole);
+  },
+);
 
 test('what the target has deleted, hidden or received later stays so', async () => {
   const phone = await newPhone();
@@ -293,17 +296,31 @@ test('a file that the person has not asked for is not taken', async () => {
 const completingEarly: Road = packet =>
   packet.type === PacketType.SESSION_END ? { ...packet, type: PacketType.COMPLETE } : packet;
 
-test.each([undefined, completingEarly])('messages that can’t be written are a failure on both phones (%#)', async road => {
-  const phone = await newPhone();
-  jest.spyOn(console, 'error').mockImplementation(() => {});
-  await phone.sqliteService
-    .database()
-    .run(
-      "CREATE TRIGGER no_room BEFORE INSERT ON im_message_send BEGIN SELECT RAISE(ABORT, 'disk full'); END",
-    );
-  const { sent, received } = await move(old, phone, { road, withFiles: false });
-  expect(received).toMatch(/^HANDLE_ERROR: .*disk full/);
-  expect(sent).toMatch(/^(TRANSFER|SERVER)_ERROR/);
+test.each([undefined, completingEarly])(
+  'messages that can’t be written are a failure on both phones (%#)',
+  async road => {
+    const phone = await newPhone();
+    jest.spyOn(console, 'error').mockImplementation(() => {});
+    await phone.sqliteService
+      .database()
+      .run(
+        "CREATE TRIGGER no_room BEFORE INSERT ON im_message_send BEGIN SELECT RAISE(ABORT, 'disk full'); END",
+      );
+    const { sent, received } = await move(old, phone, { road, withFiles: false });
+    expect(received).toMatch(/^HANDLE_ERROR: .*disk full/);
+    expect(sent).toMatch(/^(TRANSFER|SERVER)_ERROR/);
+  },
+);
+
+test('a port that is taken does not keep the source from starting', async () => {
+  const taken = old.attempt().coordinator;
+  const portOf = async (source: typeof taken) =>
+    JSON.parse((await source.startAsSource()).qrContent).port;
+  const port = await portOf(taken);
+  jest.spyOn(Math, 'random').mockReturnValueOnce((port - 49_152) / 16_384);
+  const { coordinator } = old.attempt();
+  expect(await portOf(coordinator)).not.toBe(port);
+  await Promise.all([taken.cancel(), coordinator.cancel()]);
 });
 
 test('the target hears that the source has cancelled', async () => {

@@ -53,7 +53,11 @@ export class MigrationSource {
   }
 
   async start(): Promise<{ qrContent: string; token: string }> {
-    const { host, port } = await this.server.start(randomPort());
+    const { host, port } = await this.server
+      .start(randomPort())
+      // The system takes the ports of outgoing connections from the same range.
+      .catch(() => this.server.start(randomPort()))
+      .catch(() => this.server.start(randomPort()));
     // Cancelled before there was anything to stop.
     if (this.isOver) this.server.stop();
     const token = generateToken();
