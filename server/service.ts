@@ -46,6 +46,8 @@ export interface Service {
   settings: EnvironmentSettings;
   context: Context;
   faults: Faults;
+  /** All that it answers. A WebSocket has the method "WS". */
+  routes: readonly { method: string; path: string }[];
   /** What the person reads on the phone, or in the picture: by default in the newest one. */
   lastSmsCode(phone: string): string | undefined;
   captchaAnswer(captchaId?: string): string | undefined;
@@ -106,6 +108,11 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   };
   for (const feature of features) Object.assign(sockets, feature.sockets);
   const http = createHttpServer(app, sockets, metro);
+  const routes = [
+    // What takes every method and every path below is a check on the way, or the last resort.
+    ...app.routes.filter(({ method, path }) => method !== 'ALL' || !path.endsWith('*')),
+    ...Object.keys(sockets).map(path => ({ method: 'WS', path })),
+  ];
 
   let stopping: Promise<void> | undefined;
   const stop = () => (stopping ??= close());
@@ -129,7 +136,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     const { lastCode: lastSmsCode, captchaAnswer } = accountsSide.verification;
     return {
       ...{ httpUrl, httpUrls, imPort, settings: settings(new URL(httpUrl).host) },
-      ...{ context, faults, lastSmsCode, captchaAnswer, stop },
+      ...{ context, faults, routes, lastSmsCode, captchaAnswer, stop },
     };
   } catch (error) {
     await stop();

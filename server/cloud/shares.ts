@@ -28,12 +28,13 @@ export const sharesOf = shared(({ database }) => collection<Share>(database, 'cl
 
 export function addShareRoutes(api: Api, context: Context): void {
   const rights = rightsOf(context);
+  const shares = sharesOf(context);
 
   async function create(caller: Caller, of: Pick<Share, 'nodeId' | 'spaceId'>, terms: Fields) {
     const days = asOneOf(asNumber(terms.expireDays), [0, 1, 7, 30]);
     if (days === undefined) throw new Refusal('000400', '有效期无效');
     const password = asText(terms.password);
-    const { id, tenantId, nodeId } = sharesOf(context).put({
+    const { id, tenantId, nodeId } = shares.put({
       ...{ id: secret(), pass: secret(), ...caller, ...of },
       expiresAt: days === 0 ? undefined : context.now() + days * DAY,
       passwordHash: password && (await hashPassword(password)),

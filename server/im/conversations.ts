@@ -25,6 +25,8 @@ export function createConversations(context: Context) {
   const { database, nextId, now } = context;
   // Its tables are read below.
   groupsOf(context);
+  // Made in the middle of a change, its table would be gone when that fails.
+  remarksOf(context);
   // Who comes into a group has nothing to read of what was said before.
   const upsert = database.prepare(
     `INSERT INTO im_conversation
