@@ -120,9 +120,9 @@ export function seedConversations(context: Context, people: readonly Account[]):
   });
 }
 
-/** For what the service's assistants said a month ago: it has been read, and phones hear nothing of it. */
-export function postedLongAgo(context: Context) {
-  let clock = context.now() - 30 * DAY;
+/** For what the service's assistants said long ago: it has been read, and phones hear nothing of it. */
+export function postedLongAgo(context: Context, since = context.now() - 30 * DAY) {
+  let clock = since;
   const past: Context = { ...context, now: () => clock, push: { notify() {} } };
   const conversations = createConversations(past);
   const chat = createChat(past, conversations, { push() {}, withdraw() {} });

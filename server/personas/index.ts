@@ -4,11 +4,14 @@ import type { Feature } from '../feature';
 import { addAssistantRoutes } from './assistantRoutes';
 import { addComputerRoutes } from './computers';
 import { answer } from './conversation';
+import { eraseAllOf } from './erase';
 import { addPersonaRoutes } from './personaRoutes';
+import { seedPersonas } from './seed';
 import { workOf } from './work';
 
 export function personas(context: Context): Feature {
   const work = workOf(context);
+  context.accounts.onClose(ownerId => eraseAllOf(context, ownerId));
   return {
     api(api) {
       addPersonaRoutes(api, context);
@@ -16,6 +19,9 @@ export function personas(context: Context): Feature {
       addComputerRoutes(api, context);
     },
     onDirectMessage: message => answer(context, message),
+    seed({ people, hasHistory }) {
+      if (hasHistory) seedPersonas(context, people);
+    },
     stop: work.stop,
   };
 }

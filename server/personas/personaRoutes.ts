@@ -6,16 +6,15 @@ import { objectsOf } from '../objects/objects';
 import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { replyOf } from './conversation';
-import { type Details, readDetails } from './details';
-import { memoriesOf } from './memories';
+import { readDetails } from './details';
+import { erase } from './erase';
 import { LARGEST_NOVEL_UPLOAD, readNovelForm, refuseNovelSize } from './novel';
 import { type Persona, personasOf } from './personas';
-import { workOf } from './work';
 
 export function addPersonaRoutes(api: Api, context: Context): void {
   const { changes } = context;
   const personas = personasOf(context);
-  const profiles = collection<{ id: string } & Details>(context.database, 'user_personas');
+  const { profiles } = personas;
 
   const show = (persona: Persona) => ({
     id: BigInt(persona.id),
@@ -75,11 +74,7 @@ export function addPersonaRoutes(api: Api, context: Context): void {
 
   api.post('/persona/:id/delete', request => {
     const persona = personas.require(request.var.account.id, request.req.param('id'));
-    changes.run(() => {
-      workOf(context).removeAllOf(persona.id);
-      memoriesOf(context).removeAllOf(persona.id);
-      personas.remove(persona);
-    });
+    changes.run(() => erase(context, persona));
     return success();
   });
 

@@ -8,6 +8,7 @@ import { promptOfPersona } from '../ai/personaAccess';
 import { openOffice, type TestOffice, type TestPhone, textTo } from '../im/testPhone';
 import { ticketsOf } from './computers';
 import { LARGEST_NOVEL_UPLOAD } from './novel';
+import { personasOf } from './personas';
 
 const { SINGLE_CHAT } = TypeuEnum;
 jest.setTimeout(20_000);
@@ -75,6 +76,8 @@ test('a persona, its tasks and its memory exist only for their maker', async () 
   expect(await stranger.ask(TypeuEnum.FRIEND_APPLY, { username: id })).toBe('用户不存在');
   const group = { groupName: '周会', members: [other, id] };
   expect(await phone.ask(TypeuEnum.CREATE_GROUP, { group })).toContain('不能加入群聊');
+  const call = { callId: 'call-1', calleeId: id };
+  expect(await phone.ask(TypeuEnum.CALL_INVITE, call)).toContain('不能接听');
 });
 
 test('it answers only while it is switched on and among the contacts', async () => {
@@ -159,6 +162,17 @@ test.each([
     headers: { Authorization: `Bearer ${await office.token(owner)}` },
   });
   expect(await reply.json()).toMatchObject({ message });
+});
+
+test('what a closed account told its personas is not kept', async () => {
+  const [, , , leaver] = office.ids;
+  await office.request(leaver, '/persona/create', { name: '小澄' });
+  await office.request(leaver, '/persona/user-profile/save', { name: '刘洋' });
+  const { of, profiles } = personasOf(office.service.context);
+  const kept = () => [...of(leaver), profiles.get(leaver)].filter(Boolean);
+  expect(kept()).toHaveLength(2);
+  await office.request(leaver, '/user/closeUser');
+  expect(kept()).toEqual([]);
 });
 
 test('a ticket is for a ready computer, and works once', async () => {

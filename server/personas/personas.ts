@@ -25,6 +25,9 @@ const GREETINGS = {
     '目标里带“失败”或“中断”，可以看到出错和重试；以“记住”开头，我会把它记下来。',
 };
 
+export const greetingOf = ({ type, details }: Persona) =>
+  `你好，我是${details.name}。${GREETINGS[type]}`;
+
 /** What it is told about itself before it speaks. */
 export const promptOf = ({ details }: Persona) => `你是${details.name}。${details.description}`;
 
@@ -32,6 +35,11 @@ export const personasOf = shared(context => {
   const { accounts, im } = context;
   const records = collection<Persona>(context.database, 'personas');
   const friendships = friendshipsOf(context);
+
+  function add(ownerId: string, type: Persona['type'], details: Details): Persona {
+    const { id } = accounts.create({ ...looksOf(details), phone: '', roleId: ROLES[type] });
+    return records.put({ id, ownerId, type, isSwitchedOff: false, details });
+  }
 
   function befriend({ id, ownerId }: Persona): void {
     if (friendships.areFriends(ownerId, id)) return;
@@ -47,6 +55,10 @@ export const personasOf = shared(context => {
     get: records.get,
     of: (ownerId: string) => records.find(persona => persona.ownerId === ownerId),
     say,
+    /** Unlike `create`, it tells nobody. */
+    add,
+    /** What users say of themselves, by their ids. */
+    profiles: collection<{ id: string } & Details>(context.database, 'user_personas'),
 
     /** Somebody else's is refused like one that never was. */
     require(ownerId: string, id: string): Persona {
@@ -60,10 +72,9 @@ export const personasOf = shared(context => {
       !isSwitchedOff && friendships.areFriends(ownerId, id),
 
     create(ownerId: string, type: Persona['type'], details: Details): Persona {
-      const { id } = accounts.create({ ...looksOf(details), phone: '', roleId: ROLES[type] });
-      const persona = records.put({ id, ownerId, type, isSwitchedOff: false, details });
+      const persona = add(ownerId, type, details);
       befriend(persona);
-      say(persona, `你好，我是${details.name}。${GREETINGS[type]}`);
+      say(persona, greetingOf(persona));
       return persona;
     },
 

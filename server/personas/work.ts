@@ -26,6 +26,13 @@ export function titleOf({ goal }: Task): string {
   return letters.slice(0, LONGEST_TITLE).join('') + (letters.length > LONGEST_TITLE ? '…' : '');
 }
 
+/** What the assistant writes when its task has come this far, if anything. */
+export function reportOn(task: Task) {
+  const report = REPORTS[task.status];
+  const ext = { assistantTask: { taskId: task.id } };
+  return report ? { content: `${DEMO}任务“${titleOf(task)}”${report}`, ext } : undefined;
+}
+
 export const workOf = shared(context => {
   const { changes, nextId, now } = context;
   const records = collection<Task>(context.database, 'assistant_tasks');
@@ -36,18 +43,18 @@ export const workOf = shared(context => {
   // The service went down in the middle of these. Those that wait for the user go on waiting.
   for (const task of records.find(isBusy)) records.put(interrupt(task, moment()));
 
-  function save(task: Task): Task {
+  function keep(assistant: Persona, task: Task): void {
     records.put(task);
+    if (task.status !== 'completed') return;
+    const content = `完成过任务“${titleOf(task)}”，读者是：${task.answer}`;
+    memoriesOf(context).add(assistant, { source: 'long', category: '历史任务', content });
+  }
+
+  function save(task: Task): Task {
     const assistant = personas.require(task.ownerId, task.personaId);
-    const report = REPORTS[task.status];
-    if (report) {
-      const ext = { assistantTask: { taskId: task.id } };
-      personas.say(assistant, `${DEMO}任务“${titleOf(task)}”${report}`, ext);
-    }
-    if (task.status === 'completed') {
-      const content = `完成过任务“${titleOf(task)}”，读者是：${task.answer}`;
-      memoriesOf(context).add(assistant, { source: 'long', category: '历史任务', content });
-    }
+    keep(assistant, task);
+    const report = reportOn(task);
+    if (report) personas.say(assistant, report.content, report.ext);
     if (isBusy(task)) changes.afterwards(() => proceedSoon(task.id));
     return task;
   }
@@ -65,6 +72,9 @@ export const workOf = shared(context => {
   }
 
   return {
+    /** Stores a task as it is: nothing is reported, and it doesn't go on. */
+    keep,
+
     /** The newest first. */
     of: (ownerId: string) => records.find(task => task.ownerId === ownerId).reverse(),
 

@@ -92,6 +92,13 @@ test('a like counts once; only who wrote something deletes it, and its news goes
   expect(await list(author, '/notifications')).toMatchObject([{ type: 'LIKE' }]);
 });
 
+test('the posts of a closed account go with it', async () => {
+  await post(fourth, '/posts', { content: '再见', visibilityType: 'ALL_FRIENDS' });
+  expect(await list(friend, '/feed')).toHaveLength(1);
+  await office.request(fourth, '/user/closeUser');
+  expect(await list(friend, '/feed')).toEqual([]);
+});
+
 test('pages neither repeat nor skip when posts come, or are hidden, in between', async () => {
   const oldest = await publish();
   await publish('PRIVATE');

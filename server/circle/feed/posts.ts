@@ -35,6 +35,7 @@ export const postsOf = shared(context => {
     `SELECT post FROM circle_post
      WHERE id < ? AND author IN (SELECT value FROM json_each(?)) ORDER BY id DESC`,
   );
+  const ofAuthor = database.prepare('SELECT post FROM circle_post WHERE author = ?');
   const insertPost = database.prepare('INSERT INTO circle_post VALUES (?, ?, ?)');
   const removals = [
     'DELETE FROM circle_post WHERE id = ?',
@@ -75,6 +76,10 @@ export const postsOf = shared(context => {
     return post && maySee(post, viewer) ? post : undefined;
   }
 
+  function remove({ id }: Post): void {
+    for (const removal of removals) removal.run(id);
+  }
+
   return {
     find,
 
@@ -99,8 +104,10 @@ export const postsOf = shared(context => {
       return post;
     },
 
-    remove({ id }: Post): void {
-      for (const removal of removals) removal.run(id);
+    remove,
+
+    removeAllOf(author: string): void {
+      for (const row of ofAuthor.all(author)) remove(read(row));
     },
 
     likersOf: ({ id }: Post) => likes.all(id).map(row => String(row.user_id)),
