@@ -97,3 +97,21 @@ test('a task goes from the chat through a question and an approval to its file',
   await press(phone, '任务');
   await expect(phone.getByRole('button', { name: /^写周报/ })).toHaveText([/已完成/, /执行出错/]);
 });
+
+test('a waiting task is cancelled, and its assistant is offered to no group', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('王芳');
+  await press(phone, /^设计助理会话/);
+  await shown(phone, '需要你回答，点这条消息').click();
+  await press(phone, '取消任务');
+  await answer(phone, '取消任务');
+  await expect(shown(phone, '已取消')).toBeVisible();
+  await expect(phone.getByPlaceholder('输入你的回答')).toBeHidden();
+
+  await press(phone, '返回');
+  await press(phone, '返回');
+  await press(phone, '新建');
+  await phone.getByText('发起群聊').click();
+  await expect(phone.getByRole('checkbox')).toHaveCount(3);
+});

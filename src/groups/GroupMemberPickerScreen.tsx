@@ -5,7 +5,7 @@ import type { ScreenProps } from '../core/navigation/routes';
 import { createGroup, inviteToGroup } from '../im/groups/groupCommands';
 import { useFriendStore } from '../im/people/friendStore';
 import { FriendPicker } from '../people/PersonPicker';
-import type { Person } from '../people/person';
+import { type Person, usePersonaIds } from '../people/person';
 import { showAlert } from '../platform/screen/alert';
 import { Empty, ListRow, Screen } from '../ui';
 import { Icon } from '../ui/icons/Icon';
@@ -18,6 +18,7 @@ export function GroupCreateScreen() {
 
 export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>) {
   const navigation = useNavigation();
+  const personaIds = usePersonaIds();
   const [picks, setPicks] = useState<Person[]>([]);
 
   const create = useGroupCommand(createGroup, '创建群失败', group => {
@@ -52,6 +53,7 @@ export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>)
   return (
     <Screen safeArea={false}>
       <FriendPicker
+        hiddenIds={personaIds}
         selected={picks}
         onChange={setPicks}
         lockedIds={props.mode === 'invite' ? props.existingMemberIds : undefined}

@@ -42,8 +42,17 @@ export function useSelfAndFriends(ownId: string): Person[] {
   }, [friends, ownId]);
 }
 
+/** They can be written to, but join no group or company and read no posts. */
+export function usePersonaIds(): string[] {
+  const friends = useFriendStore(state => state.friends);
+  return useMemo(
+    () => friends.filter(({ roleId }) => isPersonaRole(roleId)).map(({ userId }) => userId),
+    [friends],
+  );
+}
+
 const isHuman = ({ userId, roleId }: Friend) =>
-  !isBotUser(userId) &&
-  !isApplicationBotUser(userId, roleId) &&
-  !isAiAssistantRole(roleId) &&
-  roleId !== UserRoleEnum.ROLE_PERSONA;
+  !isBotUser(userId) && !isApplicationBotUser(userId, roleId) && !isPersonaRole(roleId);
+
+const isPersonaRole = (roleId: Friend['roleId']) =>
+  isAiAssistantRole(roleId) || roleId === UserRoleEnum.ROLE_PERSONA;

@@ -1,7 +1,9 @@
 /** Personas in the cache, and the changes that keep it current. Screens run those with `useAction`. */
+
 import { useQuery } from '@tanstack/react-query';
 import { queryClient } from '../core/query/queryClient';
 import { useFriendStore } from '../im/people/friendStore';
+import { discardPickedCopy } from '../media/pick/pickedCopy';
 import { formWithFile } from '../platform/network/sendFile';
 import type { LocalFile } from '../platform/network/sendFile.types';
 import type { PersonaInput } from './persona';
@@ -53,6 +55,7 @@ export const uploadNovel = changing(async (given: NovelImport) => {
   );
   form.append('relationship', given.relationship);
   await personaApi.uploadNovel(form);
+  for (const uri of [given.novel.uri, given.avatarPath]) void discardPickedCopy(uri);
 });
 
 export async function saveUserProfile(input: PersonaInput): Promise<void> {

@@ -3,7 +3,7 @@ import { type ReactElement, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { FriendPicker } from '../../people/PersonPicker';
-import type { Person } from '../../people/person';
+import { type Person, usePersonaIds } from '../../people/person';
 import { showAlert } from '../../platform/screen/alert';
 import {
   ActionBar,
@@ -35,6 +35,7 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const isOpen = useIsOpen();
+  const personaIds = usePersonaIds();
   const [selected, setSelected] = useState<Person[]>([]);
   useTCPConnection();
 
@@ -63,6 +64,7 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
         </View>
       </View>
       <FriendPicker
+        hiddenIds={personaIds}
         placeholder="搜索好友"
         selected={selected}
         onChange={setSelected}

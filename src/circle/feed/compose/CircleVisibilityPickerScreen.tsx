@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useHandBack } from '../../../core/navigation/results';
 import type { ScreenProps } from '../../../core/navigation/routes';
 import { FriendPicker } from '../../../people/PersonPicker';
-import type { Person } from '../../../people/person';
+import { type Person, usePersonaIds } from '../../../people/person';
 import { ActionBar, AppText, Button, Empty, Screen } from '../../../ui';
 
 export function CircleVisibilityPickerScreen({
@@ -10,6 +10,7 @@ export function CircleVisibilityPickerScreen({
   preSelected = [],
 }: ScreenProps<'CircleVisibilityPicker'>) {
   const handBack = useHandBack('CircleCompose');
+  const personaIds = usePersonaIds();
   // Known by their ids alone, they stay chosen also when the friends can't be loaded.
   const [selected, setSelected] = useState<Person[]>(() =>
     preSelected.map(userId => ({ userId, name: userId })),
@@ -18,6 +19,7 @@ export function CircleVisibilityPickerScreen({
   return (
     <Screen safeArea={false}>
       <FriendPicker
+        hiddenIds={personaIds}
         placeholder="搜索好友"
         empty={<Empty title="暂无好友" />}
         selected={selected}

@@ -1,6 +1,7 @@
 import { RefusedError } from '../../../core/errors';
 import { circleApi, type NewPost } from '../../../im/circle/circleApi';
 import type { PickedMedia } from '../../../media/pick/pick';
+import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { resolveImageMime, resolveVideoMime } from '../../../media/upload/mimeTypes';
 import { describeUploadError, uploadFile } from '../../../media/upload/upload';
 import { reloadCircle } from '../queries';
@@ -24,6 +25,7 @@ export async function publish(text: string, media: readonly PickedMedia[], audie
   }
   await circleApi.createPost(post);
   reloadCircle();
+  for (const { uri } of media) void discardPickedCopy(uri);
 }
 
 function upload({ uri, kind, fileName: name, mimeType }: PickedMedia): Promise<string> {
