@@ -7,7 +7,7 @@ import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import type { Command, Handlers } from '../im/commands';
-import { isPersona } from '../people';
+import { isPersona } from '../people/people';
 import { Refusal } from '../replies';
 import type { Call, Calls } from './calls';
 

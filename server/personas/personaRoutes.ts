@@ -3,7 +3,6 @@ import { bodyLimit } from 'hono/body-limit';
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
 import { objectsOf } from '../objects/objects';
-import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
 import { replyOf } from './conversation';
 import { readDetails } from './details';
