@@ -7,7 +7,6 @@ import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import type { Command, Handlers } from '../im/commands';
-import { isPersona } from '../people/people';
 import { Refusal } from '../replies';
 import type { Call, Calls } from './calls';
 
@@ -60,12 +59,7 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
   }
 
   function refusalToRing(caller: string, callee: string, groupId: string | null) {
-    if (!groupId) {
-      const unheard = isPersona(accounts.byId(callee))
-        ? '虚拟人格和 AI 助手不能接听通话'
-        : undefined;
-      return friendships.refusalToWrite(caller, callee) ?? unheard;
-    }
+    if (!groupId) return friendships.refusalToWrite(caller, callee);
     const members = groups.memberIds(groupId);
     if (!members.includes(caller)) return '你不在该群聊中';
     return members.includes(callee) ? undefined : '对方不在该群聊中';

@@ -76,8 +76,6 @@ test('a persona, its tasks and its memory exist only for their maker', async () 
   expect(await stranger.ask(TypeuEnum.FRIEND_APPLY, { username: id })).toBe('用户不存在');
   const group = { groupName: '周会', members: [other, id] };
   expect(await phone.ask(TypeuEnum.CREATE_GROUP, { group })).toContain('不能加入群聊');
-  const call = { callId: 'call-1', calleeId: id };
-  expect(await phone.ask(TypeuEnum.CALL_INVITE, call)).toContain('不能接听');
 });
 
 test('it answers only while it is switched on and among the contacts', async () => {
