@@ -45,7 +45,7 @@ async function pageScript(port: number): Promise<string> {
     stdin: {
       resolveDir: process.cwd(),
       contents: `
-        import { connectTcp } from './src/platform/tcp.web';
+        import { connectTcp } from './src/platform/network/tcp.web';
         import { echoPackets } from './bench/echoPackets';
         globalThis.result = echoPackets(connectTcp, ${port});`,
     },

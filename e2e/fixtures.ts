@@ -1,5 +1,5 @@
 /** Phones in a browser, each at an address of its own, and the service that they talk to. */
-import { test as base, type Page } from '@playwright/test';
+import { test as base, expect, type Page } from '@playwright/test';
 import { PASSWORD } from '../server/seed';
 import { type Service, startService } from '../server/service';
 
@@ -71,4 +71,19 @@ export async function write(phone: Page, text: string): Promise<void> {
   await phone.keyboard.press('Enter');
 }
 
-export { expect } from '@playwright/test';
+/** Waits until the phone has its own copy of the whole app, and gives the files of it. */
+export async function untilKeptWhole(phone: Page, service: Service): Promise<string[]> {
+  const files: string[] = await (await fetch(`${service.httpUrl}/files.json`)).json();
+  const missing = () =>
+    phone.evaluate(
+      async all => {
+        const kept = await Promise.all(all.map(file => caches.match(file)));
+        return all.filter((_, index) => !kept[index]);
+      },
+      [...files, '/pcm-worklet.js'],
+    );
+  await expect.poll(missing, { timeout: 60_000 }).toEqual([]);
+  return files;
+}
+
+export { expect };

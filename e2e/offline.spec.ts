@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { expect, signIn, test } from './fixtures';
+import { expect, signIn, test, untilKeptWhole } from './fixtures';
 
 test('once idle, the app and its screens open while the service takes requests and answers none', async ({
   phone,
@@ -8,16 +8,7 @@ test('once idle, the app and its screens open while the service takes requests a
 }) => {
   await signIn(phone, '张伟');
   await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
-  const files: string[] = await (await fetch(`${service.httpUrl}/files.json`)).json();
-  const missing = () =>
-    phone.evaluate(
-      async all => {
-        const kept = await Promise.all(all.map(file => caches.match(file)));
-        return all.filter((_, index) => !kept[index]);
-      },
-      [...files, '/pcm-worklet.js'],
-    );
-  await expect.poll(missing, { timeout: 30_000 }).toEqual([]);
+  const files = await untilKeptWhole(phone, service);
   const scriptsRun = await phone.evaluate(() => document.scripts.length);
   expect(scriptsRun).toBeLessThan(files.filter(file => file.endsWith('.js')).length);
 
