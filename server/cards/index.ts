@@ -1,4 +1,5 @@
 /** What happens when somebody works an interactive card, and the picture of cards that name none. */
+import { serveStatic } from '@hono/node-server/serve-static';
 import { asTexts } from '../../src/core/read';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
@@ -40,6 +41,8 @@ export function cards(context: Context): Feature {
     },
 
     pages(site) {
+      // What the developer tools' example messages point at.
+      site.get('/samples/*', serveStatic({ root: __dirname }));
       site.get('/resources/avatar/avatar10.png', async request =>
         request.body(await toPng(NOBODY, { scale: 10 }), 200, {
           'Content-Type': 'image/png',

@@ -1,0 +1,46 @@
+/** Opens any screen by its name, as a page or a push would. */
+import type { Page } from '@playwright/test';
+
+declare global {
+  interface Window {
+    appNavigator: {
+      navigate(name: string, params?: object): void;
+      resetRoot(state: object): void;
+      getRootState(): { routeNames: string[]; routes: { name: string }[] };
+    };
+    homeState: object;
+  }
+}
+
+/** Finds it in React's tree, so that the app needs no door for tests. Gives the routes' names. */
+export const reachNavigator = (phone: Page) =>
+  phone.evaluate(() => {
+    interface Fiber {
+      return: Fiber | null;
+      memoizedProps?: { value?: Partial<Window['appNavigator']> };
+    }
+    const [, tab] =
+      Object.entries(document.querySelector('[role="tab"]') ?? {}).find(([key]) =>
+        key.startsWith('__reactFiber'),
+      ) ?? [];
+    for (let fiber: Fiber | null = tab as Fiber; fiber; fiber = fiber.return) {
+      const value = fiber.memoizedProps?.value;
+      if (value?.resetRoot) window.appNavigator = value as Window['appNavigator'];
+    }
+    const state = window.appNavigator.getRootState();
+    window.homeState = state;
+    return state.routeNames;
+  });
+
+export const openScreen = (phone: Page, name: string, params?: object) =>
+  phone.evaluate(to => window.appNavigator.navigate(to.name, to.params), { name, params });
+
+export const currentScreen = (phone: Page) =>
+  phone.evaluate(() => window.appNavigator.getRootState().routes.at(-1)?.name ?? '');
+
+/** Also answers what the screen has asked. */
+export async function goHome(phone: Page): Promise<void> {
+  const answers = phone.getByRole('alertdialog').getByRole('button');
+  await phone.evaluate(() => window.appNavigator.resetRoot(window.homeState));
+  while ((await answers.count()) > 0) await answers.first().click();
+}
