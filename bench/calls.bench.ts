@@ -1,7 +1,7 @@
 /** From the microphone's frame through the relay to the loudspeaker, against the 80 ms that a player gathers. */
 import { FAKE_DEVICES } from '../e2e/soundProbe';
 import { groupsOf } from '../server/groups/groups';
-import { openOffice, type TestOffice } from '../server/im/testPhone';
+import { openOffice, type TestOffice } from '../server/testing/office';
 import { TypeuEnum } from '../src/im/connection/protocol';
 import { type Measure, median } from './measure';
 import { addModule, withBrowser } from './page';

@@ -1,7 +1,8 @@
 /** The exported app with a long conversation on the phone. */
 import type { Page } from '@playwright/test';
 import { signIn } from '../e2e/fixtures';
-import { openOffice, type TestOffice, textTo } from '../server/im/testPhone';
+import { openOffice, type TestOffice } from '../server/testing/office';
+import { textTo } from '../server/testing/testPhone';
 import { TypeuEnum } from '../src/im/connection/protocol';
 import { EMOJI_FONT } from '../src/platform/input/emojiField.types';
 import { inTurn, type Measure, median } from './measure';

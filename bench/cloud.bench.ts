@@ -4,7 +4,7 @@ import { signIn } from '../e2e/fixtures';
 import { documentsOf } from '../server/cloud/documents';
 import { marksOf } from '../server/cloud/marks';
 import { treeOf } from '../server/cloud/tree';
-import { openOffice, type TestOffice } from '../server/im/testPhone';
+import { openOffice, type TestOffice } from '../server/testing/office';
 import { inTurn, type Measure, median, timeOf } from './measure';
 import { exportedApp, withBrowser } from './page';
 

@@ -1,7 +1,7 @@
 /** The exported app with a very large group and a small one. */
 import { signIn } from '../e2e/fixtures';
 import { groupsOf } from '../server/groups/groups';
-import { openOffice, type TestOffice } from '../server/im/testPhone';
+import { openOffice, type TestOffice } from '../server/testing/office';
 import { inTurn, type Measure } from './measure';
 import { addModule, exportedApp, withBrowser } from './page';
 

@@ -1,7 +1,7 @@
 /** Messages on their way through the app: how many a second, and how long one takes. */
 import './appInNode';
 import { createServer, type Socket } from 'node:net';
-import { openOffice } from '../server/im/testPhone';
+import { openOffice } from '../server/testing/office';
 import type { TCPConnectionManager } from '../src/im/connection/connection';
 import {
   CommandType,

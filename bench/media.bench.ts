@@ -2,8 +2,8 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { signIn } from '../e2e/fixtures';
-import { openOffice, type TestOffice } from '../server/im/testPhone';
 import { objectsOf } from '../server/objects/objects';
+import { openOffice, type TestOffice } from '../server/testing/office';
 import { MsgTypeCode } from '../src/core/messages/kinds';
 import { asTexts } from '../src/core/read';
 import { buildChatThumbnailUrl } from '../src/media/upload/thumbnailUrl';

@@ -1,9 +1,9 @@
 /** The exported app with a calendar of old series, and one of single events. */
 import type { Page } from '@playwright/test';
 import { type Person, signIn } from '../e2e/fixtures';
-import { openOffice, type TestOffice } from '../server/im/testPhone';
 import { eventsOf } from '../server/schedules/events';
-import { DAY } from '../src/core/calendar';
+import { openOffice, type TestOffice } from '../server/testing/office';
+import { DAY } from '../src/core/durations';
 import { buildRRuleString } from '../src/schedules/recurrence/rule';
 import { type Measure, median } from './measure';
 import { addModule, exportedApp, withBrowser } from './page';

@@ -1,8 +1,8 @@
 /** For tests of one phone with everything behind its screens, and a friend's on a script. */
 import { setTimeout as wait } from 'node:timers/promises';
-import { TestPhone } from '../server/im/testPhone';
 import { PASSWORD } from '../server/seed';
 import { type ServiceOptions, startService } from '../server/service';
+import { TestPhone } from '../server/testing/testPhone';
 import { authApi } from '../src/auth/authApi';
 import { completeAuthentication } from '../src/auth/completeAuthentication';
 import { clearLocalAuth } from '../src/auth/signOut';

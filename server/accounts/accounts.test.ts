@@ -1,11 +1,10 @@
+import { HOUR, MINUTE } from '../../src/core/durations';
 import { parseJson } from '../../src/core/json';
 import { asFields, asText } from '../../src/core/read';
-import { TestPhone } from '../im/testPhone';
 import { type Service, startService } from '../service';
+import { TestPhone } from '../testing/testPhone';
 
 const ZHANG_WEI = { phone: '13800000001', password: 'demo1234' };
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 
 let service: Service;
 let time: number;

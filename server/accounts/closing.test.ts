@@ -1,6 +1,7 @@
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
-import { openOffice, type TestOffice, textTo } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
+import { textTo } from '../testing/testPhone';
 import { companiesOf } from './companies';
 
 let office: TestOffice;

@@ -2,14 +2,15 @@
  * Who is signed in where: short access tokens, and a refresh token that changes with each renewal.
  * The former one holds until its successor is used, since the answer may never reach the phone.
  */
+
 import { createHash, randomBytes } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
+import { HOUR } from '../../src/core/durations';
 import type { Company, Session } from '../context';
 import { Refusal } from '../replies';
 import type { Companies, CompanyChoice } from './companies';
 import type { Tokens } from './tokens';
 
-const HOUR = 60 * 60 * 1000;
 const ACCESS_LIFE = 2 * HOUR;
 const REFRESH_LIFE = 30 * 24 * HOUR;
 /** Longer than an access token's: it is renewed along with that, never on its own. */

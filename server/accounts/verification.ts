@@ -2,6 +2,7 @@
 
 import { randomInt } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
+import { MINUTE } from '../../src/core/durations';
 import { Refusal } from '../replies';
 import { captchaPicture } from './captchaPicture';
 import { limitGuesses } from './guesses';
@@ -9,7 +10,6 @@ import { limitGuesses } from './guesses';
 /** What an SMS code is for. A code of one purpose does not serve another. */
 export type Purpose = 'DEFAULT' | 'REGISTER' | 'FORGET_PASSWORD' | 'UPDATE_PHONE';
 
-const MINUTE = 60_000;
 const CODE_LIFE = 5 * MINUTE;
 /** Before a number whose code is still unused gets another: as long as the phones count down. */
 const PAUSE = MINUTE;

@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import { openOffice, type TestOffice } from '../im/testPhone';
 import { readDetails } from '../personas/details';
 import { personasOf } from '../personas/personas';
+import { openOffice, type TestOffice } from '../testing/office';
 import { frameOf, TestSocket } from '../testing/testSocket';
 
 let office: TestOffice;

@@ -1,6 +1,6 @@
 import { asFields, asList, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 import { OFFICE } from './office';
 
 const HERE = { lat: OFFICE.position.latitude, lng: OFFICE.position.longitude };

@@ -6,9 +6,10 @@ import {
   ClockTypeEnum,
   type DeviceClockInfo,
 } from '../../src/attendance/records';
+import { MINUTE } from '../../src/core/durations';
 import { asNumber } from '../../src/core/read';
 import type { Clock } from './books';
-import { MINUTE, type Shift, timeWorked } from './shifts';
+import { type Shift, timeWorked } from './shifts';
 
 const { GPS, WIFI } = ClockMethodConfig;
 const { INVALID, NORMAL, LATE, EARLY_LEAVE, REMOTE } = ClockResultEnum;

@@ -1,8 +1,9 @@
 /** A month's calendar and figures, from its shifts and clocks. */
 import { ClockResultEnum, ClockTypeEnum } from '../../src/attendance/records';
+import { MINUTE } from '../../src/core/durations';
 import type { Clock } from './books';
 import { counts } from './judge';
-import { MINUTE, type Shift, timeWorked } from './shifts';
+import { type Shift, timeWorked } from './shifts';
 
 export interface Day {
   date: string;

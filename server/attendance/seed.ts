@@ -1,13 +1,14 @@
 /** The head office's group, and the weeks that its people have behind them. */
 import { DEFAULT_ATTENDANCE_RULE, DEFAULT_TIMEZONE } from '../../src/attendance/admin/records';
 import { ClockMethodConfig, ClockTypeEnum } from '../../src/attendance/records';
-import { addDays, DAY } from '../../src/core/calendar';
+import { addDays } from '../../src/core/calendar';
+import { DAY, MINUTE } from '../../src/core/durations';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
 import { addressOf } from '../maps/city';
 import { type Books, keyOf, type Worker } from './books';
 import { OFFICE } from './office';
-import { MINUTE, workDateAt } from './shifts';
+import { workDateAt } from './shifts';
 import { timeClockOf } from './timeClock';
 
 const PAST_DAYS = 40;

@@ -1,14 +1,14 @@
 /** What a group's rule comes to on one day, by the clock of the group's zone. */
+
 import {
   DEFAULT_ATTENDANCE_RULE,
   ShiftType,
   type SpecialDate,
 } from '../../src/attendance/admin/records';
 import { addDays } from '../../src/core/calendar';
+import { MINUTE } from '../../src/core/durations';
 import { dateKeyIn, toInstant, toWallTime } from '../../src/core/timeZones';
 import type { Group } from './books';
-
-export const MINUTE = 60_000;
 
 /** Instants. */
 export interface Span {

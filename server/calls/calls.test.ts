@@ -2,7 +2,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { asFields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
-import { openOffice, type TestOffice, type TestPhone } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
+import type { TestPhone } from '../testing/testPhone';
 import { frameOf, TestSocket } from '../testing/testSocket';
 
 const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;

@@ -1,5 +1,5 @@
-import { openOffice } from '../im/testPhone';
 import { collection } from '../records/collection';
+import { openOffice } from '../testing/office';
 
 test('a card is answered by its reader alone, and not from an older version of it', async () => {
   const { service, ids, request } = await openOffice({ seed: 'people and conversations' });

@@ -1,4 +1,5 @@
 /** What the service's assistants sent some weeks ago: one card of each kind that they know. */
+import { HOUR } from '../../src/core/durations';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import type { EventType } from '../../src/schedules/schedule';
 import { approvalsOf } from '../company/approvals';
@@ -7,8 +8,6 @@ import type { Seed } from '../feature';
 import { postedLongAgo } from '../im/seed';
 import { eventsOf } from '../schedules/events';
 import { outingCard } from './outingCard';
-
-const HOUR = 3_600_000;
 
 /** Gives the interactive cards among them. */
 export function seedCards(context: Context, seed: Seed): { id: string; userId: string }[] {

@@ -2,7 +2,7 @@ import { parseJson } from '../../src/core/json';
 import { asFields, asList, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import { departmentsOf } from '../enterprise/departments';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 import { toHtml } from './render';
 
 /** 王芳 and 刘洋 are plain members of tenant 1001, 张伟 owns it. */

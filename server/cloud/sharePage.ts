@@ -1,9 +1,11 @@
 /** What a link shows in a browser. */
+
 import type { Hono, Context as Request } from 'hono';
 import { bodyLimit } from 'hono/body-limit';
 import { getCookie, setCookie } from 'hono/cookie';
 import { html, raw } from 'hono/html';
 import { documentStyleSheet } from '../../src/cloud/document/styleSheet';
+import { MINUTE } from '../../src/core/durations';
 import { formatFileSize } from '../../src/core/formatFileSize';
 import { asText } from '../../src/core/read';
 import { darkColors, lightColors } from '../../src/ui/theme/colors';
@@ -29,7 +31,6 @@ const HEADERS = {
 const PASS = 'share-pass';
 /** So many passwords are tried for one link within a minute. */
 const MOST_TRIES = 5;
-const MINUTE = 60_000;
 
 export function addSharePage(site: Hono, context: Context): void {
   const { now } = context;

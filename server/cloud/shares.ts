@@ -2,7 +2,7 @@
 
 import { randomBytes } from 'node:crypto';
 import { PERMISSION_CODES } from '../../src/cloud/records';
-import { DAY } from '../../src/core/calendar';
+import { DAY } from '../../src/core/durations';
 import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
 import { hashPassword } from '../accounts/passwords';
 import type { Api, Context } from '../context';

@@ -2,7 +2,7 @@ import { asFields, asList, asText, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { friendshipsOf } from '../friends/friendships';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 
 /** All four work at tenant 1001: 张伟 owns it, 李娜 administers it. 王芳 owns 1002, alone. */
 let office: TestOffice;

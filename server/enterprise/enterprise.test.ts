@@ -2,7 +2,7 @@ import { asList, asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import { customersOf } from '../company/customers';
 import { friendshipsOf } from '../friends/friendships';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 import { departmentsOf } from './departments';
 
 /** All four work at tenant 1001: 张伟 owns it, 李娜 administers it. 王芳 owns 1002, alone. */

@@ -1,4 +1,5 @@
 /** The first person has kept something of nearly every type. */
+import { HOUR } from '../../src/core/durations';
 import { generateCombineId } from '../../src/core/ids';
 import { emojiMarker, type MessageBody } from '../../src/core/messages/content';
 import { mapMsgTypeToType } from '../../src/core/messages/kinds';
@@ -6,8 +7,6 @@ import { favoriteOfMessage } from '../../src/im/favorites/favoriteContent';
 import type { Account, Context } from '../context';
 import { attachment } from '../im/seedAttachments';
 import { createFavorites } from './favorites';
-
-const HOUR = 3_600_000;
 
 const RELEASE_NOTE = {
   title: '发版检查清单',

@@ -1,5 +1,6 @@
 /** What members may do with a group, by their role. */
 
+import { MINUTE } from '../../src/core/durations';
 import { extractPureUserId } from '../../src/core/ids';
 import { asFields, asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
@@ -12,7 +13,6 @@ import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 import { membershipOf } from './membership';
 
-const MINUTE = 60_000;
 const FOREVER = Number.MAX_SAFE_INTEGER;
 
 export function groupHandlers(context: Context): Handlers {

@@ -1,7 +1,8 @@
 import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
-import { openOffice, type TestOffice, type TestPhone, textTo } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
+import { type TestPhone, textTo } from '../testing/testPhone';
 
 const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;
 const { REMOVE_SINGLE_GROUP_MEMBER } = TypeuEnum;

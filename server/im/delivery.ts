@@ -2,12 +2,13 @@
  * What the server tells phones by itself. Each push is repeated until the phone acknowledges it,
  * also after a reconnection, in the order in which it was sent.
  */
+
 import type { DatabaseSync } from 'node:sqlite';
+import { MINUTE } from '../../src/core/durations';
 import { CommandType, SERVER, TypeuEnum } from '../../src/im/connection/protocol';
 import type { Changes } from '../records/changes';
 import type { Login, Logins } from './logins';
 
-const MINUTE = 60_000;
 const WEEK = 7 * 24 * 60 * MINUTE;
 
 interface DeliverySettings {

@@ -1,6 +1,7 @@
 import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
-import { openOffice, type TestOffice, TestPhone, textTo } from './testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
+import { TestPhone, textTo } from '../testing/testPhone';
 
 const { SINGLE_CHAT, SESSION_MESSAGE_PAGE, SESSION_PAGE, MESSAGE_RECALL } = TypeuEnum;
 const { SESSION_READ_SYNC, SESSION_PREF_SYNC, SESSION_DELETE_SYNC, SYNC_COMMAND_ACK } = TypeuEnum;

@@ -2,7 +2,8 @@
 
 import type { Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
-import { openOffice, type TestOffice, type TestPhone, textTo } from './testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
+import { type TestPhone, textTo } from '../testing/testPhone';
 
 const { SINGLE_CHAT, FRIEND_APPLY, FRIEND_HANDLE, CS_SESSION_STATE } = TypeuEnum;
 

@@ -1,6 +1,6 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
 
-import { DAY } from '../../src/core/calendar';
+import { DAY, HOUR } from '../../src/core/durations';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import type { Account, Context, OutgoingMessage, Place } from '../context';
 import { friendshipsOf } from '../friends/friendships';
@@ -14,7 +14,6 @@ import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTex
 const SPEAKERS = '张李王刘';
 const LONG_HISTORY_DAYS = 160;
 const SECOND = 1_000;
-const HOUR = 3_600 * SECOND;
 /** From midnight UTC to the start of work in Beijing. */
 const START_OF_WORK = 1 * HOUR;
 

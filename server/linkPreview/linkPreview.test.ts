@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type RequestListener } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { openOffice } from '../im/testPhone';
+import { openOffice } from '../testing/office';
 import { describePage } from './describePage';
 import { fetchPage, isPublicAddress } from './fetchPage';
 

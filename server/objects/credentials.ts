@@ -1,9 +1,10 @@
 /** Temporary credentials, and the check of a request that was signed with them. */
+
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { MINUTE } from '../../src/core/durations';
 import type { Context } from '../context';
 
 const BUCKET = 'chengyu';
-const MINUTE = 60_000;
 const LIFETIME = 60 * MINUTE;
 const TOLERATED_SKEW = 15 * MINUTE;
 

@@ -3,6 +3,7 @@ import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import sharp from 'sharp';
+import { MINUTE } from '../../src/core/durations';
 import { asTexts } from '../../src/core/read';
 import { buildObjectKey, signedHeaders } from '../../src/media/upload/objectStorage';
 import { buildChatThumbnailUrl } from '../../src/media/upload/thumbnailUrl';
@@ -10,7 +11,6 @@ import { PASSWORD } from '../seed';
 import { type Service, startService } from '../service';
 import { objectsOf } from './objects';
 
-const MINUTE = 60_000;
 let service: Service;
 let ahead = 0;
 let accessToken = '';

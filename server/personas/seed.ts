@@ -1,4 +1,5 @@
 /** The designer has a character to talk to, and an assistant that has worked for her. */
+import { MINUTE } from '../../src/core/durations';
 import type { Fields } from '../../src/core/read';
 import type { Account, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
@@ -11,7 +12,6 @@ import { decide, isBusy, proceed, type Task, takeAnswer } from './script';
 import { reportOn, workOf } from './work';
 
 const OWNER = '王芳';
-const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
 const PROFILE = {

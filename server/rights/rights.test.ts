@@ -4,8 +4,8 @@ import { parseJson } from '../../src/core/json';
 import { asFields, isFields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { routeFinder } from '../../test/routes';
-import { TestPhone } from '../im/testPhone';
 import { type Service, startService } from '../service';
+import { TestPhone } from '../testing/testPhone';
 import {
   type Attempt,
   FOR_ANY_ADMINISTRATOR,

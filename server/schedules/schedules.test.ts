@@ -3,7 +3,7 @@ import { expandScheduleEvents, getInstanceTzDate } from '../../src/schedules/rec
 import { readEvent } from '../../src/schedules/schedule';
 import { anEvent } from '../../src/schedules/testEvent';
 import { groupsOf } from '../groups/groups';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 
 let office: TestOffice;
 let [host, guest, member, stranger] = ['', '', '', ''];

@@ -1,5 +1,6 @@
 /** Series: their exceptions, their ends, and what of all events lies in a range of time. */
-import { addDays, DAY, isDateKey } from '../../src/core/calendar';
+import { addDays, isDateKey } from '../../src/core/calendar';
+import { DAY } from '../../src/core/durations';
 import { dateKeyIn } from '../../src/core/timeZones';
 import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { nextStart, startsBetween } from '../../src/schedules/recurrence/starts';

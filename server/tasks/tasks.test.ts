@@ -1,6 +1,6 @@
 import { asFields, asList } from '../../src/core/read';
 import { readComment, readTask } from '../../src/tasks/task';
-import { openOffice, type TestOffice } from '../im/testPhone';
+import { openOffice, type TestOffice } from '../testing/office';
 
 let office: TestOffice;
 let [creator, assignee, follower, stranger] = ['', '', '', ''];

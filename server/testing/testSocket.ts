@@ -5,7 +5,7 @@ import { WebSocket } from 'ws';
 import { decode, encode, FrameType, readControl } from '../../src/calls/audio/frameCodec';
 import type { Fields } from '../../src/core/read';
 import { bytesOf, FRAME_SAMPLES, samplesOf } from '../../src/platform/audio/pcm.types';
-import type { TestOffice } from '../im/testPhone';
+import type { TestOffice } from './office';
 
 export const frameOf = (level: number) => new Int16Array(FRAME_SAMPLES).fill(level);
 

@@ -1,5 +1,5 @@
 /** Reads what the server answers to a sign-in. Which members it has depends on the kind of sign-in. */
-import { DAY } from '../core/calendar';
+import { DAY } from '../core/durations';
 import { asFields, asNumber, asText } from '../core/read';
 import type { AuthSession, WorkspaceMode } from './authStore';
 

@@ -1,6 +1,5 @@
 /** Days of the device's calendar as keys, "YYYY-MM-DD", which compare and sort as texts. */
-
-export const DAY = 24 * 60 * 60_000;
+import { DAY } from './durations';
 
 /** Sunday first, as `Date` counts them. */
 export const WEEKDAY_NAMES = ['日', '一', '二', '三', '四', '五', '六'] as const;

@@ -1,4 +1,5 @@
-import { DAY, toClockTime } from './calendar';
+import { toClockTime } from './calendar';
+import { DAY } from './durations';
 
 /** "09:05" today, "昨天", "3/7" this year, else "2024/12/31". Nothing for a missing time. */
 export function formatTimeLabel(time: string | number | null, now = new Date()): string {

@@ -2,7 +2,7 @@
  * Clocks of other zones. A wall time is what such a clock shows, written as if it were an instant of
  * UTC, so that days and weekdays can be reckoned without the zone. An unknown zone is the device's.
  */
-import { DAY } from './calendar';
+import { DAY } from './durations';
 
 export const deviceZone = () => new Intl.DateTimeFormat().resolvedOptions().timeZone;
 

@@ -1,5 +1,7 @@
 /** What people see of a favourite. Any phone may have written its content: nothing is relied on. */
+
 import { readInstant } from '../core/beijingTime';
+import { toClockTime } from '../core/calendar';
 import { parseOrNothing } from '../core/json';
 import {
   decodeMsgContent,
@@ -47,7 +49,7 @@ export function formatFavoriteTime(createTime: string, now = new Date()): string
   const date = new Date(instant);
   const isToday = date.toDateString() === now.toDateString();
   const day = isToday ? '今天' : `${date.getMonth() + 1}月${date.getDate()}日`;
-  return `${day} ${date.toTimeString().slice(0, 5)}`;
+  return `${day} ${toClockTime(date)}`;
 }
 
 /** The whole of a text, with its emoji markers. */

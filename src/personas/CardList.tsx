@@ -1,8 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
-import { type AppTheme, QueryList, useThemedStyles } from '../ui';
-import { Loaded } from './Loaded';
+import { type AppTheme, QueryList, QueryView, useThemedStyles } from '../ui';
 
 interface Props<Item> {
   query: UseQueryResult<readonly Item[]>;
@@ -14,7 +13,11 @@ interface Props<Item> {
 /** Cards on grey, one for each item of a query. */
 export function CardList<Item>(props: Props<Item>) {
   const { list } = useCardStyles();
-  return <Loaded query={props.query}>{() => <QueryList {...props} contentStyle={list} />}</Loaded>;
+  return (
+    <QueryView query={props.query} failure={{ otherwise: '请稍后重试' }}>
+      {() => <QueryList {...props} contentStyle={list} />}
+    </QueryView>
+  );
 }
 
 export const useCardStyles = () => useThemedStyles(createStyles);

@@ -1,8 +1,6 @@
 /** Times of schedules: instants, written with the device's offset. */
 import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/calendar';
 
-export const MINUTE = 60_000;
-
 /** "2025-03-07T09:30:00.000+08:00" */
 export function toOffsetISO(time: Date | number | string): string {
   const date = new Date(time);

@@ -1,6 +1,6 @@
 import { asFields, asList, type Fields } from '../../../src/core/read';
 import { CustomerStatus, friendshipsOf } from '../../friends/friendships';
-import { openOffice, type TestOffice } from '../../im/testPhone';
+import { openOffice, type TestOffice } from '../../testing/office';
 
 let office: TestOffice;
 let author: string, friend: string, other: string, fourth: string;
@@ -18,11 +18,8 @@ const list = async (userId: string, path: string) =>
 const post = (userId: string, path: string, body: Fields = {}) =>
   office.request(userId, `/circle${path}`, body);
 
-async function remove(userId: string, path: string) {
-  const headers = { Authorization: `Bearer ${await office.token(userId)}` };
-  const url = `${office.service.httpUrl}/api/circle${path}`;
-  return asFields(await (await fetch(url, { method: 'DELETE', headers })).json()).code;
-}
+const remove = async (userId: string, path: string) =>
+  (await office.request(userId, `/circle${path}`, undefined, 'DELETE')).code;
 
 async function publish(visibilityType = 'ALL_FRIENDS', visibilityUserIds: string[] = []) {
   const body = { content: '你好', visibilityType, visibilityUserIds };

@@ -1,3 +1,4 @@
+import { HOUR } from '../../../src/core/durations';
 import type { Account, Context } from '../../context';
 import { seedPicture } from '../seedPicture';
 import { postsOf } from './posts';
@@ -50,8 +51,6 @@ const POSTS: SeededPost[] = [
     comments: [['刘洋', '第三张，适合深色模式']],
   },
 ];
-
-const HOUR = 60 * 60_000;
 
 export function seedPosts(context: Context, people: readonly Account[]): void {
   const posts = postsOf(context);

@@ -1,5 +1,5 @@
 import { friendshipsOf } from '../../friends/friendships';
-import { openOffice, type TestOffice } from '../../im/testPhone';
+import { openOffice, type TestOffice } from '../../testing/office';
 import { DAILY_MATCHES } from './routes';
 
 let office: TestOffice;

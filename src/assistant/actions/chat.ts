@@ -1,6 +1,7 @@
 import type { TaskSourceSnapshot } from '../../chat/taskSource';
 import { cloudDocumentApi } from '../../cloud/cloudDocumentApi';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
+import { HOUR } from '../../core/durations';
 import { insertAssistantReply } from '../../core/messages/assistantReply';
 import { summarizeMessage } from '../../core/messages/summary';
 import { asNumber, asOneOf } from '../../core/read';
@@ -14,8 +15,6 @@ import type { AssistantAction } from './action';
 import { createDocument } from './cloud';
 import { changeTasks, copy, copyContent, createLocalReminder, type Operations } from './effects';
 import { needed, normalizeDateTime, normalizePriority, stringList, stringParam } from './params';
-
-const HOUR = 60 * 60_000;
 
 export const chatOperations: Operations = {
   async 'chat.create_task'(action, context) {

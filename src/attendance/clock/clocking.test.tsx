@@ -17,7 +17,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
-import { DAY } from '../../core/calendar';
+import { DAY } from '../../core/durations';
 import { showAlert } from '../../platform/screen/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';

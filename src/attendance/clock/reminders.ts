@@ -1,10 +1,9 @@
 /** Two notifications, some minutes before today's work begins and ends. */
+import { MINUTE } from '../../core/durations';
 import { logError } from '../../core/log';
 import { localNotifications } from '../../platform/notifications/localNotifications';
 import { device } from '../../platform/system/device';
 import { type AttendanceOverview, DEFAULT_SETTINGS } from '../records';
-
-const MINUTE = 60_000;
 
 const messageIds =
   device.os === 'android'

@@ -1,4 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { MINUTE } from '../../core/durations';
 import { keyValue } from '../../platform/storage/keyValue';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
@@ -8,7 +9,6 @@ import { matchAntiFraud, matchHardBlock } from './words';
 
 const FRAUD = '该消息可能涉及诈骗，请勿转账或泄露个人信息';
 const VIOLATION = '该消息可能包含违规内容，请注意甄别';
-const MINUTE = 60_000;
 
 test.each([
   ['加v聊', true],

@@ -1,9 +1,9 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StorageUtils } from '../../core/device/keyValue';
+import { HOUR } from '../../core/durations';
 import type { DisplayMessage } from '../displayMessage';
 import { resolveRiskWarning } from './riskWarning';
 
-const HOUR = 3_600_000;
 /** So long a warned message counts as recent. */
 const RISK_HIT_RECENCY = HOUR;
 const BANNER_DURATION = 12 * HOUR;

@@ -1,7 +1,7 @@
 /** The open conversation of one phone, the service, and another person on a scripted phone. */
 
-import { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
+import { TestPhone } from '../../../server/testing/testPhone';
 import { setActivity } from '../../../test/doubles/activity';
 import { signIn, startPhone } from '../../../test/phone';
 import { StorageUtils } from '../../core/device/keyValue';

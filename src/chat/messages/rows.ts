@@ -1,4 +1,5 @@
-import { DAY, toClockTime } from '../../core/calendar';
+import { toClockTime } from '../../core/calendar';
+import { DAY } from '../../core/durations';
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { HOUR } from '../../core/durations';
 import {
   AppText,
   type AppTheme,
@@ -13,7 +14,6 @@ import {
   formatCustomReminderDate,
   formatCustomReminderTime,
   getReminderPresets,
-  HOUR,
   NOT_IN_FUTURE,
   parseCustomReminderTime,
 } from './reminderTimes';

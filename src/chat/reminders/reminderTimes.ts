@@ -1,8 +1,9 @@
 /** The times that a reminder can be set to, in the device's time zone. */
+
 import { toClockTime, toDateKeyFromDate } from '../../core/calendar';
+import { HOUR } from '../../core/durations';
 
 export const NOT_IN_FUTURE = '提醒时间必须晚于当前时间';
-export const HOUR = 3_600_000;
 
 export function getReminderPresets(now = Date.now()): { label: string; timestamp: number }[] {
   const today = new Date(now);

@@ -2,8 +2,8 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, configure, render, screen, userEvent, waitFor } from '@testing-library/react-native';
-import type { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
+import type { TestPhone } from '../../../server/testing/testPhone';
 import { startPhone } from '../../../test/phone';
 import { insertAssistantReply } from '../../core/messages/assistantReply';
 import type { RouteParams } from '../../core/navigation/routes';

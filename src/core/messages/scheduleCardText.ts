@@ -1,5 +1,6 @@
 /** What the card of a schedule or meeting says of its time and its people. */
-import { DAY, twoDigits, WEEKDAY_NAMES } from '../calendar';
+import { twoDigits, WEEKDAY_NAMES } from '../calendar';
+import { DAY } from '../durations';
 import { deviceZone, toWallTime } from '../timeZones';
 
 interface EventTime {

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { explain } from '../../core/errors';
-import { Empty, LoadingState } from '../../ui';
+import { LoadingState, QueryView } from '../../ui';
 
 interface Props<Data> {
   query: { data: Data | undefined; error: unknown; isFetching: boolean; refetch(): unknown };
@@ -11,15 +10,12 @@ interface Props<Data> {
 }
 
 /** Nothing can be changed, and so nothing overwritten, before it is known what is stored. */
-export function Loaded<Data>({ query, failure = '加载失败', description, children }: Props<Data>) {
-  if (query.data !== undefined) return children(query.data);
-  if (!query.error || query.isFetching) return <LoadingState size="large" style={{ flex: 1 }} />;
+export function Loaded<Data>({ failure, description, ...view }: Props<Data>) {
   return (
-    <Empty
-      title={failure}
-      description={description ?? explain(query.error, '请检查网络后重试')}
-      buttonText="重试"
-      onButtonPress={() => query.refetch()}
+    <QueryView
+      {...view}
+      loading={<LoadingState size="large" style={{ flex: 1 }} />}
+      failure={{ title: failure, description, otherwise: '请检查网络后重试' }}
     />
   );
 }

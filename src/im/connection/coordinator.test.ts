@@ -1,7 +1,7 @@
 /** One phone with everything behind its screens, and another person on a scripted one. */
 
-import type { TestPhone } from '../../../server/im/testPhone';
 import type { Service } from '../../../server/service';
+import type { TestPhone } from '../../../server/testing/testPhone';
 import { setActivity } from '../../../test/doubles/activity';
 import { signIn, startPhone } from '../../../test/phone';
 import { useAuthStore } from '../../auth/authStore';

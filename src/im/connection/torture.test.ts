@@ -6,8 +6,9 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { openOffice, type TestOffice, TestPhone } from '../../../server/im/testPhone';
 import { type Service, startService } from '../../../server/service';
+import { openOffice, type TestOffice } from '../../../server/testing/office';
+import { TestPhone } from '../../../server/testing/testPhone';
 import { startApp, type TestApp } from '../../../test/app';
 import { seeded, speedUp } from '../../../test/simulation';
 import { asFields, asList } from '../../core/read';

@@ -11,6 +11,7 @@ import {
   Input,
   Labelled,
   LoadingSpinner,
+  QueryView,
   RadioCard,
   Screen,
   SwitchRow,
@@ -21,7 +22,6 @@ import {
 import { AvatarTile, useAvatarUpload } from '../AvatarTile';
 import { type AgentDevice, agentRemoteApi } from '../agentRemoteApi';
 import { FormPage } from '../FormPage';
-import { Loaded } from '../Loaded';
 import {
   type AssistantSettings,
   assistantToForm,
@@ -52,9 +52,12 @@ export function AssistantFormScreen({ personaId }: ScreenProps<'AssistantForm'>)
 
 function KnownAssistant({ personaId }: { personaId: string }) {
   return (
-    <Loaded query={usePersona(personaId)} failure="助手信息加载失败，请返回重试">
+    <QueryView
+      query={usePersona(personaId)}
+      failure={{ otherwise: '助手信息加载失败，请返回重试' }}
+    >
       {stored => <AssistantForm stored={stored} save={input => updatePersona(personaId, input)} />}
-    </Loaded>
+    </QueryView>
   );
 }
 

@@ -1,9 +1,8 @@
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { AppText, Button, confirm, FormColumn, GroupedScreen, Textarea } from '../../ui';
+import { AppText, Button, confirm, FormColumn, GroupedScreen, QueryView, Textarea } from '../../ui';
 import { useCardStyles } from '../CardList';
-import { Loaded } from '../Loaded';
 import type { AssistantApproval, AssistantTask, TaskDetail } from './assistantApi';
 import { TaskHeading } from './TaskHeading';
 import { Artifacts, Plan, Section, Timeline } from './TaskSections';
@@ -15,7 +14,7 @@ export function AssistantTaskDetailScreen({ taskId }: ScreenProps<'AssistantTask
   const { list } = useCardStyles();
   return (
     <GroupedScreen safeArea={false}>
-      <Loaded query={query}>
+      <QueryView query={query} failure={{ otherwise: '请稍后重试' }}>
         {detail => (
           <FormColumn style={list}>
             <Summary task={detail.task} actions={actions} />
@@ -26,7 +25,7 @@ export function AssistantTaskDetailScreen({ taskId }: ScreenProps<'AssistantTask
             <Artifacts artifacts={detail.artifacts} />
           </FormColumn>
         )}
-      </Loaded>
+      </QueryView>
     </GroupedScreen>
   );
 }

@@ -1,6 +1,5 @@
 import type { ScreenProps } from '../../core/navigation/routes';
-import { Screen } from '../../ui';
-import { Loaded } from '../Loaded';
+import { QueryView, Screen } from '../../ui';
 import { characterToForm, EMPTY_PERSONA } from '../persona';
 import { createPersona, updatePersona, usePersona } from '../queries';
 import { CharacterForm } from './CharacterForm';
@@ -26,7 +25,7 @@ export function PersonaCustomFormScreen() {
 export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
   return (
     <Screen safeArea={false}>
-      <Loaded query={usePersona(personaId)}>
+      <QueryView query={usePersona(personaId)} failure={{ otherwise: '请稍后重试' }}>
         {persona => (
           <CharacterForm
             key={personaId}
@@ -41,7 +40,7 @@ export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
             }}
           />
         )}
-      </Loaded>
+      </QueryView>
     </Screen>
   );
 }

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { CloudApiError } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
-import { Screen } from '../../ui';
-import { NotLoaded } from '../Loaded';
+import { LoadingSpinner, QueryFallback, Screen } from '../../ui';
 import { buildEmptyForm, type Character, entityToForm } from '../persona';
 import { saveUserProfile, useUserProfile } from '../queries';
 import { CharacterForm } from './CharacterForm';
@@ -30,7 +29,11 @@ export function UserPersonaScreen() {
           }}
         />
       ) : (
-        <NotLoaded query={profile} loading="加载个人信息..." />
+        <QueryFallback
+          query={profile}
+          loading={<LoadingSpinner text="加载个人信息..." style={{ flexGrow: 1 }} />}
+          failure={{ otherwise: '请稍后重试' }}
+        />
       )}
     </Screen>
   );

@@ -7,6 +7,7 @@ import {
   toClockTime,
   toDateKeyFromDate,
 } from '../../core/calendar';
+import { MINUTE } from '../../core/durations';
 import { deviceZone } from '../../core/timeZones';
 import { occurrenceOn } from '../recurrence/occurrence';
 import { parseRRuleString } from '../recurrence/parseRule';
@@ -18,7 +19,7 @@ import {
   type ScheduleEvent,
   type SchedulePayload,
 } from '../schedule';
-import { getNearest30Minutes, MINUTE, toOffsetISO } from '../times';
+import { getNearest30Minutes, toOffsetISO } from '../times';
 import { DAILY, followStart } from './ruleChoices';
 
 export interface Span {

@@ -1,4 +1,5 @@
-import { DAY, daysBetween } from '../../core/calendar';
+import { daysBetween } from '../../core/calendar';
+import { DAY } from '../../core/durations';
 import { dateKeyIn, toInstant, toWallTime } from '../../core/timeZones';
 import { toOffsetISO } from '../times';
 

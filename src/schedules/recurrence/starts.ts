@@ -3,7 +3,7 @@
  * is Sunday in UTC, and stays at 7 when the clocks change. An unusable rule throws.
  */
 import { RRuleTemporal } from 'rrule-temporal';
-import { DAY } from '../../core/calendar';
+import { DAY } from '../../core/durations';
 import { dateKeyIn, toInstant, toWallTime } from '../../core/timeZones';
 import { fromStamp, startingAt, toStamp } from './rule';
 

@@ -1,5 +1,5 @@
 /** Keeps the cache within its limits. */
-import { DAY } from '../../core/calendar';
+import { DAY } from '../../core/durations';
 import { logError } from '../../core/log';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';

@@ -1,35 +1,47 @@
-import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
-import { RefusedError } from '../../core/errors';
+import { explain, RefusedError } from '../../core/errors';
 import { Empty, NetworkError } from './Empty';
 import { LoadingSpinner } from './Loading';
 
-interface QueryViewProps<Data> {
-  query: UseQueryResult<Data>;
+interface QueryFallbackProps {
+  query: { error: unknown; isFetching: boolean; refetch(): unknown };
   /** In place of the spinner. */
   loading?: ReactElement;
+  /** A screen's own words for a failure. */
+  failure?: {
+    title?: string;
+    /** In place of the server's reason. */
+    description?: string;
+    /** Where the server has given no reason. */
+    otherwise: string;
+  };
+}
+
+interface QueryViewProps<Data> extends QueryFallbackProps {
+  query: QueryFallbackProps['query'] & { data: Data | undefined };
   children(data: Data): ReactNode;
 }
 
 /** What a query has brought, which stays when a later fetch fails; until then, why there is nothing. */
-export function QueryView<Data>({ query, loading, children }: QueryViewProps<Data>) {
-  if (query.data === undefined) return <QueryFallback query={query} loading={loading} />;
-  return children(query.data);
-}
-
-interface QueryFallbackProps {
-  query: { error: unknown; isFetching: boolean; refetch(): unknown };
-  loading?: ReactElement;
+export function QueryView<Data>({ children, ...fallback }: QueryViewProps<Data>) {
+  const { data } = fallback.query;
+  return data === undefined ? <QueryFallback {...fallback} /> : children(data);
 }
 
 /** For a query without data: it is loading, was refused, or could not reach the server. */
-export function QueryFallback({ query, loading }: QueryFallbackProps) {
+export function QueryFallback({ query, loading, failure }: QueryFallbackProps) {
   const { error, isFetching } = query;
   if (!error || isFetching) {
     return loading ?? <LoadingSpinner text="加载中..." style={styles.fill} />;
   }
   const retry = () => void query.refetch();
+  if (failure) {
+    const { title = '加载失败', description = explain(error, failure.otherwise) } = failure;
+    return (
+      <Empty title={title} description={description} buttonText="重试" onButtonPress={retry} />
+    );
+  }
   if (!(error instanceof RefusedError)) return <NetworkError onButtonPress={retry} />;
   return (
     <Empty

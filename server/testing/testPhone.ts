@@ -12,8 +12,6 @@ import {
   type TypeuEnum,
 } from '../../src/im/connection/protocol';
 import { encodePacket, packetDecoder } from '../../src/im/connection/wire';
-import { friendshipsOf } from '../friends/friendships';
-import { type Service, type ServiceOptions, startService } from '../service';
 
 interface Packet extends ProtocolPacket {
   /** The payload; long ids are texts. */
@@ -115,57 +113,6 @@ function readFields(text: string): Fields {
   } catch {
     return {};
   }
-}
-
-export interface TestOffice {
-  service: Service;
-  /** The ids of the first people of the company, in order. */
-  ids: readonly [string, string, string, string];
-  /** A phone on which that person is signed in. */
-  phone(userId: string, device?: number): Promise<TestPhone>;
-  /** The access token of that person. */
-  token(userId: string): Promise<string>;
-  /** An HTTP request of that person; resolves to the reply. */
-  request(userId: string, path: string, body?: unknown, method?: string): Promise<Fields>;
-}
-
-/** A service of its own with people who are friends, but have not written anything. */
-export async function openOffice(options: ServiceOptions = {}): Promise<TestOffice> {
-  const log = (line: string) => void (line.startsWith('[im]') && console.error(line));
-  const service = await startService({ seed: 'people', log, ...options });
-  const { accounts } = service.context;
-  const idOf = (at: number) => accounts.byPhone(`1380000000${at}`)?.id ?? '';
-  const ids = [idOf(1), idOf(2), idOf(3), idOf(4)] as const;
-  const friendships = friendshipsOf(service.context);
-  for (const one of ids) for (const other of ids) if (one < other) friendships.befriend(one, other);
-
-  const tokens = new Map<string, Promise<string>>();
-  async function signIn(phone: string): Promise<string> {
-    const body = JSON.stringify({ phone, password: 'demo1234' });
-    const reply = await fetch(`${service.httpUrl}/api/auth/login`, { method: 'POST', body });
-    return String(asFields(asFields(await reply.json()).value).accessToken);
-  }
-  function tokenOf(userId: string): Promise<string> {
-    const token = tokens.get(userId) ?? signIn(accounts.byId(userId)?.phone ?? '');
-    tokens.set(userId, token);
-    return token;
-  }
-
-  return {
-    service,
-    ids,
-    token: tokenOf,
-    phone: async (userId, device) =>
-      TestPhone.logIn(service.imPort, { userId, token: await tokenOf(userId), device }),
-    async request(userId, path, body, method = body === undefined ? 'GET' : 'POST') {
-      const reply = await fetch(`${service.httpUrl}/api${path}`, {
-        method,
-        headers: { Authorization: `Bearer ${await tokenOf(userId)}` },
-        ...(body !== undefined && { body: JSON.stringify(body) }),
-      });
-      return asFields(parseJson(await reply.text()));
-    },
-  };
 }
 
 /** What a phone sends for a text. */
