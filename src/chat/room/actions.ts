@@ -17,11 +17,11 @@ import { canForward, forwardEach, forwardMerged, forwardOne } from '../forward/o
 import { askForReminder } from '../reminders/remind';
 import type { Room } from '../roomContext';
 import { canTranscribe, transcribe } from '../voice/transcription';
-import { withQuote } from './draft';
-import { changeDraft } from './drafts';
-import { isFavorite, keepAsFavorite } from './favorites';
+import { isFavorite, keepAsFavorite } from './features/favorites';
+import { createTask, openSchedule, scheduleSelected } from './features/plans';
+import { withQuote } from './input/draft';
+import { changeDraft } from './input/drafts';
 import { canRecall, copiedText, quotedName } from './messageActions';
-import { createTask, openSchedule, scheduleSelected } from './plans';
 
 export interface MessageAction {
   label: string;

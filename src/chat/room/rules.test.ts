@@ -1,7 +1,12 @@
 import { aMessage } from '../testMessage';
 import { bottomBarOf, isMuted } from './conversation';
-import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './draft';
-import { mentionOf, pickerRows, readRecentMentions, rememberMentions } from './mentionMembers';
+import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './input/draft';
+import {
+  mentionOf,
+  pickerRows,
+  readRecentMentions,
+  rememberMentions,
+} from './input/mentionMembers';
 import { canRecall, selectableBelow } from './messageActions';
 
 test.each([

@@ -4,10 +4,10 @@ import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
 import { isBotSession, isBotUser } from '../../im/people/bots';
 import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
-import { offerCall } from '../room/call';
-import { pickFavorite } from '../room/favorites';
-import { openSearch } from '../room/openSearch';
-import { openScheduleMenu } from '../room/plans';
+import { offerCall } from '../room/features/call';
+import { pickFavorite } from '../room/features/favorites';
+import { openSearch } from '../room/features/openSearch';
+import { openScheduleMenu } from '../room/features/plans';
 import type { Room } from '../roomContext';
 import { sendPicked } from './sendPicked';
 import {

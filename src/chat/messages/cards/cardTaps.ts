@@ -3,7 +3,7 @@ import { readPersonalCard, readReminderCard, readScheduleCard } from '../../../c
 import { remindedTaskId } from '../../../core/messages/taskReminder';
 import { openRoute, pushRoute } from '../../../core/navigation/navigation';
 import type { DisplayMessage } from '../../displayMessage';
-import { callPerson } from '../../room/call';
+import { callPerson } from '../../room/features/call';
 import type { Room } from '../../roomContext';
 
 export function openReminded({ extra = {} }: DisplayMessage): void {

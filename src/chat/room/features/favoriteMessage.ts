@@ -1,17 +1,17 @@
-import { parseOrNothing } from '../../core/json';
-import { parseMergeForward } from '../../core/messages/cards';
+import { parseOrNothing } from '../../../core/json';
+import { parseMergeForward } from '../../../core/messages/cards';
 import {
   decodeMsgContent,
   type MessageBody,
   parseFileContent,
   stripAllMarkers,
-} from '../../core/messages/content';
-import { readMessageExtra } from '../../core/messages/extra';
-import { type MessageExtra, MsgTypeCode } from '../../core/messages/kinds';
-import { formatSessionPreview } from '../../core/messages/preview';
-import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
-import { isHttpUrl } from '../../core/webAddress';
-import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+} from '../../../core/messages/content';
+import { readMessageExtra } from '../../../core/messages/extra';
+import { type MessageExtra, MsgTypeCode } from '../../../core/messages/kinds';
+import { formatSessionPreview } from '../../../core/messages/preview';
+import { asFields, asNumber, asText, type Fields, isFields } from '../../../core/read';
+import { isHttpUrl } from '../../../core/webAddress';
+import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 
 /** What is kept of a message. Kinds that favourites don't have are kept as text that people can read. */
 export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody & { text?: string } {

@@ -1,26 +1,26 @@
 /** Tasks and schedules that come of a conversation. */
-import { logWarn } from '../../core/log';
-import { navigateToScheduleEdit, openRoute } from '../../core/navigation/navigation';
-import { useMessageStore } from '../../im/messages/messageStore';
-import type { Peer } from '../../im/messages/peer';
-import { isBotUser } from '../../im/people/bots';
-import { showAlert } from '../../platform/screen/alert';
-import { SchedulePickerSheet } from '../../schedules/cards/SchedulePickerSheet';
+import { logWarn } from '../../../core/log';
+import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navigation';
+import { useMessageStore } from '../../../im/messages/messageStore';
+import type { Peer } from '../../../im/messages/peer';
+import { isBotUser } from '../../../im/people/bots';
+import { showAlert } from '../../../platform/screen/alert';
+import { SchedulePickerSheet } from '../../../schedules/cards/SchedulePickerSheet';
 import {
   scheduleCardFromEvent,
   sendScheduleCardToSession,
-} from '../../schedules/cards/scheduleCards';
-import type { EventType, ScheduleEvent } from '../../schedules/schedule';
-import type { TaskDraft } from '../../tasks/task';
-import { showToast } from '../../ui';
-import type { DisplayMessage } from '../displayMessage';
-import type { Room } from '../roomContext';
+} from '../../../schedules/cards/scheduleCards';
+import type { EventType, ScheduleEvent } from '../../../schedules/schedule';
+import type { TaskDraft } from '../../../tasks/task';
+import { showToast } from '../../../ui';
+import type { DisplayMessage } from '../../displayMessage';
+import type { Room } from '../../roomContext';
 import {
   buildTaskSourceSnapshot,
   extractMentionedUserIds,
   summarizeMessageForTask,
-} from '../taskSource';
-import { ChatHeaderMenu } from './ChatHeaderMenu';
+} from '../../taskSource';
+import { ChatHeaderMenu } from '../ChatHeaderMenu';
 
 export function createTask(message: DisplayMessage, { peer, title }: Room): void {
   const snapshot = buildTaskSourceSnapshot(message, { name: title, isGroup: peer.isGroup });

@@ -1,14 +1,14 @@
 /** The ways from a room into a call. */
-import { ownUserId } from '../../auth/ownUser';
-import { explain } from '../../core/errors';
-import { navigateToCall } from '../../core/navigation/navigation';
-import { useGroupStore } from '../../im/groups/groupStore';
-import { loadGroupMembers } from '../../im/groups/groupSync';
-import { useFriendStore } from '../../im/people/friendStore';
-import { CallTypeModal } from '../../people/CallTypeModal';
-import { showToast } from '../../ui';
-import type { Room } from '../roomContext';
-import { nameOf } from './mentionMembers';
+import { ownUserId } from '../../../auth/ownUser';
+import { explain } from '../../../core/errors';
+import { navigateToCall } from '../../../core/navigation/navigation';
+import { useGroupStore } from '../../../im/groups/groupStore';
+import { loadGroupMembers } from '../../../im/groups/groupSync';
+import { useFriendStore } from '../../../im/people/friendStore';
+import { CallTypeModal } from '../../../people/CallTypeModal';
+import { showToast } from '../../../ui';
+import type { Room } from '../../roomContext';
+import { nameOf } from '../input/mentionMembers';
 
 /** A group is rung at once; for a person the user chooses between voice and video. */
 export function offerCall(room: Room): void {

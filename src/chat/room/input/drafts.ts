@@ -1,8 +1,8 @@
 /** What each conversation's input holds. It stays on the device until it is sent. */
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
-import { ownUserId } from '../../auth/ownUser';
-import { jsonStorage } from '../../core/device/keyValue';
+import { ownUserId } from '../../../auth/ownUser';
+import { jsonStorage } from '../../../core/device/keyValue';
 import { type Draft, NOTHING_WRITTEN } from './draft';
 
 /** By conversation, for each user of this device. Conversations without a draft have no entry. */

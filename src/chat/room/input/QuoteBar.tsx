@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
-import { withEmojiCharacters } from '../../core/messages/content';
-import type { MessageQuote } from '../../core/messages/kinds';
-import { AppText, type AppTheme, IconButton, useThemedStyles } from '../../ui';
+import { withEmojiCharacters } from '../../../core/messages/content';
+import type { MessageQuote } from '../../../core/messages/kinds';
+import { AppText, type AppTheme, IconButton, useThemedStyles } from '../../../ui';
 
 /** The message that is being answered, above the input. */
 export function QuoteBar({ quote, onClose }: { quote: MessageQuote; onClose(): void }) {

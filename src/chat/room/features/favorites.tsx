@@ -1,15 +1,15 @@
 /** Keeping a message of the room, and sending a favourite into it. */
-import { ownUserId } from '../../auth/ownUser';
-import { explain } from '../../core/errors';
-import { logWarn } from '../../core/log';
-import { isOnlyOnDevice } from '../../core/messages/content';
-import { FavoritePicker } from '../../favorites/FavoritePicker';
-import type { FavoriteItem } from '../../favorites/favoriteItem';
-import { useFavoriteStore } from '../../im/favorites/favoriteStore';
-import { showAlert } from '../../platform/screen/alert';
-import { showToast } from '../../ui';
-import type { DisplayMessage } from '../displayMessage';
-import type { Room } from '../roomContext';
+import { ownUserId } from '../../../auth/ownUser';
+import { explain } from '../../../core/errors';
+import { logWarn } from '../../../core/log';
+import { isOnlyOnDevice } from '../../../core/messages/content';
+import { FavoritePicker } from '../../../favorites/FavoritePicker';
+import type { FavoriteItem } from '../../../favorites/favoriteItem';
+import { useFavoriteStore } from '../../../im/favorites/favoriteStore';
+import { showAlert } from '../../../platform/screen/alert';
+import { showToast } from '../../../ui';
+import type { DisplayMessage } from '../../displayMessage';
+import type { Room } from '../../roomContext';
 import { keptBodyOf, parseFavoriteItemToMessage } from './favoriteMessage';
 
 export const isFavorite = ({ id }: DisplayMessage) => useFavoriteStore.getState().isFavorited(id);

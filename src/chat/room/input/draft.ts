@@ -1,9 +1,9 @@
 /** What is being written in a conversation, and how it becomes a message. */
-import type { Mention, MessageQuote } from '../../core/messages/kinds';
-import { summarizeMessage } from '../../core/messages/summary';
-import { buildMentionMetadata } from '../../im/messages/mentions';
-import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
-import type { DisplayMessage } from '../displayMessage';
+import type { Mention, MessageQuote } from '../../../core/messages/kinds';
+import { summarizeMessage } from '../../../core/messages/summary';
+import { buildMentionMetadata } from '../../../im/messages/mentions';
+import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
+import type { DisplayMessage } from '../../displayMessage';
 
 export interface Draft {
   text: string;

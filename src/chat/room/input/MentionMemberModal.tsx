@@ -1,12 +1,12 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { ownUserId } from '../../auth/ownUser';
-import type { Mention } from '../../core/messages/kinds';
-import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
-import { loadGroupMembers } from '../../im/groups/groupSync';
-import { isApplicationBotUser } from '../../im/people/bots';
-import { keyboard } from '../../platform/input/keyboard';
-import { showAlert } from '../../platform/screen/alert';
+import { ownUserId } from '../../../auth/ownUser';
+import type { Mention } from '../../../core/messages/kinds';
+import { type GroupMember, useGroupStore } from '../../../im/groups/groupStore';
+import { loadGroupMembers } from '../../../im/groups/groupSync';
+import { isApplicationBotUser } from '../../../im/people/bots';
+import { keyboard } from '../../../platform/input/keyboard';
+import { showAlert } from '../../../platform/screen/alert';
 import {
   AppText,
   type AppTheme,
@@ -18,9 +18,9 @@ import {
   SearchInput,
   SectionHeader,
   useThemedStyles,
-} from '../../ui';
-import { chosen, subheading } from '../../ui/accessibility';
-import { SelectionMark } from '../SelectionMark';
+} from '../../../ui';
+import { chosen, subheading } from '../../../ui/accessibility';
+import { SelectionMark } from '../../SelectionMark';
 import {
   mentionOf,
   nameOf,

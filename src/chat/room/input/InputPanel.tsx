@@ -3,9 +3,9 @@ import { useIsFocused } from '@react-navigation/native';
 import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { onBackPress } from '../../platform/screen/backButton';
-import { device } from '../../platform/system/device';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
+import { onBackPress } from '../../../platform/screen/backButton';
+import { device } from '../../../platform/system/device';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
 
 export type Panel = 'tools' | 'emoji';
 

@@ -1,7 +1,7 @@
 /** Whom the picker of mentions offers, in which order. */
-import { StorageUtils } from '../../core/device/keyValue';
-import type { Mention } from '../../core/messages/kinds';
-import type { GroupMember } from '../../im/groups/groupStore';
+import { StorageUtils } from '../../../core/device/keyValue';
+import type { Mention } from '../../../core/messages/kinds';
+import type { GroupMember } from '../../../im/groups/groupStore';
 
 type PickerRow =
   | { kind: 'header'; key: string; title: string }

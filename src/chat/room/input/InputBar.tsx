@@ -2,18 +2,18 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { lazy, Suspense, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { subscribeAssistantReply } from '../../core/messages/assistantReply';
-import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
-import { keyboard } from '../../platform/input/keyboard';
-import { growingField } from '../../platform/input/textFieldStyle';
-import { showAlert } from '../../platform/screen/alert';
-import { type AppTheme, Button, IconButton, useThemedStyles } from '../../ui';
-import { matchHardBlock } from '../antiFraud/words';
-import { RichTextInput, type RichTextInputHandle } from '../emoji/RichTextInput';
-import type { Room } from '../roomContext';
-import { ChatToolbar } from '../toolbar/ChatToolbar';
-import { sendRecording } from '../voice/sendRecording';
-import { VoiceRecorder } from '../voice/VoiceRecorder';
+import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
+import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
+import { keyboard } from '../../../platform/input/keyboard';
+import { growingField } from '../../../platform/input/textFieldStyle';
+import { showAlert } from '../../../platform/screen/alert';
+import { type AppTheme, Button, IconButton, useThemedStyles } from '../../../ui';
+import { matchHardBlock } from '../../antiFraud/words';
+import { RichTextInput, type RichTextInputHandle } from '../../emoji/RichTextInput';
+import type { Room } from '../../roomContext';
+import { ChatToolbar } from '../../toolbar/ChatToolbar';
+import { sendRecording } from '../../voice/sendRecording';
+import { VoiceRecorder } from '../../voice/VoiceRecorder';
 import {
   detectMention,
   messageOf,
@@ -28,7 +28,7 @@ import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
 
 const EmojiPicker = lazy(async () => ({
-  default: (await import('../emoji/EmojiPicker')).EmojiPicker,
+  default: (await import('../../emoji/EmojiPicker')).EmojiPicker,
 }));
 
 interface Props {
