@@ -20,7 +20,9 @@ export const matchHardBlock = matcherOf(HARD_BLOCK_WORDS);
 
 const IGNORED = /[\s，。！？、；：“”‘’（）《》【】…—·「」『』`\-=~!@#$%^&*()_+[\]{}\\|;:'",./<>?]/g;
 
+export const normalizeLoose = (text: string) => text.replace(IGNORED, '');
+
 function matcherOf(lines: readonly string[]): (text: string) => boolean {
   const words = new RegExp(lines.join(' ').replaceAll(' ', '|'), 'i');
-  return text => words.test(text.replace(IGNORED, ''));
+  return text => words.test(normalizeLoose(text));
 }

@@ -38,6 +38,10 @@ export const emojiMap: ReadonlyMap<string, EmojiInfo> = new Map(
 
 export const getEmojiInfo = (key: string) => emojiMap.get(key);
 
+export const glyphToCodepointMap: ReadonlyMap<string, string> = new Map(
+  [...emojiMap].map(([key, { glyph }]) => [glyph, key]),
+);
+
 export function getEmojiByGroup(): Map<string, EmojiEntry[]> {
   const byGroup = new Map<string, EmojiEntry[]>();
   for (const [codepoint, info] of emojiMap) {

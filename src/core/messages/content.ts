@@ -171,7 +171,14 @@ export const emojiMarker = (key: string, isBig = false) =>
     ? BIGEMOJI_MARKER_PREFIX + key + BIGEMOJI_MARKER_SUFFIX
     : EMOJI_MARKER_PREFIX + key + EMOJI_MARKER_SUFFIX;
 
-const MARKER = /\u200b\[(BIG)?EMOJI:([a-f0-9_]+)\]\u200b/g;
+/** Each captures the key. New with every call: a global pattern remembers where it stopped. */
+export const buildEmojiMarkerRegex = () => /\u200b\[EMOJI:([a-f0-9_]+)\]\u200b/g;
+export const buildBigEmojiMarkerRegex = () => /\u200b\[BIGEMOJI:([a-f0-9_]+)\]\u200b/g;
+/** The key of an emoji comes first, that of a big one second. */
+export const buildCombinedMarkerRegex = () =>
+  new RegExp(`${buildEmojiMarkerRegex().source}|${buildBigEmojiMarkerRegex().source}`, 'g');
+
+const MARKER = buildCombinedMarkerRegex();
 
 export type RenderSegment =
   { type: 'text'; text: string } | { type: 'emoji' | 'bigemoji'; codepoint: string };
@@ -184,7 +191,8 @@ export function parseRenderSegments(text: string): RenderSegment[] {
   };
   for (const match of text.matchAll(MARKER)) {
     addText(match.index);
-    segments.push({ type: match[1] ? 'bigemoji' : 'emoji', codepoint: match[2] ?? '' });
+    const [, key, bigKey = ''] = match;
+    segments.push({ type: key ? 'emoji' : 'bigemoji', codepoint: key ?? bigKey });
     end = match.index + match[0].length;
   }
   addText(text.length);
@@ -195,7 +203,9 @@ export const stripAllMarkers = (text: string) => text.replace(MARKER, '');
 
 /** The text with every marker replaced by the character that it stands for. */
 export const withEmojiCharacters = (text: string) =>
-  text.replace(MARKER, (_marker, _big, key: string) => emojiCharacter(key));
+  text.replace(MARKER, (_marker, key: string | undefined, bigKey: string) =>
+    emojiCharacter(key ?? bigKey),
+  );
 
 /** Empty for a key that names no character. */
 export function emojiCharacter(key: string): string {

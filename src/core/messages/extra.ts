@@ -69,6 +69,9 @@ function readMentions(value: unknown): Mention[] {
   return [...mentions.values()];
 }
 
+export const normalizeMentionUserIds = (mentions: unknown) =>
+  readMentions(mentions).map(({ userId }) => userId);
+
 function readCs(value: unknown): CsExt | undefined {
   if (!isFields(value)) return undefined;
   const text = (field: unknown) => (typeof field === 'string' ? field : undefined);

@@ -68,3 +68,11 @@ test('an uncaught error is reported and still reaches the previous handler', asy
   ]);
   expect(sent[0]?.stack).toContain('crash');
 });
+
+test('of an extra only plain values under known names leave the device, masked', async () => {
+  const extra = { reason: 'token=abc', lineno: 0, source: { draft: '你好' }, draft: '你好' };
+  await reporter.capture({ message: 'broken', level: 'error', context: '', extra });
+  expect(sent.map(({ context, extra }) => [context, extra])).toEqual([
+    ['unknown', { reason: 'token=***', lineno: 0 }],
+  ]);
+});

@@ -9,12 +9,20 @@ import type { ErrorHandler } from '../../platform/system/uncaughtErrors.types';
 import { getCurrentConfig } from '../config';
 import { StorageUtils } from '../device/keyValue';
 import { getCurrentRouteSnapshot } from '../navigation/navigation';
+import type { Fields } from '../read';
 import { sanitizeText } from './sanitize';
 
 const MESSAGE_LENGTH = 1024;
 const STACK_LENGTH = 4000;
+const EXTRA_LENGTH = 500;
 const PERIOD = 60_000;
 const REPORTS_PER_PERIOD = 20;
+
+/** Any other field of an extra may hold what a person wrote. */
+const REPORTED_EXTRA = [
+  ...['component', 'componentName', 'componentStack', 'routeName', 'appState', 'isFatal'],
+  ...['source', 'reason', 'code', 'name', 'kind', 'type', 'filename', 'lineno', 'colno'],
+];
 
 export interface ClientErrorReport {
   app: 'mobile';
@@ -29,10 +37,11 @@ export interface ClientErrorReport {
   stack?: string;
   route: string;
   context: string;
+  extra?: Fields;
   ts: number;
 }
 
-type CapturedError = Pick<ClientErrorReport, 'message' | 'stack' | 'level' | 'context'>;
+type CapturedError = Pick<ClientErrorReport, 'message' | 'stack' | 'level' | 'context' | 'extra'>;
 
 interface Options {
   /** Empty while nobody is signed in. */
@@ -42,6 +51,8 @@ interface Options {
 }
 
 interface ErrorReporter {
+  /** Reports an error that neither the log nor the handler sees. Never rejects. */
+  capture(error: CapturedError): Promise<void>;
   /** Resolves when every report begun so far is sent or dropped. */
   whenIdle(): Promise<void>;
   /** Gives the log and the uncaught errors back to whoever had them. */
@@ -81,7 +92,8 @@ function install({ userId, send = sendReport, now = Date.now }: Options): ErrorR
         message,
         ...(error.stack && { stack: masked(error.stack, STACK_LENGTH) }),
         route: getCurrentRouteSnapshot()?.name ?? '',
-        context: error.context,
+        context: error.context || 'unknown',
+        ...reportedExtra(error.extra),
         ts,
       });
     } catch {
@@ -118,6 +130,7 @@ function install({ userId, send = sendReport, now = Date.now }: Options): ErrorR
   });
 
   const reporter: ErrorReporter = {
+    capture,
     whenIdle: async () => {
       await idle;
     },
@@ -147,6 +160,15 @@ function reportLimit() {
 }
 
 const masked = (text: string, length: number) => sanitizeText(text).slice(0, length);
+
+function reportedExtra(extra: Fields = {}): Pick<ClientErrorReport, 'extra'> {
+  const kept = REPORTED_EXTRA.flatMap((name): [string, unknown][] => {
+    const value = extra[name];
+    if (typeof value === 'string') return [[name, masked(value, EXTRA_LENGTH)]];
+    return typeof value === 'number' || typeof value === 'boolean' ? [[name, value]] : [];
+  });
+  return kept.length > 0 ? { extra: Object.fromEntries(kept) } : {};
+}
 
 function textOf(value: unknown): string {
   if (value instanceof Error) return value.message || value.name || 'Error';

@@ -1,3 +1,4 @@
+import { normalizeMentionUserIds } from '../../core/messages/extra';
 import type { Mention, MessageExtra } from '../../core/messages/kinds';
 
 /** What the extra of a message says of the members picked in it: each once, in the order picked. */
@@ -12,4 +13,4 @@ export function buildMentionMetadata<Picked extends Mention>(
 }
 
 export const isCurrentUserMentioned = (extra: MessageExtra | undefined, userId: string): boolean =>
-  userId !== '' && (extra?.mentions ?? []).some(mention => mention.userId === userId);
+  normalizeMentionUserIds(extra?.mentions).includes(userId);
