@@ -4,6 +4,7 @@ import { AppRegistry, type RootTag } from 'react-native';
 import { App } from './src/app/App';
 import { ownUserId } from './src/auth/ownUser';
 import { installErrorReporter } from './src/core/reporting/errorReporter';
+import { keepListsDrawing } from './src/platform/screen/listDrawing.web';
 
 /** What is not chosen is left out of the bundle. */
 const Root =
@@ -12,6 +13,7 @@ const Root =
     : App;
 
 installErrorReporter({ userId: ownUserId });
+keepListsDrawing();
 AppRegistry.registerComponent('veyapp', () => Root);
 // In a browser the tag is the element itself.
 const rootTag = document.getElementById('root') as unknown as RootTag;

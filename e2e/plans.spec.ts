@@ -81,6 +81,9 @@ test('a long list goes on past its first page, also among the completed', async 
     tasks.put({ ...tasks.blank(liu), title: `办完${number}`, status: TaskStatus.completed });
   }
   const phone = await phoneOf('刘洋');
+  // As on a busy machine, which is never idle.
+  await phone.addInitScript('window.requestIdleCallback = () => 1');
+  await phone.reload();
   await openTile(phone, '任务');
   const scrollTo = (name: string | RegExp) =>
     expect(async () => {
