@@ -6,7 +6,7 @@ import { asList, asTexts } from '../core/read';
 export interface BannerItem {
   id: string;
   image: string;
-  /** A jump target's text, see core/jumpTargets.ts. */
+  /** A jump target's text, see core/navigation/jumpTargets.ts. */
   url: string;
 }
 
