@@ -1,5 +1,7 @@
 /** Every screen opens, whatever it is given: never blank, never waiting for ever, with a way back. */
 import type { Page } from '@playwright/test';
+import { readDetails } from '../server/personas/details';
+import { personasOf } from '../server/personas/personas';
 import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { expect, PEOPLE, signIn, test, untilKeptWhole } from './fixtures';
@@ -136,7 +138,9 @@ function seededParams({ context }: Service, phone: Page): (route: string) => Par
     database.prepare(`SELECT CAST(id AS TEXT) id FROM ${from}`).get()?.id;
   const document = first('cloud_nodes', node => node.nodeType === 'DOCUMENT');
   const file = first('cloud_nodes', node => node.nodeType === 'FILE');
-  const persona = first('personas', ({ ownerId }) => ownerId === ownId);
+  const persona =
+    first('personas', item => item.ownerId === ownId) ??
+    personasOf(context).add(ownId ?? '', 'character', readDetails({ name: '小澄' }));
   const message = { id: '1', content: '周五见', type: 'text', senderName: '李娜', sendTime: 1e12 };
   const page = new URL('/privacy.html', phone.url()).href;
   const organization = { organizationId: '1001', organizationName: '澄语科技' };
@@ -154,7 +158,7 @@ function seededParams({ context }: Service, phone: Page): (route: string) => Par
     ...{ groupId: idIn('im_group'), appId: 'standup', postId: idIn('circle_post') },
     ...{ taskId: first('tasks')?.id, eventId: first('schedules')?.id, id: '1' },
     ...{ nodeId: document?.id, spaceId: document?.spaceId, kind: 'team' },
-    ...{ personaId: persona?.id, personaUsername: persona?.username },
+    ...{ personaId: persona.id, personaUsername: persona.id },
     ...{ latitude: 31.23, longitude: 121.47, address: '人民广场' },
     ...{ url: page, previewUrl: page, fileUrl: page, fileName: '隐私政策' },
     ...organization,

@@ -1,6 +1,5 @@
 /** Every server that the app talks to, in one process: start it, use it, stop it. */
 
-import { DatabaseSync } from 'node:sqlite';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import { createAccountsSide } from './accounts';
 import { relaySockets } from './browser/relayListeners';
@@ -12,6 +11,7 @@ import { createImServer, type ImSettings } from './im';
 import { addressesInNetwork, EVERY_ADDRESS } from './network';
 import { createPushService } from './push';
 import { createChanges } from './records/changes';
+import { openDatabase } from './records/database';
 import { createDirectories } from './records/directories';
 import { idSource } from './records/ids';
 import { createRoutes } from './routes';
@@ -56,8 +56,7 @@ export interface Service {
 
 export async function startService(options: ServiceOptions = {}): Promise<Service> {
   const { host = '127.0.0.1', httpPorts = [0], metro, clock = Date.now } = options;
-  const database = new DatabaseSync(options.databaseFile ?? ':memory:');
-  database.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL');
+  const database = openDatabase(options.databaseFile);
 
   const faults = createFaults();
   const directories = createDirectories(options.databaseFile);
