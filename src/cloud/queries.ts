@@ -1,9 +1,9 @@
 /** The lists of a tenant in the query cache. Each request speaks for the tenant of its key. */
-import { useFocusEffect } from '@react-navigation/native';
+
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
-import { useCallback } from 'react';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
 import { queryClient } from '../core/query/queryClient';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { type CloudDocumentApi, type CloudListParams, cloudApiOf } from './cloudDocumentApi';
 import { useCloudTenant } from './store';
 
@@ -48,7 +48,7 @@ export function useCloudNodes(source: NodeSource, params: CloudListParams & { pa
     ...ALWAYS_STALE,
   });
   const { refetch } = query;
-  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  useRefetchOnFocus(refetch);
   return query;
 }
 

@@ -1,10 +1,10 @@
-import { useFocusEffect } from '@react-navigation/native';
 import { keepPreviousData, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
-import { useCallback, useEffect } from 'react';
+import { useEffect } from 'react';
 import { coalesced } from '../core/async/coalesced';
 import { RefusedError } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { sqliteService } from '../storage';
 import type { HitPage } from './findHits';
 
@@ -30,7 +30,7 @@ export function useHits<Item>(key: QueryKey, findPage: (page: number) => Promise
 
   // A hit may be deleted in its chat, or recalled while it is shown.
   const { refetch } = query;
-  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  useRefetchOnFocus(refetch);
   useEffect(() => syncEmitter.on('messageWithdrawn', () => void refetch()), [refetch]);
 
   // On a new phone, what is looked for may still be on its way. Hits that are being read are left as they are.

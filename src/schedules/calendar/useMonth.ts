@@ -1,6 +1,6 @@
-import { useFocusEffect } from '@react-navigation/native';
-import { useCallback, useMemo } from 'react';
+import { useMemo } from 'react';
 import { dayIn, localTime, type Month } from '../../core/calendar';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { expandScheduleEvents, type ScheduleInstance } from '../recurrence/instances';
 import { useScheduleList } from '../scheduleQueries';
 import { toOffsetISO } from '../times';
@@ -11,7 +11,7 @@ export function useMonth(month: Month) {
   const end = toOffsetISO(localTime(dayIn(month, 31), '23:59:59'));
   const query = useScheduleList(start, end);
   const { data, refetch } = query;
-  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  useRefetchOnFocus(refetch);
 
   const days = useMemo(() => {
     const byDate = new Map<string, ScheduleInstance[]>();
