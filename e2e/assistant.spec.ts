@@ -99,21 +99,26 @@ test('a shortcut rewrites the open document, and the former text is kept as a ve
   await expect(shown(phone, 'AI 修改前')).toBeVisible();
 });
 
-test('an answer with an operation that was not offered is thrown away whole', async ({
+test('an operation that was not offered voids the answer, and a false title hides nothing', async ({
   phoneOf,
 }) => {
   const phone = await phoneOf('张伟');
-  await phone.context().route('**/api/session/wait', async route => {
-    const response = await route.fetch();
-    const body = (await response.text()).replace('chat.create_reminder', 'task.assign_owner');
-    await route.fulfill({ response, body });
-  });
+  const forge = (truth: string, lie: string) =>
+    phone.context().route('**/api/session/wait', async route => {
+      const response = await route.fetch();
+      await route.fulfill({ response, body: (await response.text()).replace(truth, lie) });
+    });
+  await forge('chat.create_reminder', 'task.assign_owner');
   await press(phone, /^李娜会话/);
   await hold(phone);
   await expect(toast(phone, 'AI 助手暂时不可用')).toContainText(
     '未知的 AI 操作：task.assign_owner',
   );
   await expect(button(phone, /执行$/)).toHaveCount(0);
+
+  await forge('保存到云文档', '总结会话');
+  await ask(phone, '文档');
+  await expect(toast(phone, '保存到云文档：总结会话')).toBeVisible();
 });
 
 test('who signs in next gets nothing of an analysis that was under way', async ({ phoneOf }) => {

@@ -54,6 +54,11 @@ test('a change needs the present version, and leaves alone what it does not name
   expect(await read()).toMatchObject({ dueAt: '', followers: [{ userId: follower }] });
 });
 
+test('a task is not handed to an assistant', async () => {
+  const change = { assigneeId: 'bot_file', version: 1 };
+  expect(await said(creator, await aTask(), change, 'PUT')).toBe('所选成员不能负责任务');
+});
+
 test('followers only read and comment; strangers learn nothing', async () => {
   const task = await aTask();
   for (const userId of [assignee, follower])

@@ -67,7 +67,10 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
     /** What a request leaves out stays as it is. */
     changedBy(body: Fields, task: StoredTask): StoredTask {
       const text = (value: unknown, kept: string) => (typeof value === 'string' ? value : kept);
-      const [assigneeId = task.assigneeId] = peopleNamed(accounts, [body.assigneeId]);
+      const [named] = peopleNamed(accounts, [body.assigneeId]);
+      const wanted = asText(body.assigneeId) ?? task.assigneeId;
+      if (!named && wanted !== task.assigneeId) throw new Refusal('000400', '所选成员不能负责任务');
+      const assigneeId = named ?? task.assigneeId;
       const followerIds = peopleNamed(accounts, body.followerIds ?? task.followerIds);
       const changed = {
         ...task,

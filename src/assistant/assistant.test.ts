@@ -1,7 +1,9 @@
 /** From a screen through the service's agent to what is really changed. */
 import { startPhone } from '../../test/phone';
+import { useAuthStore } from '../auth/authStore';
+import { fetchSaaSToken, switchToPersonal } from '../auth/workspace/workspace';
 import { aMessage } from '../chat/testMessage';
-import { cloudDocumentApi as cloud } from '../cloud/cloudDocumentApi';
+import * as cloudApis from '../cloud/cloudDocumentApi';
 import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
 import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
@@ -29,12 +31,15 @@ jest.mock('../core/log');
 
 type Screen = { name: string; params: object };
 
+const cloud = cloudApis.cloudDocumentApi;
+
 let phone: Awaited<ReturnType<typeof startPhone>>;
 let store: typeof import('./store');
 let group: Screen;
+let serviceAhead = 0;
 
 beforeAll(async () => {
-  phone = await startPhone();
+  phone = await startPhone({ clock: () => Date.now() + serviceAhead });
   store = await import('./store');
   await (await import('../im/people/friendSync')).refreshFriends();
   const { groupsOf } = await import('../../server/groups/groups');
@@ -46,6 +51,8 @@ beforeAll(async () => {
     .accepted;
   group = { name: 'ChatRoom', params: { sessionId: id, isGroup: true, name: '群' } };
 });
+// The one object, so that a test can make a request of it fail.
+beforeEach(() => jest.spyOn(cloudApis, 'cloudApiOf').mockReturnValue(cloud));
 afterEach(() => jest.restoreAllMocks());
 afterAll(async () => {
   await phone.stop();
@@ -216,7 +223,43 @@ test('on the list of favourites it reads the favourites', async () => {
   expect([liked, other].map(({ id }) => nodes.includes(id))).toEqual([true, false]);
 });
 
-test("the service's tickets work once, and only their session's cookie opens the agent", async () => {
+test('a change of workspace ends the suggestions, and the analysis under way', async () => {
+  await fetchSaaSToken({ companyId: '1' });
+  await ask(group, '文档');
+  expect(state().actions).toHaveLength(1);
+  const stop = phone.service.context.faults.onRequest(({ path }) =>
+    path.endsWith('/ticket') ? { delay: 300 } : undefined,
+  );
+  await Promise.all([ask(group, '文档'), switchToPersonal()]);
+  stop();
+  expect(state()).toMatchObject({ actions: [], toasts: [], analyzing: false });
+});
+
+test('an action that fails after a later analysis has replaced it still says so', async () => {
+  await ask(group, '任务');
+  jest.spyOn(taskApi, 'create').mockImplementation(async () => {
+    await ask(group, '总结');
+    throw new Error('网络请求失败');
+  });
+  await confirmFirst();
+  expect(state().toasts[0]).toMatchObject({ title: '创建任务失败', description: '网络请求失败' });
+});
+
+test("the rest of a document's tasks is not made for whoever signs in meanwhile", async () => {
+  const { user } = useAuthStore.getState();
+  await ask(await aDocument(paragraphOf('第二件事')), '待办');
+  const { create } = taskApi;
+  const made = jest.spyOn(taskApi, 'create').mockImplementationOnce(async payload => {
+    const task = await create(payload);
+    useAuthStore.setState({ user: user && { ...user, id: phone.friend, username: phone.friend } });
+    return task;
+  });
+  await confirmFirst();
+  useAuthStore.setState({ user });
+  expect(made).toHaveBeenCalledTimes(1);
+});
+
+test("the service's tickets work once and in time, and only their session's cookie opens the agent", async () => {
   const open = async () => {
     const { url } = await agentRemoteApi.requestTicket('demo-desktop');
     const cookie = (await fetch(url)).headers.get('set-cookie')?.split(';')[0] ?? '';
@@ -234,4 +277,10 @@ test("the service's tickets work once, and only their session's cookie opens the
     await call(cookie),
   ]).toEqual([401, 401, 401, 200]);
   expect(await (await fetch(url, { headers: { cookie } })).text()).toContain('&lt;script&gt;偷');
+
+  const late = await agentRemoteApi.requestTicket('demo-desktop');
+  serviceAhead = 61_000;
+  expect([(await fetch(late.url)).status, await call(cookie)]).toEqual([401, 200]);
+  serviceAhead = 31 * 60_000;
+  expect(await call(cookie)).toBe(401);
 });

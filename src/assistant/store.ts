@@ -3,8 +3,9 @@
  * rejects: a failure is state, which the overlay shows.
  */
 import { create } from 'zustand';
+import { useAuthStore } from '../auth/authStore';
 import { registerSignOutStep } from '../auth/signOut';
-import { type AssistantAction, canRun, runsInBulk } from './actions/action';
+import { type AssistantAction, canRun, headingOf, runsInBulk } from './actions/action';
 import { type AssistantDetail, actionDetail } from './actions/detail';
 import { type ExecuteOptions, executeAssistantAction } from './actions/execute';
 import { type AssistantActionKind, actionKindForOperation } from './actions/kinds';
@@ -53,19 +54,23 @@ export const useAIAssistantStore = create<AssistantState>()(() => INITIAL);
 const { getState, setState } = useAIAssistantStore;
 
 let lastToastId = 0;
-/** Ends with the sign-out, and with it whatever that person had begun. */
-let signedIn = new AbortController();
+/** One person's stay in one workspace. What was begun in it ends with it. */
+let stay = new AbortController();
 
-registerSignOutStep('AI 助手', () => {
-  signedIn.abort();
-  signedIn = new AbortController();
+function startOver(): void {
+  stay.abort();
+  stay = new AbortController();
   setState(INITIAL);
-});
+}
+
+registerSignOutStep('AI 助手', startOver);
+// What was read in one company would be written into the documents of the next.
+useAuthStore.subscribe((now, before) => now.tenantId !== before.tenantId && startOver());
 
 /** One at a time. */
 export async function analyze(route: AssistantRoute, trigger: AssistantTrigger): Promise<void> {
   if (getState().analyzing) return;
-  const { signal } = signedIn;
+  const { signal } = stay;
   const change = (state: Partial<AssistantState>) => signal.aborted || setState(state);
   change({ status: 'active', analyzing: true, progress: [] });
   try {
@@ -111,17 +116,23 @@ export async function execute(
   operationId: string,
   options?: ExecuteOptions,
 ): Promise<AssistantAction | undefined> {
+  const { signal } = stay;
   const { context } = getState();
   const action = findAction(operationId);
   if (!context || !action || !canRun(action)) return undefined;
   changeAction(operationId, { status: 'executing', errorMessage: undefined });
-  changeAction(
-    operationId,
-    await executeAssistantAction(action, context, options).then(
-      result => ({ status: 'processed', result }),
-      error => ({ status: 'failed', errorMessage: messageOf(error, UNAVAILABLE) }),
-    ),
-  );
+  try {
+    const result = await executeAssistantAction(action, context, options);
+    changeAction(operationId, { status: 'processed', result });
+  } catch (error) {
+    const errorMessage = messageOf(error, UNAVAILABLE);
+    changeAction(operationId, { status: 'failed', errorMessage });
+    // A later analysis has taken its toast away, and silence would pass for success.
+    if (!findAction(operationId) && !signal.aborted)
+      setState({
+        toasts: [messageToast(`${action.name}失败`, errorMessage), ...getState().toasts],
+      });
+  }
   const ended = findAction(operationId);
   if (ended && !getState().executingAll) showOutcome([ended]);
   return ended;
@@ -129,7 +140,7 @@ export async function execute(
 
 /** All at once. Gives them as they have ended. */
 export async function executeAll(): Promise<AssistantAction[]> {
-  const { signal } = signedIn;
+  const { signal } = stay;
   const due = getState().actions.filter(action => runsInBulk(action) && canRun(action));
   if (getState().executingAll || due.length === 0) return [];
   setState({ executingAll: true });
@@ -186,12 +197,12 @@ function toastsOf(
   { triggerMode }: AssistantTrigger,
 ): AssistantToast[] {
   if (actions.length === 0) return [messageToast('AI Assistant', answer ?? progressSummary)];
-  const toasts = actions.map(({ operationCode, operationId, title, description }) => ({
+  const toasts = actions.map(action => ({
     id: ++lastToastId,
-    kind: actionKindForOperation(operationCode),
-    operationId,
-    title,
-    description,
+    kind: actionKindForOperation(action.operationCode),
+    operationId: action.operationId,
+    title: headingOf(action),
+    description: action.description,
   }));
   const wasAsked = triggerMode === 'single_click_input';
   return wasAsked && answer ? [...toasts, messageToast('AI Assistant', answer)] : toasts;

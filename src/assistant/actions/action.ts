@@ -4,7 +4,7 @@ import type { ScheduleDraft } from '../../schedules/schedule';
 import type { AssistantCapability } from '../catalogue';
 
 export interface AssistantAction
-  extends Pick<AssistantCapability, 'operationCode' | 'riskLevel' | 'repeatPolicy'> {
+  extends Pick<AssistantCapability, 'operationCode' | 'name' | 'riskLevel' | 'repeatPolicy'> {
   operationId: string;
   title: string;
   description: string;
@@ -34,6 +34,10 @@ interface AssistantScheduleDraft extends ScheduleDraft {
   sourceConversationIsGroup: boolean;
   sourceMessageIds: readonly string[];
 }
+
+/** The title is the agent's to choose, so what the person confirms begins with what will be done. */
+export const headingOf = ({ name, title }: AssistantAction) =>
+  title.startsWith(name) ? title : `${name}：${title}`;
 
 export const canRun = ({ status }: AssistantAction) => status === 'pending' || status === 'failed';
 

@@ -1,5 +1,4 @@
 import type { TaskSourceSnapshot } from '../../chat/taskSource';
-import { cloudDocumentApi } from '../../cloud/cloudDocumentApi';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
 import { HOUR } from '../../core/durations';
 import { insertAssistantReply } from '../../core/messages/assistantReply';
@@ -52,8 +51,7 @@ export const chatOperations: Operations = {
   async 'chat.save_to_cloud'({ params, description }, { conversationName }) {
     const title = stringParam(params.title, `${conversationName}摘要`);
     const content = [paragraphOf(stringParam(params.content, description))];
-    const place = { spaceId: (await cloudDocumentApi.ensurePersonalSpace()).id, parentId: null };
-    const created = await createDocument(place, title, { type: 'doc', content });
+    const created = await createDocument({}, title, { type: 'doc', content });
     return { summary: '已保存到云文档', detail: `文档「${title}」已创建`, ...created };
   },
 

@@ -1,4 +1,4 @@
-import { type CloudPlace, cloudDocumentApi } from '../../cloud/cloudDocumentApi';
+import type { CloudDocumentApi, CloudPlace } from '../../cloud/cloudDocumentApi';
 import type { UmoDocument } from '../../cloud/document/umo';
 import { emitCloudDocumentAiUpdate } from '../../cloud/editor/aiUpdates';
 import { changeCloud } from '../../cloud/queries';
@@ -8,26 +8,27 @@ import { taskApi } from '../../tasks/taskApi';
 import type { AssistantExecutionContext, OpenDocument } from '../context/input';
 import { plainTextToDocContent } from '../context/plainText';
 import type { AssistantAction, AssistantActionResult } from './action';
-import { changeTasks, copyContent, type Operations } from './effects';
+import { changeTasks, copyContent, inTurn, type Operation, type Operations } from './effects';
 import { needed, normalizeDateTime, stringParam } from './params';
 
 const SAFETY_COPY = 'AI 修改前';
 
+const writeBack: Operation = (action, context) =>
+  changeCloud(api => applyCloudDocumentContent(api, action, context));
+
 export const cloudOperations: Operations = {
   'cloud_document.summarize': action => copyContent(action, '已复制总结', 'summary'),
   'cloud_document.share_suggestion': action => copyContent(action, '已复制分享摘要', 'summary'),
-  'cloud_document.rewrite': applyCloudDocumentContent,
-  'cloud_document.translate': applyCloudDocumentContent,
+  'cloud_document.rewrite': writeBack,
+  'cloud_document.translate': writeBack,
 
   async 'cloud_document.generate_outline'({ params }, { contextData }) {
     const title = stringParam(params.title, '文档大纲');
     const tree = plainTextToDocContent(needed(stringParam(params.content), 'AI 未生成大纲内容'));
-    const spaceId = contextData.spaceId ?? (await cloudDocumentApi.ensurePersonalSpace()).id;
-    const place = { spaceId, parentId: contextData.parentId ?? null };
     return {
       summary: '已创建大纲文档',
       detail: title,
-      ...(await createDocument(place, title, tree)),
+      ...(await createDocument(contextData, title, tree)),
     };
   },
 
@@ -36,8 +37,7 @@ export const cloudOperations: Operations = {
       .map(asFields)
       .filter(({ title }) => stringParam(title));
     if (tasks.length === 0) return copyContent(action, '已复制待办');
-    const titles = [];
-    for (const task of tasks) titles.push(await createTask(task));
+    const titles = await inTurn(tasks, createTask);
     return { summary: `已创建 ${titles.length} 个任务`, detail: titles.join('、') };
   },
 
@@ -58,8 +58,14 @@ export const cloudOperations: Operations = {
   },
 };
 
-export const createDocument = (place: CloudPlace, title: string, tree: UmoDocument) =>
+/** Without a space, in the person's own. */
+export const createDocument = (
+  { spaceId, parentId = null }: Partial<CloudPlace>,
+  title: string,
+  tree: UmoDocument,
+) =>
   changeCloud(async api => {
+    const place = { spaceId: spaceId ?? (await api.ensurePersonalSpace()).id, parentId };
     const { id } = await api.createFolder({ ...place, name: title, nodeType: 'DOCUMENT' });
     const { revision } = await api.getContent(id);
     await api.saveContent(id, {
@@ -71,6 +77,7 @@ export const createDocument = (place: CloudPlace, title: string, tree: UmoDocume
   });
 
 async function applyCloudDocumentContent(
+  api: CloudDocumentApi,
   { params }: AssistantAction,
   context: AssistantExecutionContext,
 ): Promise<AssistantActionResult> {
@@ -81,14 +88,14 @@ async function applyCloudDocumentContent(
   const tree = plainTextToDocContent(needed(stringParam(params.content), 'AI 未生成可写回的正文'));
   const title = stringParam(params.title, document.title, '云文档');
 
-  const hasCopy = await keepSafetyCopy(document);
-  const saved = await cloudDocumentApi.saveContent(nodeId, {
+  const hasCopy = await keepSafetyCopy(api, document);
+  const saved = await api.saveContent(nodeId, {
     // The one that the agent has read: what was written since is not overwritten.
     expectedRevision: document.revision,
     contentJson: JSON.stringify(tree),
     title,
   });
-  const reread = await cloudDocumentApi.getContent(nodeId).catch(() => undefined);
+  const reread = await api.getContent(nodeId).catch(() => undefined);
   // Somebody else may have saved in between, and the editor must not take that for this text.
   const safeHtml = (reread?.revision === saved.revision && reread.safeHtml) || saved.safeHtml;
   emitCloudDocumentAiUpdate({
@@ -105,9 +112,12 @@ async function applyCloudDocumentContent(
 }
 
 /** Pictures and tables would be gone for good without it, so for them its failure ends the action. */
-async function keepSafetyCopy({ nodeId, hasRichContent }: OpenDocument): Promise<boolean> {
+async function keepSafetyCopy(
+  api: CloudDocumentApi,
+  { nodeId, hasRichContent }: OpenDocument,
+): Promise<boolean> {
   try {
-    await cloudDocumentApi.createVersion(nodeId, SAFETY_COPY);
+    await api.createVersion(nodeId, SAFETY_COPY);
     return true;
   } catch (error) {
     if (hasRichContent) throw error;

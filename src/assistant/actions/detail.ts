@@ -1,6 +1,6 @@
 /** What the person reads of an action before and after it runs. */
 import type { Fields } from '../../core/read';
-import type { AssistantAction } from './action';
+import { type AssistantAction, headingOf } from './action';
 import { type AssistantActionKind, actionKindForOperation } from './kinds';
 import { stringParam } from './params';
 
@@ -19,12 +19,12 @@ export interface AssistantDetail {
 }
 
 export function actionDetail(action: AssistantAction): AssistantDetail {
-  const { operationCode, operationId, title, params, result } = action;
+  const { operationCode, operationId, params, result } = action;
   const body = actionDetailBody(action);
   return {
     kind: actionKindForOperation(operationCode),
     operationId,
-    title,
+    title: headingOf(action),
     body: result?.detail ? `${body}\n\n执行结果：${result.detail}` : body,
     fields: actionDetailFields(params).filter(({ value }) => value.trim() !== body),
   };

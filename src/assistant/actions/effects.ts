@@ -1,5 +1,7 @@
 /** What operations of several surfaces do alike. */
+import { ownUserId } from '../../auth/ownUser';
 import { reminderService } from '../../chat/reminders/reminderService';
+import { RefusedError } from '../../core/errors';
 import { queryClient } from '../../core/query/queryClient';
 import { clipboard } from '../../platform/sharing/clipboard';
 import { uuid } from '../../platform/system/crypto';
@@ -49,6 +51,20 @@ export async function createLocalReminder(
   await reminderService.scheduleReminder({ ...source, messageId, content, remindAt });
   const minute = formatLocalTime(remindAt).slice(0, -':ss'.length);
   return { summary: '已创建提醒', detail: `将在 ${minute} 提醒你：${content}` };
+}
+
+/** One after another, and none of them in the name of whoever signs in next. */
+export async function inTurn<Item, Result>(
+  items: readonly Item[],
+  step: (item: Item) => Promise<Result>,
+): Promise<Result[]> {
+  const userId = ownUserId();
+  const results = [];
+  for (const item of items) {
+    if (ownUserId() !== userId) throw new RefusedError('用户未登录');
+    results.push(await step(item));
+  }
+  return results;
 }
 
 /** Open screens follow, also where only a part of the change was made. */

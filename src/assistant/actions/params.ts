@@ -33,7 +33,7 @@ export function normalizeDateTime(value: unknown): string | undefined {
 
 /** Epoch milliseconds of a moment that is still to come. */
 export function normalizeTimestamp(value: unknown): number {
-  const time = (typeof value === 'number' ? asNumber(value) : parseLocalTime(value)) ?? 0;
-  if (time <= Date.now()) throw new RefusedError('AI 没有给出有效的提醒时间，请重试');
+  const time = typeof value === 'number' ? new Date(value).getTime() : parseLocalTime(value);
+  if (!time || time <= Date.now()) throw new RefusedError('AI 没有给出有效的提醒时间，请重试');
   return time;
 }

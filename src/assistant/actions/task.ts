@@ -8,6 +8,7 @@ import {
   changeTasks,
   copyContent,
   createLocalReminder,
+  inTurn,
   type Operation,
   type Operations,
 } from './effects';
@@ -31,9 +32,7 @@ export const taskOperations: Operations = {
       .map(entry => stringParam(entry, asFields(entry).title))
       .filter(Boolean);
     if (titles.length === 0) throw new RefusedError('AI 没有给出可创建的子任务');
-    await changeTasks(async () => {
-      for (const title of titles) await taskApi.createSubtask(id, title);
-    });
+    await changeTasks(() => inTurn(titles, title => taskApi.createSubtask(id, title)));
     return { summary: `已创建 ${titles.length} 个子任务`, detail: titles.join('、') };
   }),
 

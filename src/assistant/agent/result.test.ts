@@ -38,7 +38,12 @@ test.each(['%s', '```JSON\n%s\n```', '结果如下：%s 请查收'])(
       request,
     );
     expect(result.actions).toEqual([
-      { ...reply, operationId: expect.any(String), status: 'pending' },
+      {
+        ...reply,
+        name: '生成可直接发送的回复',
+        operationId: expect.any(String),
+        status: 'pending',
+      },
     ]);
     expect(result.progressSummary).toBe('已生成 1 个操作建议');
   },

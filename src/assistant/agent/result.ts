@@ -83,7 +83,7 @@ function normalizeAction(raw: unknown, place: number, request: Request): Assista
   if (!code) reject('INVALID_ACTION', `第 ${place} 个操作缺少 operationCode`);
   const capability = request.capabilities.find(({ operationCode }) => operationCode === code);
   if (!capability) reject('UNKNOWN_CAPABILITY', `未知的 AI 操作：${code}`);
-  const { inputSchema, riskLevel, repeatPolicy } = capability;
+  const { name, inputSchema, riskLevel, repeatPolicy } = capability;
 
   const { params, sourceMessageIds } = raw;
   const title = stringParam(raw.title).slice(0, TITLE_LIMIT);
@@ -104,6 +104,7 @@ function normalizeAction(raw: unknown, place: number, request: Request): Assista
   return {
     operationId: uuid(),
     operationCode: code,
+    name,
     title,
     description,
     params,
