@@ -7,10 +7,10 @@ async function press(phone: Page) {
   await phone.mouse.down();
 }
 
-/** Holds for a second, slides, and lets go. */
+/** Holds for two seconds, of which the encoder may drop the last bit, slides, and lets go. */
 async function talk(phone: Page, slide?: { x: number; y: number; says: string }) {
   await press(phone);
-  await expect(phone.getByText(/^0:(?!00)\d\d$/)).toBeVisible();
+  await expect(phone.getByText(/^0:(?!0[01])\d\d$/)).toBeVisible();
   if (slide) {
     await phone.mouse.move(slide.x, slide.y);
     await expect(phone.getByText(slide.says)).toBeVisible();

@@ -15,7 +15,7 @@ export const FOR_ANYBODY = [
   'POST /api/client-log',
   'POST /api/webhook/:token',
   'GET /settings.json|privacy.html',
-  'GET /pages|map|preview|resources|objects/*',
+  'GET /pages|map|preview|resources|samples|objects/*',
   'POST /pages/feedback',
   'POST /pages/invitation/:id',
   'GET|POST /share/:token',
