@@ -16,12 +16,15 @@ const fileUrl = (path: string) => pathToFileURL(join(process.cwd(), path)).href;
 
 registerHooks({
   resolve(specifier, context, next) {
-    if (specifier === 'expo-sqlite') return next(fileUrl('test/doubles/expo-sqlite.ts'), context);
+    if (specifier === 'expo-sqlite' || specifier === 'expo-secure-store')
+      return next(fileUrl(`test/doubles/${specifier}.ts`), context);
     if (specifier === 'react-native') return next('react-native-web', context);
     if (specifier.endsWith('/notificationSounds'))
       return next(fileUrl('bench/silence.ts'), context);
     const [, name] = /\/platform\/(\w+\/\w+)$/.exec(specifier) ?? [];
     if (name === 'network/tcp') return next(fileUrl('bench/nodeTcp.ts'), context);
+    // The browser's half needs IndexedDB.
+    if (name === 'storage/secureStore') return next(specifier, context);
     if (name && existsSync(`src/platform/${name}.web.ts`)) return next(`${specifier}.web`, context);
     return next(specifier, context);
   },
