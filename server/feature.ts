@@ -1,5 +1,6 @@
 /** What a feature adds to the service, and how features reach each other. */
 import type { Hono } from 'hono';
+import { memoized } from '../src/core/memoized';
 import type { Account, Api, Company, Context, SaasApi } from './context';
 import type { Sockets } from './http';
 import type { Handlers } from './im/commands';
@@ -49,10 +50,5 @@ export interface Seed {
  * `groupsOf(context).memberIds(groupId)`.
  */
 export function shared<Part>(create: (context: Context) => Part): (context: Context) => Part {
-  const made = new WeakMap<Context, Part>();
-  return context => {
-    const part = made.get(context) ?? create(context);
-    made.set(context, part);
-    return part;
-  };
+  return memoized(create);
 }

@@ -10,6 +10,7 @@ const WORK: Record<string, () => Promise<Work>> = {
   friends: async () => (await import('../im/people/friendSync')).preloadFriends,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
+  contacts: async () => (await import('./tabs/readyContacts')).keepContactsReady,
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
   workspace: async () =>
     (await import('../company/workspaces/forgetFormerWorkspace')).forgetFormerWorkspace,

@@ -31,7 +31,7 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
     onRefresh,
   } = props;
   const isSearching = search.trim() !== '';
-  const contacts = useMemo(() => toContacts(people), [people]);
+  const contacts = toContacts(people);
   const rows = useMemo(() => toRows(findContacts(contacts, search)), [contacts, search]);
   const { fontScale } = useWindowDimensions();
   const [headerHeight, setHeaderHeight] = useState(0);

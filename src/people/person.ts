@@ -1,5 +1,6 @@
 /** Somebody as lists and pickers show them, whatever they are to the user. */
 import { useMemo } from 'react';
+import { memoized } from '../core/memoized';
 import {
   isAiAssistantRole,
   isApplicationBotUser,
@@ -27,10 +28,13 @@ export const personOfFriend = (friend: Friend): Person => ({
   detail: friend.signature,
 });
 
+export const peopleOfFriends = memoized((friends: readonly Friend[]) =>
+  friends.map(personOfFriend),
+);
+
 /** The friends that the device knows. */
 export function useFriendPeople(): Person[] {
-  const friends = useFriendStore(state => state.friends);
-  return useMemo(() => friends.map(personOfFriend), [friends]);
+  return peopleOfFriends(useFriendStore(state => state.friends));
 }
 
 /** The user as "我", then the friends who are people. */

@@ -1,4 +1,5 @@
 /** From people to the rows of a list: by how their names are read, under letters. */
+import { memoized } from '../core/memoized';
 import type { Person } from './person';
 import { toPinyin } from './pinyin';
 
@@ -11,8 +12,10 @@ export interface Contact<Item = Person> {
 
 export type ContactRow<Item = Person> = { letter: string } | { contact: Contact<Item> };
 
-/** In the order of the list. */
-export function toContacts<Item extends Person>(people: readonly Item[]): Contact<Item>[] {
+/** In the order of the list. The same people are ordered only once. */
+export const toContacts = memoized(inReadingOrder);
+
+function inReadingOrder<Item extends Person>(people: readonly Item[]): readonly Contact<Item>[] {
   const contacts = people.map(person => {
     const pinyin = toPinyin(person.name);
     const letter = /^[a-z]/.test(pinyin) ? pinyin.charAt(0).toUpperCase() : '#';
