@@ -107,7 +107,8 @@ test('an arrangement made by dragging survives a reload', async ({ phoneOf }) =>
   await phone.getByRole('checkbox', { name: '公司公告' }).click();
   await press(phone, '确定');
   await expect(phone.getByRole('dialog')).toHaveCount(0);
-  await handles.last().dragTo(handles.first());
+  await handles.last().dragTo(handles.first(), { steps: 10 });
+  await expect(handles.first()).toHaveAccessibleName('拖拽排序公司公告');
   await Promise.all([phone.waitForResponse('**/workbench/config'), press(phone, '完成')]);
 
   await phone.reload();

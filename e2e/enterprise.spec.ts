@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { companiesOf } from '../server/accounts/companies';
+import type { Service } from '../server/service';
 import { expect, PEOPLE, test } from './fixtures';
 
 /** Of the screen in front. */
@@ -15,6 +16,16 @@ async function answer(phone: Page, text: string): Promise<void> {
   const alert = phone.getByRole('alertdialog');
   await expect(alert).toContainText(text);
   await alert.getByRole('button', { name: '确定' }).click();
+}
+
+async function untilQuiet({ faults }: Service): Promise<void> {
+  let lastAsked = Date.now();
+  const stopWatching = faults.onRequest(({ path }) => {
+    if (/^\/(api|flowable)\//.test(path)) lastAsked = Date.now();
+    return undefined;
+  });
+  await expect.poll(() => Date.now() - lastAsked).toBeGreaterThan(1500);
+  stopWatching();
 }
 
 async function openContacts(phone: Page, ...rows: string[]): Promise<void> {
@@ -72,8 +83,11 @@ for (const tile of ['打卡', '审批', '云文档']) {
     service,
   }) => {
     const phone = await phoneOf('刘洋');
+    await expect(button(phone, '李娜会话')).toBeVisible();
     await openWorkbench(phone);
     await expect(button(phone, '公司公告')).toBeVisible();
+    // Else a request of the start brings the news before the tile can.
+    await untilQuiet(service);
     const companies = companiesOf(service.context);
     const { member } = companies.require(
       service.context.accounts.byPhone(PEOPLE.刘洋)?.id ?? '',

@@ -122,6 +122,20 @@ describe('staying signed in', () => {
     expect(await secureStore.get('veyapp.auth.session')).toBeNull();
   });
 
+  test('a request that meets a session which is being replaced waits for the new one', async () => {
+    await signIn();
+    useAuthStore.setState({ refreshToken: 'ended' });
+    const clearFriends = jest.fn();
+    registerSignOutStep('好友', clearFriends);
+    const asking = authSessionManager.getValidAccessToken({ force: true });
+    await authSessionManager.replaceSession(async () => {
+      await new Promise(resolve => setTimeout(resolve, 200));
+      await signIn();
+    });
+    expect(await asking).toBe(session().accessToken);
+    expect(clearFriends).not.toHaveBeenCalled();
+  });
+
   test('at start an incomplete session is cleared; without a server a due one stays', async () => {
     await signIn();
     leave(0);

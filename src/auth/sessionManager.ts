@@ -27,6 +27,9 @@ interface Renewal {
   result: Promise<AuthSession>;
 }
 
+/** The session that is being ended on purpose, and whether another has taken its place. */
+let replacement: { refreshToken: string | null; isDone: Promise<boolean> } | undefined;
+
 class AuthSessionManager {
   private renewal: Renewal | null = null;
 
@@ -59,6 +62,25 @@ class AuthSessionManager {
     const { refreshToken } = useAuthStore.getState();
     if (!refreshToken) throw new InvalidSessionError();
     await this.renew(refreshToken, target, accept);
+  }
+
+  /**
+   * For work that ends the session and signs in anew. A request that meets the ended session
+   * meanwhile waits for the new one, where it would else sign the phone out.
+   */
+  async replaceSession(work: () => Promise<void>): Promise<void> {
+    const { refreshToken } = useAuthStore.getState();
+    const working = work();
+    replacement = {
+      refreshToken,
+      isDone: working.then(
+        () => true,
+        () => false,
+      ),
+    };
+    await working.finally(() => {
+      replacement = undefined;
+    });
   }
 
   /** Clears or renews the session found at start. Without a network it stays as it is. */
@@ -119,6 +141,8 @@ async function exchangeTokens(
     return session;
   } catch (error) {
     if (!isSessionEnded(error)) throw error;
+    const isReplaced = replacement?.refreshToken === refreshToken && (await replacement.isDone);
+    if (isReplaced) return authSessionManager.refresh();
     if (isCurrent()) await clearLocalAuth();
     throw new InvalidSessionError();
   }

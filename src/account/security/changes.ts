@@ -21,7 +21,10 @@ export async function setAccount(account: string): Promise<void> {
 type Login = (credentials: { phone: string; password: string }) => Promise<unknown>;
 
 /** Rejects only while the old password still holds. Tells the person when the new one does. */
-export async function changePassword(code: string, password: string, login: Login): Promise<void> {
+export const changePassword = (code: string, password: string, login: Login) =>
+  authSessionManager.replaceSession(() => resetAndSignIn(code, password, login));
+
+async function resetAndSignIn(code: string, password: string, login: Login): Promise<void> {
   const { user } = useAuthStore.getState();
   const phone = user?.phone ?? '';
   const username = user?.username || phone;
