@@ -106,7 +106,8 @@ test('an arrangement made by dragging survives a reload', async ({ phoneOf }) =>
   await press(phone, '添加更多');
   await phone.getByRole('checkbox', { name: '公司公告' }).click();
   await press(phone, '确定');
-  await expect(phone.getByRole('dialog')).toHaveCount(0);
+  // Only then has the sheet faded out.
+  await expect(phone.getByRole('button', { name: '添加更多' })).toBeFocused();
   await handles.last().dragTo(handles.first(), { steps: 10 });
   await expect(handles.first()).toHaveAccessibleName('拖拽排序公司公告');
   await Promise.all([phone.waitForResponse('**/workbench/config'), press(phone, '完成')]);
