@@ -18,11 +18,21 @@ async function talk(phone: Page, slide?: { x: number; y: number; says: string })
   await phone.mouse.up();
 }
 
+/** The next press then comes while the last recording is still being closed. */
+const slowEncoderDown = (phone: Page) =>
+  phone.evaluate(() => {
+    const { stop } = MediaRecorder.prototype;
+    MediaRecorder.prototype.stop = function () {
+      setTimeout(() => stop.call(this), 500);
+    };
+  });
+
 test('hold to talk: sent and played, cancelled, turned into text', async ({ phoneOf, service }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await zhang.getByRole('button', { name: '李娜会话' }).click();
   await li.getByRole('button', { name: '张伟会话' }).click();
   await plugInDevices(zhang);
+  await slowEncoderDown(zhang);
   await zhang.getByRole('button', { name: '切换到语音输入' }).click();
 
   await talk(zhang, { x: 195, y: 600, says: '松开手指，取消发送' });

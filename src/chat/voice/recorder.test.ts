@@ -33,6 +33,8 @@ test.each([
   ['90,0 60020 60070 0,-100 lift', 'text:60000'],
   ['2000 lift press 0,-100 abort', 'voice:2000'],
   ['2000 lift ended press', 'voice:2000 ask'],
+  ['2000 abort press ended permitted started 1500 lift', 'cancel:2000 ask start voice:1500'],
+  ['2000 lift press lift ended', 'voice:2000'],
 ])('while recording, %s ends in %s', (script, effects) => {
   expect(effectsOf(`press permitted started ${script}`)).toBe(`ask start ${effects}`);
 });

@@ -43,10 +43,10 @@ export function step(state: RecordingState, event: RecordingEvent): Step {
   const { phase, isPressing } = state;
   switch (event.type) {
     case 'press':
-      if (phase === 'idle')
-        return [{ ...IDLE, phase: 'asking', isPressing: true }, { type: 'ask' }];
-      // Any later, the last press still has its outcome to come.
-      return [phase === 'asking' ? { ...IDLE, phase, isPressing: true } : state];
+      if (phase === 'idle') return ask(IDLE);
+      // The last press still has its outcome to come.
+      if (phase === 'starting' || phase === 'recording') return [state];
+      return [{ ...IDLE, phase, isPressing: true }];
     case 'move': {
       const action = resolveVoiceRecordAction(event.dx, event.dy);
       return [isPressing && action !== state.action ? { ...state, action } : state];
@@ -65,7 +65,8 @@ export function step(state: RecordingState, event: RecordingEvent): Step {
       return event.position >= MAX_DURATION ? stop(next) : [next];
     }
     case 'ended':
-      return [IDLE];
+      // A finger that came down while the microphone was being put away has waited for it.
+      return phase === 'stopping' && isPressing ? ask(state) : [IDLE];
   }
 }
 
@@ -82,6 +83,11 @@ export function statusOf({ phase, action, position }: RecordingState): string {
   const secondsLeft = Math.max(0, Math.ceil((MAX_DURATION - position) / 1000));
   return secondsLeft <= 10 ? `还可以说 ${secondsLeft} 秒` : '松开发送';
 }
+
+const ask = (state: RecordingState): Step => [
+  { ...state, phase: 'asking', isPressing: true },
+  { type: 'ask' },
+];
 
 /** A start that is under way can't be called off: it is stopped when it has ended. */
 const release = (state: RecordingState): Step =>
