@@ -48,6 +48,7 @@ test('what is written offline arrives once and in order after the network is bac
   const written = ['第一条', '第二条', '第三条', '第四条'];
   for (const text of written) await write(zhang, text);
   await expect(bubble(zhang, '第四条')).toBeVisible();
+  await expect(bubble(li, '第一条')).toBeHidden();
 
   await zhang.context().setOffline(false);
   await expect(bubble(li, '第四条')).toBeVisible({ timeout: 20_000 });

@@ -49,3 +49,16 @@ export async function holdBeforeCamera(phone: Page, png: Buffer): Promise<void> 
     `data:image/png;base64,${png.toString('base64')}`,
   );
 }
+
+/** As another program would hand it to the window, which listens once the start is done. */
+export const shareInto = (phone: Page, name: string, type: string, bytes: Buffer) =>
+  phone.waitForFunction(
+    file => {
+      const dataTransfer = new DataTransfer();
+      dataTransfer.items.add(
+        new File([new Uint8Array(file.bytes)], file.name, { type: file.type }),
+      );
+      return !window.dispatchEvent(new DragEvent('drop', { dataTransfer, cancelable: true }));
+    },
+    { name, type, bytes: [...bytes] },
+  );

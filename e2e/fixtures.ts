@@ -52,8 +52,19 @@ export const test = base.extend<Fixtures>({
 });
 
 async function open(page: Page, address: string): Promise<void> {
+  await page.addInitScript(cutSocketsWhenOffline);
   await page.goto(address);
   await page.getByRole('button', { name: '同意并继续' }).click();
+}
+
+/** `setOffline` refuses new connections only; a network that is lost takes the open ones with it. */
+function cutSocketsWhenOffline(): void {
+  window.WebSocket = class extends WebSocket {
+    constructor(...args: ConstructorParameters<typeof WebSocket>) {
+      super(...args);
+      addEventListener('offline', () => this.close(4000));
+    }
+  };
 }
 
 export async function signIn(page: Page, person: Person, password = PASSWORD): Promise<void> {

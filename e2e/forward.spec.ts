@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { shareInto } from './devices';
 import { expect, test, write } from './fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
@@ -17,19 +18,6 @@ async function forwardTo(phone: Page, name: string) {
   await expect(phone.getByRole('alertdialog')).toContainText('已转发给 1 个会话');
   await phone.getByRole('alertdialog').getByRole('button').click();
 }
-
-/** As another program would hand it to the window, which listens once the start is done. */
-const drop = (phone: Page, name: string, type: string, bytes: Buffer) =>
-  phone.waitForFunction(
-    file => {
-      const dataTransfer = new DataTransfer();
-      dataTransfer.items.add(
-        new File([new Uint8Array(file.bytes)], file.name, { type: file.type }),
-      );
-      return !window.dispatchEvent(new DragEvent('drop', { dataTransfer, cancelable: true }));
-    },
-    { name, type, bytes: [...bytes] },
-  );
 
 test('three messages are forwarded in the order in which they were written', async ({
   phoneOf,
@@ -56,7 +44,12 @@ test('a shared picture and its note go on as one record, which the receiver open
   phoneOf,
 }) => {
   const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
-  await drop(zhang, '首页.jpg', 'image/jpeg', readFileSync('server/im/attachments/home-page.jpg'));
+  await shareInto(
+    zhang,
+    '首页.jpg',
+    'image/jpeg',
+    readFileSync('server/im/attachments/home-page.jpg'),
+  );
   await button(zhang, '李娜').first().click();
   await zhang.getByRole('textbox', { name: '给朋友留言' }).fill('新的首页');
   await button(zhang, '发送').click();
@@ -78,7 +71,7 @@ test('a shared picture and its note go on as one record, which the receiver open
 
 test('a shared file waits across a reload and reaches the group', async ({ phoneOf }) => {
   const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
-  await drop(zhang, '排期.txt', 'text/plain', Buffer.from('周五提测'));
+  await shareInto(zhang, '排期.txt', 'text/plain', Buffer.from('周五提测'));
   await expect(zhang.getByRole('heading', { name: '选择发送到' })).toBeVisible();
   await zhang.reload();
   await button(zhang, '项目组').first().click();

@@ -44,3 +44,27 @@ export async function goHome(phone: Page): Promise<void> {
   await phone.evaluate(() => window.appNavigator.resetRoot(window.homeState));
   while ((await answers.count()) > 0) await answers.first().click();
 }
+
+export async function signOut(phone: Page): Promise<void> {
+  await openScreen(phone, 'Settings');
+  await phone.getByRole('button', { name: '退出登录' }).click();
+  await phone.getByRole('alertdialog').getByRole('button', { name: '退出登录' }).click();
+  await phone.getByRole('tab', { name: '密码登录' }).waitFor();
+}
+
+/** These wait for another person, and say so. */
+const WAITING = ['Meet', 'CallScreen'];
+
+/** Undefined once the screen is in order. The phone's clock must be the test's. */
+export async function complaintAbout(phone: Page): Promise<string | undefined> {
+  await phone.clock.fastForward(2000);
+  const name = await currentScreen(phone);
+  const shows = async (role: 'progressbar' | 'button' | 'alertdialog', label?: RegExp) =>
+    (await phone.getByRole(role, { name: label }).count()) > 0;
+  // It has closed itself, or asks something first.
+  if (['MainTabs', 'Login'].includes(name) || (await shows('alertdialog'))) return undefined;
+  if (await phone.getByText('页面出错了').isVisible()) return 'could not be drawn';
+  if (!WAITING.includes(name) && (await shows('progressbar'))) return 'is still loading';
+  if (await shows('button', /^$/)) return 'has a button without a name';
+  return (await shows('button', /返回|关闭|取消|挂断/)) ? undefined : 'has no way back';
+}
