@@ -12,14 +12,38 @@ const test = base.extend<{ singer(person: Person): Promise<Page> }>({
     ({ launchOptions }, use) => use({ ...launchOptions, args: FAKE_DEVICES }),
     { scope: 'worker' },
   ],
-  singer: ({ phoneOf }, use) =>
+  singer: ({ phoneOf, service: { context } }, use) =>
     use(async person => {
       const phone = await phoneOf(person);
       await phone.context().grantPermissions(['microphone', 'camera', 'notifications']);
       await phone.evaluate(soundProbe, PITCHES[person]);
+      await phone.evaluate(recordStatusLines);
+      // The first screen shows before the connection stands, and who has none can't be rung.
+      const userId = context.accounts.byPhone(PEOPLE[person])?.id ?? '';
+      await expect.poll(() => context.im.isOnline(userId)).toBe(true);
       return phone;
     }),
 });
+
+declare global {
+  var statusLines: string[];
+}
+
+/** Runs in the page. The end of a call shows for two seconds, in which a busy machine may not look. */
+function recordStatusLines(): void {
+  globalThis.statusLines = [];
+  new MutationObserver(() => {
+    for (const { textContent } of document.querySelectorAll('[role=status], [role=timer]')) {
+      if (!statusLines.includes(textContent)) statusLines.push(textContent);
+    }
+  }).observe(document.body, { subtree: true, childList: true, characterData: true });
+}
+
+/** Since the last time that this was asked of the phone. */
+async function hasSaid(phone: Page, text: string): Promise<void> {
+  await expect.poll(() => phone.evaluate(() => statusLines.join('\n'))).toContain(text);
+  await phone.evaluate(() => statusLines.splice(0));
+}
 
 const press = (phone: Page, name: string) =>
   phone.getByRole('button', { name, exact: true }).last().click();
@@ -52,14 +76,15 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
 
   await press(wang, '张伟会话');
   await call(wang, '语音通话');
-  await says(wang, '对方忙线中');
+  await hasSaid(wang, '对方忙线中');
 
+  await expect(li.getByRole('timer')).not.toHaveText('00:00');
   await press(li, '挂断');
-  await says(zhang, '通话时长 00:');
+  await hasSaid(zhang, '通话时长 00:');
   await Promise.all([zhang, li].map(phone => liveTracks(phone).toBe(0)));
   await zhang.getByRole('group', { name: '语音通话结果' }).last().click();
   await press(li, '拒绝');
-  await says(zhang, '对方拒绝接听');
+  await hasSaid(zhang, '对方拒绝接听');
 });
 
 test('a screen that goes back while a call rings above it does so after the call', async ({
@@ -79,7 +104,7 @@ test('a screen that goes back while a call rings above it does so after the call
   await says(li, '邀请你语音通话');
   await li.getByRole('alertdialog').getByRole('button', { name: '返回' }).click();
   await press(li, '接听');
-  await says(zhang, '00:0');
+  await hasSaid(zhang, '00:0');
   await press(zhang, '挂断');
   await expect(search).not.toBeAttached();
 });
@@ -107,7 +132,7 @@ test('two see each other until one of them reloads the page', async ({ singer })
   await showsFrames(zhang);
 
   await li.reload();
-  await says(zhang, '通话时长 00:');
+  await hasSaid(zhang, '通话时长 00:');
   await liveTracks(zhang).toBe(0);
 });
 
@@ -143,7 +168,7 @@ test('a refused microphone and an unanswered call end on both phones', async ({ 
   await press(zhang, '李娜会话');
   await call(zhang, '语音通话');
   await press(li, '接听');
-  await says(li, '麦克风权限未开启');
+  await hasSaid(li, '麦克风权限未开启');
   await expect(callOf(zhang)).toBeHidden();
   await liveTracks(zhang).toBe(0);
 
@@ -154,7 +179,7 @@ test('a refused microphone and an unanswered call end on both phones', async ({ 
     });
   });
   await call(zhang, '语音通话');
-  await Promise.all([says(zhang, '对方无应答'), says(li, '对方已取消')]);
+  await Promise.all([hasSaid(zhang, '对方无应答'), hasSaid(li, '对方已取消')]);
 });
 
 test('a persona listens, answers aloud, is interrupted, and gives way to a call', async ({
@@ -175,13 +200,13 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
   await expect(zhang.getByText('连接中...')).toBeHidden();
 
   await sing(true);
-  await expect(zhang.getByText('聆听中...')).toBeVisible();
+  await hasSaid(zhang, '聆听中...');
   await sing(false);
-  await expect(zhang.getByText(/^【演示回复】/)).toBeVisible();
+  await hasSaid(zhang, '【演示回复】');
   await loudness(zhang, '张伟').toBeGreaterThan(-70);
   await press(zhang, '取消静音');
   await sing(true);
-  await expect(zhang.getByText('聆听中...')).toBeVisible();
+  await hasSaid(zhang, '聆听中...');
   await press(zhang, '文字记录');
   await expect(zhang.getByText(/^（演示：听到/).first()).toBeVisible();
 

@@ -59,6 +59,8 @@ export interface Accounts {
   onChange(listener: (account: Account) => void): void;
   /** Called in the change that closes an account; a `Refusal` keeps it open. */
   onClose(listener: (id: string) => void): void;
+  /** Called when a session is over, however it has ended. Returns the function that stops it. */
+  onSessionEnd(listener: (session: Session) => void): () => void;
 }
 
 export interface ImServer {

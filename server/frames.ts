@@ -27,7 +27,8 @@ export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListe
   socket.on('close', () => clearTimeout(silence));
   socket.on('message', (message: Buffer) => {
     silence.refresh();
-    if (message.length > LONGEST_MESSAGE) return;
+    // A phone that was sent away need not agree to close.
+    if (socket.readyState !== socket.OPEN || message.length > LONGEST_MESSAGE) return;
     const { type, payload } = decode(message);
     if (type === FrameType.HEARTBEAT) socket.send(encode(type));
     if (type === FrameType.CONTROL_C2S) onControl?.(readControl(payload));
@@ -49,12 +50,17 @@ export const sendControl = (socket: WebSocket, control: object) =>
 export const sendAway = (socket: WebSocket, reason: string) =>
   socket.close(CLOSED_FOR_GOOD, reason);
 
-/** Who has opened the socket. Without their own valid token it is sent away. */
+/** Who has opened the socket. It is sent away without their own valid token, and when its session ends. */
 export function signedInUser(socket: WebSocket, query: URLSearchParams, accounts: Accounts) {
-  const userId = accounts.byAccessToken(query.get('token') ?? '')?.id;
-  if (userId === query.get('userId')) return userId;
-  sendAway(socket, '登录已失效');
-  return undefined;
+  const session = accounts.sessionOf(query.get('token') ?? '');
+  const refuse = () => sendAway(socket, '登录已失效');
+  if (session?.accountId !== query.get('userId')) {
+    refuse();
+    return undefined;
+  }
+  const stopWatching = accounts.onSessionEnd(({ id }) => id === session.id && refuse());
+  socket.on('close', stopWatching);
+  return session.accountId;
 }
 
 /** What the phone has put after the socket's path. */

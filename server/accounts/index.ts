@@ -1,5 +1,5 @@
 /** The accounts side: who people are, how they sign in, and what they see of themselves. */
-import type { Accounts, Api, Context, SaasApi } from '../context';
+import type { Accounts, Api, Context, SaasApi, Session } from '../context';
 import type { PushService } from '../push';
 import { bearerToken, Refusal } from '../replies';
 import { createAccountStore } from './accounts';
@@ -19,9 +19,11 @@ export function createAccountsSide(context: Context, phones: PushService) {
   const { database, now, nextId } = context;
   const store = createAccountStore(database, nextId);
   const companies = companiesOf(context);
+  const endListeners = new Set<(session: Session) => void>();
   const sessions = createSessions(database, now, createTokens(database, now), companies, ended => {
     phones.release(ended);
     context.im.disconnect(ended);
+    for (const listener of endListeners) listener(ended);
   });
   const verification = createVerification(database, context);
   const desktopSignIn = createDesktopSignIn(now);
@@ -30,6 +32,10 @@ export function createAccountsSide(context: Context, phones: PushService) {
   const accounts: Accounts = {
     ...store,
     sessionOf: sessions.byAccessToken,
+    onSessionEnd(listener) {
+      endListeners.add(listener);
+      return () => endListeners.delete(listener);
+    },
     byAccessToken(token) {
       const session = sessions.byAccessToken(token);
       return session && store.byId(session.accountId);

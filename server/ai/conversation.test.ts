@@ -1,6 +1,8 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { asTexts } from '../../src/core/read';
 import { readDetails } from '../personas/details';
 import { personasOf } from '../personas/personas';
+import { PASSWORD } from '../seed';
 import { openOffice, type TestOffice } from '../testing/office';
 import { frameOf, TestSocket } from '../testing/testSocket';
 
@@ -40,6 +42,21 @@ test('only who shows their own token talks, and only to a persona of their own',
     '无法与该角色通话',
     '无法与该角色通话',
   ]);
+});
+
+test('a conversation ends with its session, and with no other', async () => {
+  const [zhang] = office.ids;
+  const phone = office.service.context.accounts.byId(zhang)?.phone;
+  const signIn = await office.request(zhang, '/auth/login', { phone, password: PASSWORD });
+  const { accessToken, refreshToken } = asTexts(signIn.value, 'accessToken', 'refreshToken');
+  const leaving = await open(zhang, { token: Promise.resolve(accessToken) });
+  const staying = await open(zhang);
+
+  await office.request(zhang, '/auth/logout', { refreshToken });
+  expect(await leaving.refusal).toBe('登录已失效');
+  speak(staying, [0, 3], [9000, 3]);
+  await staying.next('vad_start');
+  staying.close();
 });
 
 test('it hears speech above the noise, answers at the pace of speech, and stops when interrupted', async () => {

@@ -169,6 +169,13 @@ test('a phone that vanishes has hung up, and the sockets of its call are closed'
   expect(await resultOf(to)).toMatchObject({ result: 'completed' });
 });
 
+test('a caller who vanishes before the answer has cancelled, as one whose cancel is slow', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li });
+  (await relayOf(zhang)).close();
+  await to.next(({ typeu }) => typeu === CALL_CANCEL, 10_000);
+  expect(await resultOf(to)).toMatchObject({ result: 'no_answer' });
+});
+
 test('a video room takes its own people, each with their own signature', async () => {
   await from.ask(CALL_INVITE, { callId, calleeId: li, callType: 'video' });
   await to.ask(CALL_ACCEPT, { callId });

@@ -55,11 +55,8 @@ export function createCalls({ database, changes, im, now }: Context) {
     if (isStopped || sockets.has(key)) return;
     const giveUp = () => {
       deadlines.delete(key);
-      const isRinging = calls.get(callId)?.parties[userId] === 'ringing';
-      const leaving = isRinging
-        ? { typeu: CALL_REJECT, reason: 'offline' }
-        : { typeu: CALL_HANGUP };
-      changes.run(() => leave(callId, userId, leaving));
+      const call = calls.get(callId);
+      if (call) changes.run(() => leave(callId, userId, leavingInSilence(call, userId)));
     };
     deadlines.set(key, setTimeout(giveUp, patience).unref());
   }
@@ -159,6 +156,15 @@ const keyOf = (callId: string, userId: string) => `${userId} ${callId}`;
 
 const whoIs = (state: 'ringing' | 'talking', { parties }: Call) =>
   Object.keys(parties).filter(id => parties[id] === state);
+
+/**
+ * What is said for a phone that says nothing. A caller whose ringing has timed out closes its socket
+ * at once, while its cancel first has to be stored: a busy phone's may come too late to count.
+ */
+function leavingInSilence({ parties, answeredAt }: Call, userId: string): Leaving {
+  if (parties[userId] === 'ringing') return { typeu: CALL_REJECT, reason: 'offline' };
+  return { typeu: answeredAt ? CALL_HANGUP : CALL_CANCEL };
+}
 
 function unansweredResult({ typeu, reason }: Leaving): CallResultMeta['result'] {
   if (typeu === CALL_CANCEL) return 'no_answer';

@@ -1,4 +1,5 @@
 /** The sound of one call. Frames name no speaker, so each listener gets the others as one. */
+import { clamp } from '../../src/core/clamp';
 import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 
 /** In frames. A voice joins the mix with one in reserve. */
@@ -68,7 +69,7 @@ export class Mixer {
     for (const seat of this.voices.keys()) {
       const own = spoken.get(seat);
       if (spoken.size === (own ? 1 : 0)) continue;
-      seat.hear(Int16Array.from(sum, (sample, at) => clamp(sample - (own?.[at] ?? 0))));
+      seat.hear(Int16Array.from(sum, (sample, at) => toSample(sample - (own?.[at] ?? 0))));
     }
   }
 }
@@ -85,4 +86,4 @@ function nextFrame(voice: Voice, { isSecondOver }: { isSecondOver: boolean }) {
   return voice.isSpeaking ? frames.shift() : undefined;
 }
 
-const clamp = (sample: number) => Math.max(-32_768, Math.min(32_767, sample));
+const toSample = (level: number) => clamp(level, -32_768, 32_767);

@@ -36,7 +36,10 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
     const { nickname, avatar } = accounts.byId(userId) ?? {};
     im.send([callee], typeu, {
       ...fields,
-      ...{ callerId: userId, callerName: nickname, callerAvatar: avatar, callType: call.callType },
+      callerId: userId,
+      callerName: nickname,
+      callerAvatar: avatar,
+      callType: call.callType,
       ...(groupId ? { groupName: groups.find(groupId).name } : { callMode: 'single' }),
     });
   }
@@ -70,7 +73,8 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
     if (call?.parties[userId] !== 'ringing') throw new Refusal('404', '通话已结束');
     call.parties[userId] = 'talking';
     call.answeredAt ??= now();
-    calls.save(call, [userId, call.caller]);
+    // Only the caller of a video call joins after the answer: any other without a socket has gone.
+    calls.save(call, call.callType === 'video' ? [userId, call.caller] : [userId]);
     const signal = { callId: call.id, senderId: userId, timestamp: now() };
     im.send([call.caller], typeu, signal);
     // The user's other phones stop ringing.

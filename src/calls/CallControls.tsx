@@ -1,38 +1,39 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../ui';
+import { pressOnSpace } from '../ui/accessibility';
 import { Icon, type IconName } from '../ui/icons/Icon';
 import { immersiveColors, radii, spacing } from '../ui/theme/theme';
-import type { Call } from './callMachine';
-import { acceptCall, hangup, toggle } from './callService';
+import type { CallController } from './useCall';
 
 const { danger, success, surfacePressed, text, background } = immersiveColors;
 
-export function CallControls(call: Call) {
+export function CallControls(call: CallController) {
   if (call.callState === 'ended') return null;
   if (call.callState === 'ringing') {
     return (
       <View style={styles.row}>
-        <RoundButton title="拒绝" icon="phone-hangup" color={danger} onPress={hangup} />
-        <RoundButton title="接听" icon="phone" color={success} onPress={acceptCall} />
+        <RoundButton title="拒绝" icon="phone-hangup" color={danger} onPress={call.rejectCall} />
+        <RoundButton title="接听" icon="phone" color={success} onPress={call.acceptCall} />
       </View>
     );
   }
   return (
     <>
       {call.callState === 'connected' && <SwitchButtons {...call} />}
-      <RoundButton title="挂断" icon="phone-hangup" color={danger} onPress={hangup} />
+      <RoundButton title="挂断" icon="phone-hangup" color={danger} onPress={call.hangup} />
     </>
   );
 }
 
-function SwitchButtons({ currentCall, isMuted, isSpeaker, isCameraEnabled }: Call) {
+function SwitchButtons(call: CallController) {
+  const { currentCall, isMuted, isSpeaker, isCameraEnabled } = call;
   return (
     <View style={styles.row}>
       <RoundButton
         title="静音"
         icon={isMuted ? 'microphone-off' : 'microphone'}
         isOn={isMuted}
-        onPress={() => toggle('isMuted')}
+        onPress={call.toggleMute}
       />
       {currentCall?.callType === 'video' ? (
         <>
@@ -41,13 +42,13 @@ function SwitchButtons({ currentCall, isMuted, isSpeaker, isCameraEnabled }: Cal
             label={isCameraEnabled ? '关闭摄像头' : '打开摄像头'}
             icon={isCameraEnabled ? 'video' : 'video-off'}
             color={isCameraEnabled ? surfacePressed : text}
-            onPress={() => toggle('isCameraEnabled')}
+            onPress={call.toggleCamera}
           />
           <RoundButton
             title="翻转"
             label="切换摄像头"
             icon="camera-flip"
-            onPress={() => toggle('isFrontCamera')}
+            onPress={call.switchCamera}
           />
         </>
       ) : (
@@ -55,7 +56,7 @@ function SwitchButtons({ currentCall, isMuted, isSpeaker, isCameraEnabled }: Cal
           title="免提"
           icon="volume-high"
           isOn={isSpeaker}
-          onPress={() => toggle('isSpeaker')}
+          onPress={call.toggleSpeaker}
         />
       )}
     </View>
@@ -81,6 +82,7 @@ function RoundButton({ title, label = title, icon, isOn, onPress, ...own }: Roun
       aria-label={label}
       aria-checked={isOn}
       onPress={onPress}
+      {...(isOn !== undefined && pressOnSpace(onPress))}
       style={({ pressed }) => [styles.button, pressed && styles.pressed]}
     >
       <View style={[styles.circle, { backgroundColor: color }]}>

@@ -9,6 +9,7 @@ import { CallControls } from './CallControls';
 import type { CallInfo } from './callMachine';
 import { hangup, useCallStore } from './callService';
 import { statusOf } from './callTexts';
+import { useCall } from './useCall';
 import { useCallScreen } from './useCallScreen';
 import { VideoLayer } from './video/VideoLayer';
 
@@ -30,7 +31,7 @@ function onBack(): void {
 }
 
 function CallView() {
-  const call = useCallStore();
+  const call = useCall();
   const { callState, currentCall } = call;
   if (!currentCall) return <View style={styles.screen} />;
 

@@ -1,7 +1,7 @@
 /** Runs the one call, whichever screen is open: callMachine.ts decides, this does it. */
 import { create } from 'zustand';
 import { registerSignOutStep } from '../auth/signOut';
-import { logWarn } from '../core/log';
+import { logDebug, logWarn } from '../core/log';
 import { openRouteWhenReady } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
 import { getGlobalTCPManager, stayConnected } from '../im/connection/coordinator';
@@ -30,6 +30,7 @@ export const useCallStore = create<Call>()(() => NO_CALL);
 export function watchCalls(): () => void {
   const stopRinging = onIncomingCall(call => dispatch({ type: 'ring', call }));
   const stopListening = getGlobalTCPManager().on('callSignal', signal => {
+    logDebug('[useCall] Received callSignal:', signal.type);
     const event = readSignal(signal);
     if (event) dispatch(event);
   });
@@ -87,7 +88,7 @@ function dispatch(event: CallEvent): void {
 function perform(effect: Effect, call: CallInfo | null): void {
   if (effect.type === 'send') {
     sendSignal(effect.signal, effect.callId, effect.details).catch(error =>
-      logWarn(`[Call] ${effect.signal} was not stored:`, error),
+      logWarn(`[useCall] ${effect.signal} was not stored:`, error),
     );
   } else if (effect.type === 'show') {
     openRouteWhenReady('CallScreen');
@@ -143,7 +144,7 @@ class RunningCall {
     try {
       await sendSignal('accept', callId);
     } catch (error) {
-      logWarn('[Call] sendCallAccept failed:', error);
+      logWarn('[useCall] sendCallAccept failed:', error);
       return this.report({ type: 'failed', reason: '接听失败', isSilent: true });
     }
     if (!this.isOver) await this.join(media);

@@ -51,7 +51,7 @@ export async function sendInvites(call: CallInfo): Promise<string[]> {
     getGlobalTCPManager()
       .sendCallInvite(calleeId, { ...invite, calleeId })
       .catch(error => {
-        logWarn('[Call] sendCallInvite failed:', error);
+        logWarn('[useCall] sendCallInvite failed:', error);
         unreached.push(calleeId);
       });
   await Promise.all(participantIds.map(ring));

@@ -21,6 +21,7 @@ export const openPlayer: OpenPlayer = async () => {
   return {
     enqueue: frame => player.heard.push(frame),
     clear: () => player.heard.splice(0),
+    setVolume() {},
     setLoudspeaker() {},
     close: () => sound.players.delete(player),
   };

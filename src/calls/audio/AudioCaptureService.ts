@@ -1,7 +1,8 @@
 import { permissions } from '../../core/device/permissions';
-import { logError } from '../../core/log';
+import { logDebug, logError } from '../../core/log';
 import { openMicrophone } from '../../platform/audio/pcm';
 import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
+import { CaptureDiagnostics } from './diagnostics';
 
 const FIRST_FRAME_TIMEOUT = 5000;
 const RATIONALE = {
@@ -11,7 +12,7 @@ const RATIONALE = {
 
 /** The microphone of one call or conversation: once stopped, it stays off. */
 export class AudioCaptureService {
-  isMuted = false;
+  private isMuted = false;
   private isStopped = false;
   private close?: () => void;
   private firstFrame?: ReturnType<typeof setTimeout>;
@@ -26,11 +27,27 @@ export class AudioCaptureService {
       () => this.close && logError('[AudioCapture] No PCM frames captured within 5 seconds'),
       FIRST_FRAME_TIMEOUT,
     );
-    this.close = await openMicrophone(frame => {
+    const diagnostics = new CaptureDiagnostics();
+    const closeMicrophone = await openMicrophone(frame => {
       clearTimeout(this.firstFrame);
-      if (!this.isMuted && !this.isStopped) onFrame(frame);
+      if (this.isMuted || this.isStopped) return;
+      diagnostics.note(frame);
+      onFrame(frame);
     });
+    logDebug('[AudioCapture] started');
+    this.close = () => {
+      closeMicrophone();
+      diagnostics.finish();
+    };
     if (this.isStopped) this.stop();
+  }
+
+  mute(): void {
+    this.isMuted = true;
+  }
+
+  unmute(): void {
+    this.isMuted = false;
   }
 
   stop(): void {

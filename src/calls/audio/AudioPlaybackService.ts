@@ -1,3 +1,4 @@
+import { clamp } from '../../core/clamp';
 import { openPlayer } from '../../platform/audio/pcm';
 import type { PcmPlayer } from '../../platform/audio/pcm.types';
 
@@ -23,6 +24,11 @@ export class AudioPlaybackService {
 
   clear(): void {
     this.player?.clear();
+  }
+
+  /** From 0 to 1. */
+  setVolume(volume: number): void {
+    this.player?.setVolume(clamp(volume, 0, 1));
   }
 
   setSpeakerPhoneOn(isOn: boolean): void {

@@ -9,6 +9,7 @@ import {
   FrameType,
   readControl,
 } from './frameCodec';
+import { RingBuffer } from './RingBuffer';
 
 const OPEN_TIMEOUT = 10_000;
 const HEARTBEAT_INTERVAL = 30_000;
@@ -38,14 +39,20 @@ export class FrameSocket {
   private socket?: WebSocket;
   /** Of the attempt under way, or of the one that has succeeded. */
   private opening?: Deferred;
-  private readonly queued: Uint8Array[] = [];
+  private readonly queued?: RingBuffer<Uint8Array>;
   private retries = 0;
   private lostAt = 0;
   /** What is waited for: the opening, the next attempt or the pong. */
   private deadline?: Timer;
   private heartbeat?: Timer;
 
-  constructor(private readonly options: Options) {}
+  constructor(private readonly options: Options) {
+    this.queued = options.queue && new RingBuffer(options.queue.limit);
+  }
+
+  get isOpen(): boolean {
+    return this.state === 'open';
+  }
 
   /** Joins the attempt under way. After a rejection it goes on trying by itself. */
   connect(): Promise<void> {
@@ -64,6 +71,7 @@ export class FrameSocket {
 
   disconnect(): void {
     this.abandon('closed');
+    this.queued?.clear();
     this.state = 'over';
   }
 
@@ -72,13 +80,13 @@ export class FrameSocket {
     if (state === 'open') {
       this.socket?.send(encode(FrameType.AUDIO_C2S, frame));
     } else if (state === 'waiting' || (state === 'opening' && options.queue?.whileOpening)) {
-      if (queued.push(frame) > (options.queue?.limit ?? 0)) queued.shift();
+      queued?.enqueue(frame);
     }
   }
 
   /** Never waits: later it would mean something else. */
   sendControl(control: object): void {
-    if (this.state === 'open') this.socket?.send(encodeControl(FrameType.CONTROL_C2S, control));
+    if (this.isOpen) this.socket?.send(encodeControl(FrameType.CONTROL_C2S, control));
   }
 
   private open(address: string): void {
@@ -96,6 +104,7 @@ export class FrameSocket {
   }
 
   private opened(): void {
+    const { queued } = this;
     const { pongTimeout } = this.options;
     clearTimeout(this.deadline);
     this.state = 'open';
@@ -104,7 +113,8 @@ export class FrameSocket {
       this.socket?.send(encode(FrameType.HEARTBEAT));
       if (pongTimeout) this.waitAtMost(pongTimeout);
     }, HEARTBEAT_INTERVAL);
-    for (const frame of this.queued.splice(0)) this.sendAudioFrame(frame);
+    for (let frame = queued?.dequeue(); frame; frame = queued?.dequeue())
+      this.sendAudioFrame(frame);
     this.opening?.resolve();
   }
 

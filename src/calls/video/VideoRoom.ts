@@ -175,7 +175,7 @@ export class VideoRoom {
     this.steps = this.steps
       .then(() => (this.state === 'left' ? undefined : step()))
       .catch(error => {
-        logWarn('[Call] Video room failed:', error);
+        logWarn('[useCall] Video room failed:', error);
         this.fail();
       });
   }

@@ -42,7 +42,7 @@ export function videoMedia(
     },
     join: () =>
       enterRoom().catch(error => {
-        logWarn('[Call] Video room was not entered:', error);
+        logWarn('[useCall] Video room was not entered:', error);
         throw new CallFailure('视频连接失败，通话结束');
       }),
     apply({ isMuted, isCameraEnabled, isFrontCamera }) {

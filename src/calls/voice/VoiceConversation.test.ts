@@ -12,6 +12,7 @@ jest.mock('../../core/device/permissions', () => ({
 jest.mock('../../auth/sessionManager', () => ({
   authSessionManager: { getValidAccessToken: async () => 'secret' },
 }));
+jest.spyOn(console, 'debug').mockImplementation();
 
 const pass = jest.advanceTimersByTimeAsync;
 let conversation: VoiceConversation;

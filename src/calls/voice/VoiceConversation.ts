@@ -19,6 +19,9 @@ const ECHO = 1500;
 /** A robot that sends no sound for this long has stopped without saying so. */
 const STALLED = 3000;
 const ERROR_IS_SHOWN = 3000;
+const RETRY_DELAYS = [1000, 2000, 4000, 8000, 16_000];
+/** What is said between the attempts is kept. */
+const ALL_DELAYS = RETRY_DELAYS.reduce((sum, delay) => sum + delay);
 
 /** What one attempt holds. */
 interface Line {
@@ -83,8 +86,8 @@ export class VoiceConversation {
     const playback = new AudioPlaybackService();
     const socket = new FrameSocket({
       address: () => conversationAddress(this.personaUsername),
-      retryDelays: [1000, 2000, 4000, 8000, 16_000],
-      queue: { limit: Number.POSITIVE_INFINITY, whileOpening: false },
+      retryDelays: RETRY_DELAYS,
+      queue: { limit: ALL_DELAYS / FRAME_MS, whileOpening: false },
       pongTimeout: 10_000,
       onAudio: frame => {
         this.lastSoundAt = Date.now();
@@ -135,7 +138,8 @@ export class VoiceConversation {
 
   private update(changes: Partial<Conversation>): void {
     this.store.setState(changes);
-    if (this.line) this.line.capture.isMuted = isMuted(this.store.getState());
+    if (isMuted(this.store.getState())) this.line?.capture.mute();
+    else this.line?.capture.unmute();
   }
 }
 

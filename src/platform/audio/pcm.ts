@@ -52,7 +52,9 @@ export const openPlayer: OpenPlayer = async () => {
     return { id, withdraw: () => source.dequeueBuffer(id) };
   });
   source.onBufferEnded = ({ bufferId }) => jitter.played(bufferId);
-  source.connect(context.destination);
+  const volume = context.createGain();
+  source.connect(volume);
+  volume.connect(context.destination);
   // Without both arguments it fails on its own default.
   source.start(0, 0);
   InCallManager.start({ media: 'audio' });
@@ -61,6 +63,9 @@ export const openPlayer: OpenPlayer = async () => {
     clear() {
       jitter.clear();
       source.clearBuffers();
+    },
+    setVolume(value) {
+      volume.gain.value = value;
     },
     setLoudspeaker: isOn => InCallManager.setForceSpeakerphoneOn(isOn),
     close() {

@@ -11,6 +11,8 @@ export interface PcmPlayer {
   enqueue(frame: Uint8Array): void;
   /** Drops what has not been heard yet. */
   clear(): void;
+  /** From 0 to 1, which it is at first. */
+  setVolume(volume: number): void;
   /** Off, as at first, it sounds from the earpiece. */
   setLoudspeaker(isOn: boolean): void;
   close(): void;

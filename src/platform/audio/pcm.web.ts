@@ -32,16 +32,20 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
 
 export const openPlayer: OpenPlayer = async () => {
   const { node, context } = await startWorklet('player', { outputChannelCount: [1] });
-  const volume = new GainNode(context, { gain: EARPIECE_VOLUME });
-  node.connect(volume).connect(context.destination);
+  const volume = new GainNode(context);
+  const route = new GainNode(context, { gain: EARPIECE_VOLUME });
+  node.connect(volume).connect(route).connect(context.destination);
   return {
     enqueue(frame) {
       const { buffer, length } = samplesOf(frame);
       if (length > 0) node.port.postMessage(buffer.slice(0, length * 2));
     },
     clear: () => node.port.postMessage('clear'),
+    setVolume(value) {
+      volume.gain.value = value;
+    },
     setLoudspeaker(isOn) {
-      volume.gain.value = isOn ? 1 : EARPIECE_VOLUME;
+      route.gain.value = isOn ? 1 : EARPIECE_VOLUME;
     },
     close: () => void context.close(),
   };
