@@ -132,10 +132,18 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     await seed(context, accountsSide, features, options.seed ?? 'people');
     imPort = await im.listen(options.imPort ?? 0, host, features);
     started.resolve();
-    const { lastCode: lastSmsCode, captchaAnswer } = accountsSide.verification;
+    const { verification } = accountsSide;
     return {
-      ...{ httpUrl, httpUrls, imPort, settings: settings(new URL(httpUrl).host) },
-      ...{ context, faults, routes, lastSmsCode, captchaAnswer, stop },
+      httpUrl,
+      httpUrls,
+      imPort,
+      settings: settings(new URL(httpUrl).host),
+      context,
+      faults,
+      routes,
+      lastSmsCode: verification.lastCode,
+      captchaAnswer: verification.captchaAnswer,
+      stop,
     };
   } catch (error) {
     await stop();

@@ -185,6 +185,9 @@ test('new codes come with a pause, and bring no new guesses', async () => {
     (await post('/api/auth/loginBySms', { phone, code })).code;
 
   expect([await send(), await send()]).toEqual(['000000', '000214']);
+  // The phone offers another code after half a minute.
+  time += 30_000;
+  expect(await send()).toBe('000000');
   for (let guess = 0; guess < 10; guess += 1) {
     await smsCode(phone, 'DEFAULT');
     await tryCode('none');

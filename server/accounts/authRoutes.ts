@@ -1,6 +1,7 @@
 /** Signing in, staying signed in and signing out. None of these asks for an access token. */
 
-import { asText } from '../../src/core/read';
+import { MINUTE } from '../../src/core/durations';
+import { asOneOf, asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
 import { checkName } from '../people/looks';
 import type { PushService } from '../push';
@@ -25,7 +26,7 @@ export function addAuthRoutes(
   const passwordGuesses = limitGuesses(database, now, {
     secret: 'password',
     tries: 10,
-    within: 15 * 60_000,
+    within: 15 * MINUTE,
     refusal: '密码错误次数过多，请 15 分钟后再试，或使用验证码登录',
   });
 
@@ -50,7 +51,7 @@ export function addAuthRoutes(
     const number = mobileNumber(phone);
     verification.useCode(number, asText(code) ?? '', ['DEFAULT']);
     const account = accounts.byPhone(number);
-    if (!account) throw new Refusal('000222', '该手机号未注册');
+    if (!account) throw notRegistered();
     return signIn(account.id, asText(registerId));
   });
 
@@ -59,7 +60,7 @@ export function addAuthRoutes(
     const { phone, smsCode, password, name, nickname, registerId } = await bodyOf(request);
     const number = mobileNumber(phone);
     const newPassword = password === undefined ? undefined : checkNewPassword(asText(password));
-    if (accounts.byPhone(number)) throw new Refusal('000223', '该手机号已注册，请直接登录');
+    if (accounts.byPhone(number)) throw registeredAlready();
     const shownName = checkName(asText(nickname) ?? asText(name) ?? `用户${number.slice(-4)}`);
     const realName = checkName(asText(name) ?? shownName);
     verification.useCode(number, asText(smsCode) ?? '', ['REGISTER', 'DEFAULT']);
@@ -98,9 +99,9 @@ export function addAuthRoutes(
     verification.checkCaptcha(asText(captchaKey) ?? '', asText(captchaCode) ?? '');
     const purpose = purposeOf(type);
     const isKnown = accounts.byPhone(number) !== undefined;
-    if (purpose === 'FORGET_PASSWORD' && !isKnown) throw new Refusal('000222', '该手机号未注册');
+    if (purpose === 'FORGET_PASSWORD' && !isKnown) throw notRegistered();
     if (purpose === 'REGISTER' && isKnown) {
-      throw new Refusal('000223', '该手机号已注册，请直接登录');
+      throw registeredAlready();
     }
     if (purpose === 'UPDATE_PHONE' && isKnown) throw new Refusal('000224', '该手机号已被使用');
     verification.sendCode(number, purpose);
@@ -117,7 +118,7 @@ export function addAuthRoutes(
     const { phone, code, newPassword } = await bodyOf(request);
     const number = mobileNumber(phone);
     const account = accounts.byPhone(number);
-    if (!account) throw new Refusal('000222', '该手机号未注册');
+    if (!account) throw notRegistered();
     const password = checkNewPassword(asText(newPassword));
     verification.useCode(number, asText(code) ?? '', ['FORGET_PASSWORD']);
     await accounts.setPassword(account.id, password);
@@ -128,6 +129,9 @@ export function addAuthRoutes(
   });
 }
 
+const notRegistered = () => new Refusal('000222', '该手机号未注册');
+const registeredAlready = () => new Refusal('000223', '该手机号已注册，请直接登录');
+
 export function mobileNumber(value: unknown): string {
   const phone = asText(value) ?? '';
   if (!/^1[3-9]\d{9}$/.test(phone)) throw new Refusal('000201', '手机号格式不正确');
@@ -137,7 +141,7 @@ export function mobileNumber(value: unknown): string {
 const PURPOSES: readonly Purpose[] = ['DEFAULT', 'REGISTER', 'FORGET_PASSWORD', 'UPDATE_PHONE'];
 
 function purposeOf(type: unknown): Purpose {
-  const purpose = PURPOSES.find(known => known === (type ?? 'DEFAULT'));
+  const purpose = asOneOf(type ?? 'DEFAULT', PURPOSES);
   if (!purpose) throw new Refusal('000202', '不支持的验证码类型');
   return purpose;
 }

@@ -1,9 +1,10 @@
 /** Desktops that show a QR code and wait for a signed-in phone to approve them. */
 import { randomUUID } from 'node:crypto';
+import { MINUTE } from '../../src/core/durations';
 import type { Api } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 
-const LIFE = 3 * 60_000;
+const LIFE = 3 * MINUTE;
 
 export function createDesktopSignIn(now: () => number) {
   const waiting = new Map<string, { until: number; accountId?: string }>();

@@ -5,16 +5,16 @@
 
 import { createHash, randomBytes } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
-import { HOUR } from '../../src/core/durations';
+import { DAY, HOUR } from '../../src/core/durations';
 import type { Company, Session } from '../context';
 import { Refusal } from '../replies';
 import type { Companies, CompanyChoice } from './companies';
 import type { Tokens } from './tokens';
 
 const ACCESS_LIFE = 2 * HOUR;
-const REFRESH_LIFE = 30 * 24 * HOUR;
+const REFRESH_LIFE = 30 * DAY;
 /** Longer than an access token's: it is renewed along with that, never on its own. */
-const SAAS_LIFE = 24 * HOUR;
+const SAAS_LIFE = DAY;
 
 export type Sessions = ReturnType<typeof createSessions>;
 

@@ -2,7 +2,7 @@
 
 import { randomInt } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
-import { MINUTE } from '../../src/core/durations';
+import { DAY, MINUTE } from '../../src/core/durations';
 import { Refusal } from '../replies';
 import { captchaPicture } from './captchaPicture';
 import { limitGuesses } from './guesses';
@@ -11,8 +11,8 @@ import { limitGuesses } from './guesses';
 export type Purpose = 'DEFAULT' | 'REGISTER' | 'FORGET_PASSWORD' | 'UPDATE_PHONE';
 
 const CODE_LIFE = 5 * MINUTE;
-/** Before a number whose code is still unused gets another: as long as the phones count down. */
-const PAUSE = MINUTE;
+/** Before a number whose code is still unused gets another: the phones' shortest countdown. */
+const PAUSE = 30_000;
 /** For each code. Four digits are soon guessed otherwise. */
 const MAX_TRIES = 5;
 
@@ -39,7 +39,7 @@ export function createVerification(
   const guesses = limitGuesses(database, now, {
     secret: 'code',
     tries: 10,
-    within: 24 * 60 * MINUTE,
+    within: DAY,
     refusal: '验证码错误次数过多，请明天再试',
   });
 

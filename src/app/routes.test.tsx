@@ -31,7 +31,7 @@ const screens = stackScreens({
 const open = (name: string, params?: object) => act(async () => openRoute(name, params));
 
 beforeEach(async () => {
-  await render(<AppNavigator screens={screens} missing="" />);
+  await render(<AppNavigator screens={screens} missing="暂不支持打开该页面" />);
   await screen.findByText('home');
 });
 
@@ -52,6 +52,12 @@ test.each([
   await open('ChatRoom', params);
   await screen.findByText(notice);
   await userEvent.press(screen.getByRole('button', { name: '返回' }));
+  expect(getCurrentRouteSnapshot()?.name).toBe('MainTabs');
+});
+
+test('a screen that the app does not have is refused in words', async () => {
+  await open('Nowhere');
+  expect(await screen.findByText('暂不支持打开该页面')).toBeOnTheScreen();
   expect(getCurrentRouteSnapshot()?.name).toBe('MainTabs');
 });
 

@@ -10,10 +10,10 @@ import { pushService } from '../core/device/push';
 const forget = (key: string) => () => StorageUtils.remove(key);
 
 const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
-  好友缓存: forget('friend-storage'),
-  群组缓存: forget('group-storage'),
-  收藏缓存: forget('favorite-storage'),
-  贴图缓存: forget('sticker-storage'),
+  好友持久化: forget('friend-storage'),
+  群组持久化: forget('group-storage'),
+  收藏持久化: forget('favorite-storage'),
+  贴图持久化: forget('sticker-storage'),
   通知: pushService.clearNotifications,
   分享任务: async () =>
     (await import('../chat/share/shareStore')).useIncomingShareStore
@@ -21,7 +21,8 @@ const ON_THE_DEVICE: Record<string, (userId: string) => unknown> = {
       .discardTargetedTasks(),
   打卡提醒通知: async () =>
     (await import('../attendance/clock/reminders')).AttendanceReminderScheduler.cancelAll(),
-  考勤缓存: forget('attendance-storage'),
+  考勤持久化: forget('attendance-storage'),
+  客户导出文件: async () => (await import('../enterprise/customers/exportedFiles')).removeExports(),
 };
 
 export function registerDeviceSteps(): void {

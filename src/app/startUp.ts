@@ -1,4 +1,4 @@
-/** What runs once the person has agreed and the session is read, and again at each sign-in and sign-out. */
+/** What runs once the person has agreed and the session is read, and again at each sign-in or sign-out. */
 import { restoreCachedProfile } from '../auth/accountTables';
 import { flushPendingLocalAuthCleanup } from '../auth/signOut';
 import { syncEmitter } from '../core/events';
@@ -22,7 +22,7 @@ export async function startUp(): Promise<void> {
     try {
       await step();
     } catch (error) {
-      logError(`[App] Init failed (${name}):`, error);
+      logError(`[App] Init failed: ${name}`, error);
     }
   }
 }

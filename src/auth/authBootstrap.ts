@@ -1,7 +1,7 @@
 /** What the session needs while the app runs: a check at start, company data, a valid token on return. */
 
 import { useEffect } from 'react';
-import { appActivity } from '../platform/system/activity';
+import { onReturnToForeground } from '../core/device/foreground';
 import { useAuthStore } from './authStore';
 import { authSessionManager } from './sessionManager';
 import { keepTellingSignOuts } from './untoldSignOuts';
@@ -23,13 +23,8 @@ export function useAuthBootstrap(): void {
     if (isSignedIn && username) fetchSaaSToken({ force: true });
   }, [isSignedIn, username]);
 
-  useEffect(() => {
-    let previous = appActivity.current();
-    return appActivity.subscribe(state => {
-      const isBack = state === 'active' && previous !== 'active';
-      previous = state;
-      // An ended session has been cleared by then; anything else is tried again when needed.
-      if (isBack) authSessionManager.getValidAccessToken().catch(() => {});
-    });
-  }, []);
+  useEffect(() => onReturnToForeground(checkToken), []);
 }
+
+/** A session that turns out to be ended is cleared; anything else is tried again when needed. */
+const checkToken = () => authSessionManager.getValidAccessToken().catch(() => {});

@@ -1,5 +1,6 @@
 /** Keeps the signed-in session in the device's secure store, as its one credential. */
 import type { StorageValue } from 'zustand/middleware';
+import { oneAtATime } from '../core/async/oneAtATime';
 import { logError } from '../core/log';
 import { secureStore } from '../platform/storage/secureStore';
 
@@ -11,15 +12,13 @@ export function secureAuthStorage<State>(isWorthKeeping: (state: State) => boole
   /** What the secure store holds, as far as is known. */
   let stored: string | null = null;
   // One write after the other: an overtaken one would bring a cleared session back.
-  let last: Promise<void> = Promise.resolve();
+  const inTurn = oneAtATime();
 
   const write = (secret: string | null): Promise<void> => {
     stored = secret;
-    const written = last.then(() =>
+    return inTurn(() =>
       secret === null ? secureStore.delete(SERVICE) : secureStore.set(SERVICE, ACCOUNT, secret),
     );
-    last = written.catch(() => {});
-    return written;
   };
 
   return {

@@ -2,6 +2,7 @@
 
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Service, startService } from '../../server/service';
+import { deferred } from '../core/async/deferred';
 import { pushService } from '../core/device/push';
 import { pushSdk } from '../platform/network/push';
 import { keyValue } from '../platform/storage/keyValue';
@@ -12,7 +13,11 @@ import { authApi } from './authApi';
 import { useAuthStore } from './authStore';
 import { completeAuthentication } from './completeAuthentication';
 import { refreshUserProfile, updateOwnProfile } from './profile';
-import { authSessionManager, InvalidSessionError } from './sessionManager';
+import {
+  authSessionManager,
+  createAuthSessionManager,
+  InvalidSessionError,
+} from './sessionManager';
 import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
 import { keepTellingSignOuts } from './untoldSignOuts';
 import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
@@ -49,9 +54,30 @@ afterEach(async () => {
 
 const session = () => useAuthStore.getState();
 
-async function signIn(phone = ZHANG_WEI) {
-  const reply = await authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
-  return completeAuthentication(reply);
+const logIn = (phone = ZHANG_WEI) =>
+  authApi.login({ phone, password: 'demo1234', registerId: '', channelId: 1 });
+
+const signIn = async (phone?: string) => completeAuthentication(await logIn(phone));
+
+async function untilAllSignOutsAreTold() {
+  const isUntold = async () =>
+    !requests.includes('/api/auth/logout') || (await secureStore.get('veyapp.auth.signouts'));
+  while (await isUntold()) await wait(5);
+}
+
+/** The request is made, but its answer is handed on only when the test says so. */
+function holdAnswer(...paths: string[]): () => void {
+  const released = deferred();
+  const { fetch } = globalThis;
+  const held = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, request) => {
+    const reply = await fetch(url, request);
+    if (paths.some(path => String(url).includes(path))) await released.promise;
+    return reply;
+  });
+  return () => {
+    held.mockRestore();
+    released.resolve();
+  };
 }
 
 /** As if the access token had no more time left than this. */
@@ -73,25 +99,29 @@ describe('signing in', () => {
   });
 
   test('keeps the tokens that the profile request had to renew', async () => {
-    const { accessTokenExpiresAt, ...reply } = await authApi.login({
-      phone: ZHANG_WEI,
-      password: 'demo1234',
-      registerId: '',
-      channelId: 1,
-    });
+    const { accessTokenExpiresAt, ...reply } = await logIn();
     await completeAuthentication(reply);
     expect(requests).toContain('/api/auth/refresh');
     expect(session().refreshToken).not.toBe(reply.refreshToken);
     await expect(authSessionManager.refresh()).resolves.toBeDefined();
   });
 
-  test('fails whole when the profile does not come', async () => {
+  test('fails whole when the profile does not come, also on the server', async () => {
     service.faults.onRequest(({ path }) =>
       path === '/api/user/getUserDetail' ? { status: 500, body: { message: '维护中' } } : undefined,
     );
     jest.spyOn(console, 'error').mockImplementationOnce(() => {});
-    await expect(signIn()).rejects.toThrow('维护中');
+    const reply = await logIn();
+    await expect(completeAuthentication(reply)).rejects.toThrow('维护中');
     expect(session()).toMatchObject({ isAuthenticated: false, refreshToken: null });
+    await untilAllSignOutsAreTold();
+    expect(service.context.accounts.sessionOf(String(reply.accessToken))).toBeUndefined();
+  });
+
+  test('once more, as after a change of password, keeps the list of companies', async () => {
+    await signIn();
+    await signIn();
+    expect(session().companies).toMatchObject([{ name: '澄语科技' }]);
   });
 });
 
@@ -106,8 +136,8 @@ describe('staying signed in', () => {
     expect(new Set(tokens)).toEqual(new Set([session().accessToken]));
     expect(requests).toEqual(['/api/auth/refresh']);
 
-    leave(125_000);
-    await authSessionManager.getValidAccessToken();
+    const justInTime = (session().accessTokenExpiresAt ?? 0) - 120_001;
+    await createAuthSessionManager({ now: () => justInTime }).getValidAccessToken();
     expect(requests).toHaveLength(1);
   });
 
@@ -129,7 +159,7 @@ describe('staying signed in', () => {
     registerSignOutStep('好友', clearFriends);
     const asking = authSessionManager.getValidAccessToken({ force: true });
     await authSessionManager.replaceSession(async () => {
-      await new Promise(resolve => setTimeout(resolve, 200));
+      while (!requests.includes('/api/auth/refresh')) await wait(5);
       await signIn();
     });
     expect(await asking).toBe(session().accessToken);
@@ -150,13 +180,12 @@ describe('staying signed in', () => {
 
   test('nobody gets the tokens of whoever signed out meanwhile', async () => {
     await signIn();
-    service.faults.onRequest(({ path }) =>
-      path === '/api/auth/refresh' ? { delay: 50 } : undefined,
-    );
+    const release = holdAnswer('/auth/refresh');
     const late = authSessionManager.refresh();
     await clearLocalAuth();
     const liNa = await signIn(LI_NA);
     const held = session().accessToken;
+    release();
     await late;
     expect(session()).toMatchObject({ user: { id: liNa.id }, accessToken: held });
   });
@@ -186,14 +215,11 @@ describe('companies', () => {
 
   test('answers for an earlier user or company are dropped', async () => {
     await signIn();
-    service.faults.onRequest(({ path }) =>
-      path === '/flowable/vey/getToken' || path === '/api/user/getUserDetail'
-        ? { delay: 50 }
-        : undefined,
-    );
+    const release = holdAnswer('/vey/getToken', '/user/getUserDetail');
     const token = fetchSaaSToken({ force: true });
     const profile = refreshUserProfile();
     await switchToPersonal();
+    release();
     await token;
     expect(await profile).toBeNull();
     expect(session()).toMatchObject({ workspaceMode: 'PERSONAL', saasToken: null });
@@ -224,15 +250,18 @@ describe('signing out', () => {
 
     mend();
     keepTellingSignOuts()();
-    while (await secureStore.get('veyapp.auth.signouts')) await wait(5);
+    await untilAllSignOutsAreTold();
     expect(service.context.accounts.sessionOf(token)).toBeUndefined();
   });
 
   test('an answer that comes while the tables are emptied is not stored', async () => {
     await signIn();
-    service.faults.onRequest(() => ({ delay: 20 }));
+    const release = holdAnswer('/user/getUserDetail');
     const late = refreshUserProfile();
-    jest.spyOn(messageOutboxDAO, 'clear').mockImplementationOnce(async () => void (await late));
+    jest.spyOn(messageOutboxDAO, 'clear').mockImplementationOnce(async () => {
+      release();
+      await late;
+    });
     await clearLocalAuth();
     expect(await userDAO.getCurrentUser()).toBeNull();
   });

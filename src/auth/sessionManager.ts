@@ -11,8 +11,8 @@ import { takeRenewal } from './workspace/takeRenewal';
 export class InvalidSessionError extends Error {
   override name = 'InvalidSessionError';
 
-  constructor() {
-    super('登录凭证已失效');
+  constructor(message = '登录凭证已失效') {
+    super(message);
   }
 }
 
@@ -28,16 +28,42 @@ interface Renewal {
 }
 
 /** The session that is being ended on purpose, and whether another has taken its place. */
-let replacement: { refreshToken: string | null; isDone: Promise<boolean> } | undefined;
+interface Replacement {
+  refreshToken: string | null;
+  isDone: Promise<boolean>;
+}
 
 class AuthSessionManager {
   private renewal: Renewal | null = null;
+  private replacement: Replacement | null = null;
+
+  constructor(
+    private readonly now: () => number,
+    private readonly transport: typeof authTransport,
+  ) {}
+
+  needsRefresh(): boolean {
+    const { accessTokenExpiresAt } = useAuthStore.getState();
+    return !accessTokenExpiresAt || accessTokenExpiresAt - this.now() <= RENEW_BEFORE;
+  }
+
+  hasCompleteSession(): boolean {
+    const state = useAuthStore.getState();
+    return Boolean(
+      state.isAuthenticated &&
+        state.user &&
+        state.accessToken &&
+        state.refreshToken &&
+        state.accessTokenExpiresAt &&
+        state.refreshTokenExpiresAt,
+    );
+  }
 
   /** Rejects with `InvalidSessionError` when the user has to sign in again. */
   async getValidAccessToken({ force = false } = {}): Promise<string> {
     const { accessToken, refreshToken } = useAuthStore.getState();
     if (!refreshToken) throw new InvalidSessionError();
-    if (accessToken && !force && !isDue()) return accessToken;
+    if (accessToken && !force && !this.needsRefresh()) return accessToken;
     return (await this.refresh()).accessToken;
   }
 
@@ -71,7 +97,7 @@ class AuthSessionManager {
   async replaceSession(work: () => Promise<void>): Promise<void> {
     const { refreshToken } = useAuthStore.getState();
     const working = work();
-    replacement = {
+    this.replacement = {
       refreshToken,
       isDone: working.then(
         () => true,
@@ -79,7 +105,7 @@ class AuthSessionManager {
       ),
     };
     await working.finally(() => {
-      replacement = undefined;
+      this.replacement = null;
     });
   }
 
@@ -90,8 +116,8 @@ class AuthSessionManager {
     const patience = setTimeout(openApp, PATIENCE);
     try {
       if (isAuthenticated || refreshToken) {
-        if (!hasCompleteSession()) await clearLocalAuth();
-        else if (isDue()) await this.refresh();
+        if (!this.hasCompleteSession()) await clearLocalAuth();
+        else if (this.needsRefresh()) await this.refresh();
       }
     } catch {
       // The next request tries again.
@@ -107,7 +133,7 @@ class AuthSessionManager {
     try {
       const registerId = await getPushRegisterId();
       pushService.stopPush();
-      if (refreshToken) await tellSignOut({ refreshToken, registerId });
+      if (refreshToken) await tellSignOut({ refreshToken, registerId }, this.transport);
     } finally {
       await clearLocalAuth();
     }
@@ -118,49 +144,38 @@ class AuthSessionManager {
     target: WorkspaceTarget,
     accept: (session: AuthSession) => void,
   ): Promise<AuthSession> {
-    const result = exchangeTokens(refreshToken, target, accept).finally(() => {
+    const result = this.exchangeTokens(refreshToken, target, accept).finally(() => {
       if (this.renewal === renewal) this.renewal = null;
     });
     const renewal = { refreshToken, result };
     this.renewal = renewal;
     return result;
   }
-}
 
-export const authSessionManager = new AuthSessionManager();
-
-async function exchangeTokens(
-  refreshToken: string,
-  target: WorkspaceTarget,
-  accept: (session: AuthSession) => void,
-): Promise<AuthSession> {
-  const isCurrent = () => useAuthStore.getState().refreshToken === refreshToken;
-  try {
-    const session = await authTransport.refresh(refreshToken, target);
-    if (isCurrent()) accept(session);
-    return session;
-  } catch (error) {
-    if (!isSessionEnded(error)) throw error;
-    const isReplaced = replacement?.refreshToken === refreshToken && (await replacement.isDone);
-    if (isReplaced) return authSessionManager.refresh();
-    if (isCurrent()) await clearLocalAuth();
-    throw new InvalidSessionError();
+  private async exchangeTokens(
+    refreshToken: string,
+    target: WorkspaceTarget,
+    accept: (session: AuthSession) => void,
+  ): Promise<AuthSession> {
+    const isCurrent = () => useAuthStore.getState().refreshToken === refreshToken;
+    try {
+      const session = await this.transport.refresh(refreshToken, target);
+      if (isCurrent()) accept(session);
+      return session;
+    } catch (error) {
+      if (!isSessionEnded(error)) throw error;
+      const { replacement } = this;
+      const isReplaced = replacement?.refreshToken === refreshToken && (await replacement.isDone);
+      if (isReplaced) return this.refresh();
+      if (isCurrent()) await clearLocalAuth();
+      throw new InvalidSessionError();
+    }
   }
 }
 
-function isDue(): boolean {
-  const { accessTokenExpiresAt } = useAuthStore.getState();
-  return !accessTokenExpiresAt || accessTokenExpiresAt - Date.now() <= RENEW_BEFORE;
-}
+export const createAuthSessionManager = ({
+  now = () => Date.now(),
+  transport = authTransport,
+} = {}) => new AuthSessionManager(now, transport);
 
-function hasCompleteSession(): boolean {
-  const state = useAuthStore.getState();
-  return Boolean(
-    state.isAuthenticated &&
-      state.user &&
-      state.accessToken &&
-      state.refreshToken &&
-      state.accessTokenExpiresAt &&
-      state.refreshTokenExpiresAt,
-  );
-}
+export const authSessionManager = createAuthSessionManager();

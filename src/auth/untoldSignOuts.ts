@@ -3,6 +3,7 @@
  * stand there, and their notifications are sent to this phone.
  */
 import { coalesced } from '../core/async/coalesced';
+import { oneAtATime } from '../core/async/oneAtATime';
 import { logWarn } from '../core/log';
 import { secureStore } from '../platform/storage/secureStore';
 import { authTransport } from './http/authTransport';
@@ -19,12 +20,12 @@ interface SignOut {
 let hasUntold = true;
 
 /** Rejects when the server could not be told; then it is told later. */
-export async function tellSignOut(signOut: SignOut): Promise<void> {
+export async function tellSignOut(signOut: SignOut, transport = authTransport): Promise<void> {
   // Kept first: the app may be ended while it waits for the answer.
   await change(untold => [...untold, signOut]).catch(error =>
     logWarn('[auth] Failed to keep a sign-out:', error),
   );
-  await tell(signOut);
+  await tell(signOut, transport);
 }
 
 /** Tries now, and again and again while something is left. Returns what ends that. */
@@ -36,22 +37,25 @@ export function keepTellingSignOuts(): () => void {
 
 const tellUntold = coalesced(async () => {
   try {
-    for (const signOut of await change(untold => untold)) await tell(signOut);
+    for (const signOut of await change(untold => untold)) await tell(signOut, authTransport);
   } catch (error) {
     logWarn('[auth] The server still does not know of a sign-out:', error);
   }
 });
 
-async function tell({ refreshToken, registerId }: SignOut): Promise<void> {
-  await authTransport.logout(refreshToken, registerId);
+async function tell(
+  { refreshToken, registerId }: SignOut,
+  transport: typeof authTransport,
+): Promise<void> {
+  await transport.logout(refreshToken, registerId);
   await change(untold => untold.filter(other => other.refreshToken !== refreshToken));
 }
 
-let lastChange: Promise<unknown> = Promise.resolve();
+const inTurn = oneAtATime();
 
 /** One after the other, so that none is overwritten. Resolves to what is stored afterwards. */
 function change(apply: (untold: SignOut[]) => SignOut[]): Promise<SignOut[]> {
-  const changed = lastChange.then(async () => {
+  return inTurn(async () => {
     const before: SignOut[] = JSON.parse((await secureStore.get(SERVICE))?.secret ?? '[]');
     const after = apply(before);
     hasUntold = after.length > 0;
@@ -62,6 +66,4 @@ function change(apply: (untold: SignOut[]) => SignOut[]): Promise<SignOut[]> {
     }
     return after;
   });
-  lastChange = changed.catch(() => {});
-  return changed;
 }

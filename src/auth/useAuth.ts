@@ -2,7 +2,7 @@
 import { useState } from 'react';
 import { APP_CONFIG } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
-import { logError } from '../core/log';
+import { logDebug, logError } from '../core/log';
 import { authApi, type SignInReply } from './authApi';
 import { getAuthErrorMessage } from './authErrorMessage';
 import { useAuthStore } from './authStore';
@@ -11,6 +11,9 @@ import { getDeviceInfo } from './http/deviceInfo';
 import { authSessionManager } from './sessionManager';
 
 const { channelId } = APP_CONFIG;
+
+/** By the way of signing in, for a failure that has no words of its own. */
+const FAILURES = { 登录: '登录失败', 短信登录: '登录失败', 注册: '注册失败' };
 
 export function useAuth() {
   const [loading, setLoading] = useState(false);
@@ -31,8 +34,12 @@ export function useAuth() {
     }
   }
 
-  const signIn = (fallback: string, ask: (registerId: string) => Promise<SignInReply>) =>
-    run(fallback, async () => completeAuthentication(await ask(await getPushRegisterId())));
+  const signIn = (way: keyof typeof FAILURES, ask: (registerId: string) => Promise<SignInReply>) =>
+    run(FAILURES[way], async () => {
+      const reply = await ask(await getPushRegisterId());
+      logDebug(`[useAuth] ${way}成功`);
+      return completeAuthentication(reply);
+    });
 
   return {
     loading,
@@ -44,10 +51,10 @@ export function useAuth() {
       run('检查手机号失败', () => authApi.getPhoneStatus({ phone, channelId })),
 
     login: ({ phone, password = '' }: { phone: string; password?: string }) =>
-      signIn('登录失败', registerId => authApi.login({ phone, password, registerId, channelId })),
+      signIn('登录', registerId => authApi.login({ phone, password, registerId, channelId })),
 
     loginBySms: (phone: string, code: string) =>
-      signIn('登录失败', registerId => authApi.loginBySms({ phone, code, registerId, channelId })),
+      signIn('短信登录', registerId => authApi.loginBySms({ phone, code, registerId, channelId })),
 
     register: ({
       code,
@@ -58,7 +65,7 @@ export function useAuth() {
       password: string;
       name: string;
     }) =>
-      signIn('注册失败', async registerId => {
+      signIn('注册', async registerId => {
         const device = await getDeviceInfo();
         return authApi.register({ ...person, smsCode: code, registerId, channelId, ...device });
       }),

@@ -1,23 +1,34 @@
 /** The client of the SaaS back end: attendance, approvals and everything else of a company. */
-import { useAuthStore } from '../authStore';
+import { rememberSession } from '../authStore';
 import { saasCredentials } from '../workspace/saasSession';
-import { checkMembership } from '../workspace/workspace';
+import { checkMembership, saasHeaders } from '../workspace/workspace';
 import { HttpError, type Request, type RequestOptions, restMethods } from './restClient';
 import { saasRequest } from './saasRequest';
 
-/** Resolves to the reply's data. Rejects with the server's message, also when there is no company. */
-export const flowableHttp = restMethods<RequestOptions>(send);
+interface Options extends RequestOptions {
+  /** Without the company's token, which then need not exist. */
+  skipAuth?: boolean;
+  /** Without naming the company. */
+  skipTenant?: boolean;
+}
 
-async function send(request: Request, options: RequestOptions): Promise<unknown> {
+/** Resolves to the reply's data. Rejects with the server's message, also when there is no company. */
+export const flowableHttp = restMethods<Options>(send);
+
+async function send(request: Request, options: Options): Promise<unknown> {
   const attempt = (credentials: Record<string, string>) =>
     saasRequest({ ...request, ...options, headers: { ...credentials, ...options.headers } });
+  if (options.skipAuth) return attempt(saasHeaders(options));
+
+  const credentials = await saasCredentials(options);
+  const isSameSession = rememberSession();
   try {
-    return await attempt(await saasCredentials());
+    return await attempt(credentials);
   } catch (error) {
-    const { user } = useAuthStore.getState();
-    if (!isTokenRefused(error) || !user) throw error;
+    // No request is repeated in the name of the next user, or for another company.
+    if (!isTokenRefused(error) || !isSameSession()) throw error;
     // The token may have been renewed while the request was on its way.
-    return attempt(await saasCredentials()).catch(async again => {
+    return attempt(await saasCredentials(options)).catch(async again => {
       if (isTokenRefused(again)) await checkMembership();
       throw again;
     });

@@ -169,6 +169,21 @@ describe('the SaaS back end', () => {
     });
   });
 
+  test('is asked once more after a refused token, but never for another company', async () => {
+    useAuthStore.setState({ saasToken: 'saas-1', tenantId: '1001' });
+    const refusedOnce = (): (typeof answers)[string] => [
+      [401, ''],
+      [200, '{"code":0,"data":1}'],
+    ];
+    answers['/flowable/clock'] = refusedOnce();
+    await expect(flowableHttp.post('/clock')).resolves.toBe(1);
+
+    answers['/flowable/clock'] = refusedOnce();
+    server.once('request', () => useAuthStore.setState({ saasToken: 'saas-2', tenantId: '1002' }));
+    await expect(flowableHttp.post('/clock')).rejects.toMatchObject({ status: 401 });
+    expect(received.map(({ headers }) => headers['x-tenant-id'])).not.toContain('1002');
+  });
+
   test('is not asked without a company: one prompt offers to create one', async () => {
     useAuthStore.setState({ workspaceMode: 'PERSONAL' });
     const results = await Promise.allSettled([flowableHttp.get('/a'), flowableHttp.post('/b')]);

@@ -10,9 +10,9 @@ import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
 import { asText, isFields } from '../../core/read';
 import { useAuthStore } from '../authStore';
-import { authSessionManager } from '../sessionManager';
+import { authSessionManager, InvalidSessionError } from '../sessionManager';
 import { getCloudTenantId } from '../workspace/cloudTenant';
-import { saasCredentials } from '../workspace/saasSession';
+import { isFlowableUrl, saasCredentials } from '../workspace/saasSession';
 import {
   absoluteUrl,
   exchange,
@@ -77,9 +77,12 @@ async function credentialsFor(
   url: string,
   { skipAuth, skipCloudTenant }: Options,
 ): Promise<Record<string, string>> {
-  const { baseURL, flowableUrl } = getCurrentConfig();
-  if (url.startsWith(`${flowableUrl}/`)) return skipAuth ? {} : saasCredentials();
-  if (!url.startsWith(`${baseURL}/`)) return {};
+  if (isFlowableUrl(url)) {
+    // The one request there that takes the main token: it asks for the other.
+    if (!url.includes('/vey/getToken')) return skipAuth ? {} : saasCredentialsByEveryName();
+  } else if (!url.startsWith(`${getCurrentConfig().baseURL}/`)) {
+    return {};
+  }
   const accessToken = !skipAuth && (await authSessionManager.getValidAccessToken());
   const deviceId = await StorageUtils.getString('deviceId');
   const tenantId = !skipCloudTenant && getCloudTenantId();
@@ -90,6 +93,13 @@ async function credentialsFor(
   };
 }
 
+/** Some of the SaaS back end's addresses read them under further names. */
+async function saasCredentialsByEveryName(): Promise<Record<string, string>> {
+  const credentials = await saasCredentials();
+  const { saasToken, tenantId } = useAuthStore.getState();
+  return { ...credentials, ...(saasToken && { saasToken }), ...(tenantId && { tenantId }) };
+}
+
 function unwrap(body: unknown): unknown {
   if (!isFields(body) || !('code' in body)) return body;
   if (body.code !== '000000') throw new CloudApiError(String(body.code), asText(body.message));
@@ -98,7 +108,9 @@ function unwrap(body: unknown): unknown {
 
 function logFailure(url: string, error: unknown): void {
   if (error instanceof CloudApiError) return; // an answer like any other: the caller deals with it
-  if (error instanceof HttpError) {
+  if (error instanceof InvalidSessionError) {
+    logWarn('[API] 登录凭证已失效');
+  } else if (error instanceof HttpError) {
     logError('[API Error]', `${error.status} ${loggableUrl(url)} ${loggableBody(error.body)}`);
   } else {
     logWarn(`[API Error] ${loggableUrl(url)}`, error);

@@ -142,6 +142,7 @@ export function restMethods<Options extends RequestOptions>(
 const isForm = (data: unknown): data is FormData => data instanceof FormData;
 
 function encode(data: unknown, format: BodyFormat): string | FormData | undefined {
+  if (data instanceof URLSearchParams) return data.toString();
   return data === undefined || typeof data === 'string' || isForm(data)
     ? data
     : format.stringify(data);

@@ -1,8 +1,13 @@
 /** Asks for a company where there is none: without one the SaaS back end answers nothing. */
+import { getCurrentConfig } from '../../core/config';
 import { navigateToCompany } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/screen/alert';
 import { useAuthStore } from '../authStore';
 import { fetchSaaSToken, saasHeaders } from './workspace';
+
+export const getFlowableBaseUrl = () => getCurrentConfig().flowableUrl;
+
+export const isFlowableUrl = (url: string) => url.startsWith(`${getFlowableBaseUrl()}/`);
 
 /** False when the user has no company to work in; then a prompt to create one shows. */
 export async function ensureSaasToken(): Promise<boolean> {
@@ -13,9 +18,11 @@ export async function ensureSaasToken(): Promise<boolean> {
 }
 
 /** The headers of a request to the SaaS back end; rejects where there is no company to speak for. */
-export async function saasCredentials(): Promise<Record<string, string>> {
+export async function saasCredentials({
+  skipTenant = false,
+} = {}): Promise<Record<string, string>> {
   if (!(await ensureSaasToken())) throw new Error('请先创建企业信息');
-  return saasHeaders();
+  return saasHeaders({ skipTenant });
 }
 
 let isPromptOpen = false;

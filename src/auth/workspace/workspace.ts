@@ -121,11 +121,11 @@ async function refreshCompanies(): Promise<void> {
 }
 
 /** What the SaaS back end wants to see: the token, and the company that it belongs to. */
-export function saasHeaders(): Record<string, string> {
+export function saasHeaders({ skipAuth = false, skipTenant = false } = {}): Record<string, string> {
   const { saasToken, tenantId } = useAuthStore.getState();
   return {
-    ...(saasToken && { Authorization: `Bearer ${saasToken}` }),
-    ...(tenantId && { 'X-Tenant-Id': tenantId, 'TENANT-ID': tenantId }),
+    ...(saasToken && !skipAuth && { Authorization: `Bearer ${saasToken}` }),
+    ...(tenantId && !skipTenant && { 'X-Tenant-Id': tenantId, 'TENANT-ID': tenantId }),
   };
 }
 

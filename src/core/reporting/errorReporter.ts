@@ -20,8 +20,21 @@ const REPORTS_PER_PERIOD = 20;
 
 /** Any other field of an extra may hold what a person wrote. */
 const REPORTED_EXTRA = [
-  ...['component', 'componentName', 'componentStack', 'routeName', 'appState', 'isFatal'],
-  ...['source', 'reason', 'code', 'name', 'kind', 'type', 'filename', 'lineno', 'colno'],
+  'component',
+  'componentName',
+  'componentStack',
+  'routeName',
+  'appState',
+  'isFatal',
+  'source',
+  'reason',
+  'code',
+  'name',
+  'kind',
+  'type',
+  'filename',
+  'lineno',
+  'colno',
 ];
 
 export interface ClientErrorReport {

@@ -3,7 +3,7 @@
 const BEARER = /\bbearer\s+[\w.-]+/gi;
 /** A name that ends in one of the words, as text, in a query or in JSON, and its value. */
 const NAMED_SECRET =
-  /(\w*(?:token|authorization|password|pwd)\b"?)\s*([=:])\s*(?:"(?:[^"\\]|\\.)*"|[^\s,;"'\]}]+)/gi;
+  /((?:token|authorization|password|pwd)\b"?)\s*([=:])\s*(?:"(?:[^"\\]|\\.)*"|[^\s,;"'\]}]+)/gi;
 const MOBILE_NUMBER = /(?<!\d)(1[3-9]\d)\d{4}(\d{4})(?!\d)/g;
 
 /** Masks credentials and the middle of mobile numbers. */

@@ -10,6 +10,7 @@ import type { EnterpriseMember } from '../../im/organizations/records';
 import { handOver } from '../../platform/sharing/handOver';
 import { files } from '../../platform/storage/files';
 import { FOR_ONE_VISIT } from '../queries';
+import { newExportPath } from './exportedFiles';
 
 const PAGE_SIZE = 20;
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
@@ -35,7 +36,7 @@ export const customersQuery = (filter: TenantCustomerFilter) =>
 export async function exportCustomers(filter: TenantCustomerFilter): Promise<void> {
   const token = await authSessionManager.getValidAccessToken();
   const url = getCurrentConfig().apiUrl + customerApi.tenantCustomerExport(filter);
-  const path = `${files.documentDirectory}/customer_list_${Date.now()}.xlsx`;
+  const path = newExportPath();
   await files.download(url, path, { headers: { Authorization: `Bearer ${token}` } });
   // A refusal comes with status 200 too, as JSON.
   if ((await files.readBytes(path))[0] === OPENING_BRACE) {
