@@ -110,7 +110,7 @@ async function reads(): Promise<Measure[]> {
     limit: () =>
       timeOf(() =>
         sqliteService
-          .database()
+          .getDatabase()
           .first("SELECT 1 FROM im_message_send WHERE msg_content LIKE '%没有写过%'"),
       ),
   });

@@ -63,7 +63,7 @@ async function arrivals(): Promise<Measure> {
   manager.disconnect();
   server.close();
 
-  const database = sqliteService.database();
+  const database = sqliteService.getDatabase();
   const rows = await database.all<Parameters<typeof messageDAO.batchInsert>[0][number]>(
     'SELECT * FROM im_message_send',
   );

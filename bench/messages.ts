@@ -44,7 +44,7 @@ export async function insertPlainly(messages: readonly StoredMessage[]): Promise
   if (!first) return;
   const columns = Object.keys(first);
   const row = `(${columns.map(() => '?').join()})`;
-  await sqliteService.database().transaction(async tx => {
+  await sqliteService.getDatabase().transaction(async tx => {
     for (let at = 0; at < messages.length; at += ROWS_A_STATEMENT) {
       const rows = messages.slice(at, at + ROWS_A_STATEMENT);
       await tx.run(

@@ -41,15 +41,15 @@ test('a new number registers with an SMS code, and is still signed in while the 
 test('a forgotten password is set anew', async ({ phone, service }) => {
   await phone.getByRole('tab', { name: '密码登录' }).click();
   await phone.getByText('设置密码').click();
+  // The screen before has a field for the number too: this one comes first.
+  await phone.getByRole('textbox', { name: '新密码', exact: true }).fill('new-secret-1');
   await phone.getByRole('textbox', { name: '手机号', exact: true }).fill('13800000002');
   await readCaptcha(phone, service);
-  await phone.getByRole('textbox', { name: '新密码', exact: true }).fill('new-secret-1');
-  await phone.getByRole('button', { name: '获取验证码' }).click();
+  await phone.keyboard.press('Enter');
   await phone.getByRole('button', { name: '确定' }).click();
-  await phone
-    .getByRole('textbox', { name: '短信验证码', exact: true })
-    .fill(service.lastSmsCode('13800000002') ?? '');
-  await phone.getByRole('button', { name: '提交' }).click();
+  await expect(phone.getByRole('textbox', { name: '短信验证码', exact: true })).toBeFocused();
+  await phone.keyboard.type(service.lastSmsCode('13800000002') ?? '');
+  await phone.keyboard.press('Enter');
   await expect(phone.getByText('密码修改成功，请重新登录！')).toBeVisible();
   await phone.getByRole('button', { name: '确定' }).click();
 

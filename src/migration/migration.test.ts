@@ -167,7 +167,7 @@ test('a history arrives as it was, with its files when they are wanted, and only
   expect(first.received).toMatchObject({ newMessages: 1103, totalFiles: 0 });
   expect(first.sent).toEqual(first.received);
   expect(announced).toHaveBeenCalledTimes(1);
-  expect(await phone.sqliteService.database().all('SELECT * FROM history_gap')).toHaveLength(3);
+  expect(await phone.sqliteService.getDatabase().all('SELECT * FROM history_gap')).toHaveLength(3);
 
   const second = await move(old, phone);
   expect(second.received).toMatchObject({ newMessages: 0, skippedMessages: 1103, successFiles: 1 });
@@ -302,7 +302,7 @@ test.each([undefined, completingEarly])(
     const phone = await newPhone();
     jest.spyOn(console, 'error').mockImplementation(() => {});
     await phone.sqliteService
-      .database()
+      .getDatabase()
       .run(
         "CREATE TRIGGER no_room BEFORE INSERT ON im_message_send BEGIN SELECT RAISE(ABORT, 'disk full'); END",
       );

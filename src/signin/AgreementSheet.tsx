@@ -3,6 +3,7 @@ import { ScrollView, View } from 'react-native';
 import { APP_CONFIG } from '../core/config';
 import { BottomSheet } from '../ui/overlays/BottomSheet';
 import { lazyScreen } from '../ui/screens/lazyScreen';
+import { spacing } from '../ui/theme/theme';
 
 /** Brings the query cache and the HTML reader, which signing in can do without. */
 const AgreementText = lazyScreen(async () => (await import('./AgreementText')).AgreementText, View);
@@ -25,7 +26,7 @@ export function AgreementSheet({ kind, onClose }: { kind: AgreementKind | null; 
   return (
     <BottomSheet visible={kind !== null} title={title || agreement.title} onClose={onClose}>
       <ScrollView>
-        <View style={{ minHeight: 240, padding: 16 }}>
+        <View style={{ minHeight: 240, padding: spacing.space4 }}>
           <AgreementText id={agreement.article} onTitle={setTitle} />
         </View>
       </ScrollView>

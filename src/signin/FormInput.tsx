@@ -1,7 +1,9 @@
 import type { ComponentProps } from 'react';
 import { Input } from '../ui/controls/Input';
 
-/** A field between whose neighbours the form itself keeps the distance. */
+/** The form keeps the distance between its fields. After Enter the focus stays, for a correction. */
 export function FormInput({ containerStyle, ...props }: ComponentProps<typeof Input>) {
-  return <Input {...props} containerStyle={[{ marginBottom: 0 }, containerStyle]} />;
+  return (
+    <Input blurOnSubmit={false} {...props} containerStyle={[{ marginBottom: 0 }, containerStyle]} />
+  );
 }

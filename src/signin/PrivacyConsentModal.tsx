@@ -11,7 +11,7 @@ interface Props {
   onViewPolicy(): void;
 }
 
-/** Asks for consent before anything else runs: in light colours, since no setting is read yet. */
+/** Asks for consent before anything else runs, in light colours whatever the theme. */
 export function PrivacyConsentModal({ visible, onAccept, onReject, onViewPolicy }: Props) {
   return (
     <Overlay visible={visible} title="隐私保护提示" onClose={onReject} style={styles.layer}>

@@ -1,17 +1,15 @@
 import { StyleSheet, View } from 'react-native';
-import type { useSmsCode } from '../auth/useSmsCode';
 import { Button } from '../ui/controls/Button';
 import { CaptchaImage } from '../ui/controls/CaptchaImage';
 import { type AppTheme, useThemedStyles } from '../ui/theme/theme';
 import { FormInput } from './FormInput';
-import { requestSmsCode } from './smsCodeRequest';
-
-type SmsCode = ReturnType<typeof useSmsCode>;
+import type { CodeRequest } from './useCodeRequest';
 
 export function PhoneField(props: {
   phone: string;
   onChange(phone: string): void;
-  onSubmit?(): void;
+  onSubmit(): void;
+  autoFocus?: boolean;
 }) {
   return (
     <FormInput
@@ -23,20 +21,26 @@ export function PhoneField(props: {
       onSubmitEditing={props.onSubmit}
       keyboardType="phone-pad"
       autoComplete="tel"
+      autoFocus={props.autoFocus}
     />
   );
 }
 
-export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
+/** Enter asks for the code that the answer is for. */
+export function CaptchaField(props: { sms: CodeRequest; label?: string; autoFocus?: boolean }) {
+  const { sms, label, autoFocus } = props;
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
       <FormInput
+        ref={sms.captchaField}
         label={label}
+        autoFocus={autoFocus}
         accessibilityLabel="图形验证码"
         placeholder="图形验证码"
         value={sms.captchaCode}
         onChangeText={sms.setCaptchaCode}
+        onSubmitEditing={sms.request}
         keyboardType="number-pad"
         maxLength={6}
         containerStyle={styles.field}
@@ -49,23 +53,25 @@ export function CaptchaField({ sms, label }: { sms: SmsCode; label?: string }) {
 /** The code from the message, with the button that asks for it. */
 export function SmsCodeField({
   sms,
-  phone,
   code,
   onChangeCode,
+  onSubmit,
 }: {
-  sms: SmsCode;
-  phone: string;
+  sms: CodeRequest;
   code: string;
   onChangeCode(code: string): void;
+  onSubmit(): void;
 }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.row}>
       <FormInput
+        ref={sms.codeField}
         label="短信验证码"
         placeholder="短信验证码"
         value={code}
         onChangeText={onChangeCode}
+        onSubmitEditing={onSubmit}
         keyboardType="number-pad"
         autoComplete="one-time-code"
         maxLength={6}
@@ -75,8 +81,8 @@ export function SmsCodeField({
         title={sms.countdownActive ? `${sms.countdown}s` : '获取验证码'}
         type="secondary"
         size="small"
-        disabled={sms.countdownActive || sms.sending}
-        onPress={() => requestSmsCode(phone, sms.sendCode)}
+        disabled={!sms.canRequest}
+        onPress={sms.request}
         containerStyle={styles.button}
       />
     </View>
@@ -87,5 +93,5 @@ const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'flex-end', gap: spacing.space3 },
     field: { flex: 1 },
-    button: { minWidth: 100, height: 48 },
+    button: { minWidth: 100, minHeight: 48 },
   });

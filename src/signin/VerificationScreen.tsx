@@ -1,14 +1,11 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { authApi } from '../auth/authApi';
-import { getAuthErrorMessage } from '../auth/authErrorMessage';
 import { completeAuthentication } from '../auth/completeAuthentication';
 import { getDeviceInfo } from '../auth/http/deviceInfo';
 import { useAuth } from '../auth/useAuth';
-import { useSmsCode } from '../auth/useSmsCode';
 import { getCurrentConfig } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
-import { logWarn } from '../core/log';
 import type { ScreenProps } from '../core/navigation/routes';
 import { showAlert } from '../platform/screen/alert';
 import { Button } from '../ui/controls/Button';
@@ -17,7 +14,7 @@ import { type AppTheme, useAppTheme, useThemedStyles } from '../ui/theme/theme';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField } from './SmsCodeFields';
-import { checkPhoneAndCode, requestSmsCode } from './smsCodeRequest';
+import { useCodeRequest } from './useCodeRequest';
 import { useSubmission } from './useSubmission';
 
 /** These numbers have an account; any other is registered with its code. */
@@ -27,30 +24,33 @@ export function VerificationScreen({ phone, status = '' }: ScreenProps<'Verifica
   const isKnown = KNOWN.includes(status);
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const sms = useSmsCode({ scene: 'DEFAULT', cooldownSeconds: 30 });
+  const sms = useCodeRequest(
+    phone,
+    { scene: 'DEFAULT', cooldownSeconds: 30 },
+    'Send verification code error:',
+  );
   const { loginBySms } = useAuth();
   const [code, setCode] = useState('');
 
-  const { isSubmitting, submit } = useSubmission(async () => {
-    if (!checkPhoneAndCode(phone, code)) return;
-    try {
+  const { isSubmitting, submit } = useSubmission({
+    phone,
+    code,
+    async send() {
       if (isKnown) await loginBySms(phone, code);
       else await completeAuthentication(await register(phone, code));
       showAlert('提示', isKnown ? '登录成功' : '注册成功');
-    } catch (error) {
-      logWarn(isKnown ? 'Login error:' : 'Register error:', error);
-      const fallback = isKnown ? '登录失败，请检查验证码' : '注册失败，请重试';
-      showAlert('提示', getAuthErrorMessage(error, fallback));
-    }
+    },
+    failure: isKnown ? '登录失败，请检查验证码' : '注册失败，请重试',
+    logTag: isKnown ? 'Login error:' : 'Register error:',
   });
 
   return (
     <FormScreen title="输入验证码" description={`验证码将发送至 +86 ${phone}`}>
-      <CaptchaField sms={sms} />
+      <CaptchaField sms={sms} autoFocus />
       <Pressable
         accessibilityRole="button"
-        disabled={sms.countdownActive || sms.sending}
-        onPress={() => requestSmsCode(phone, sms.sendCode)}
+        disabled={!sms.canRequest}
+        onPress={sms.request}
         style={styles.request}
       >
         <AppText
@@ -61,6 +61,7 @@ export function VerificationScreen({ phone, status = '' }: ScreenProps<'Verifica
         </AppText>
       </Pressable>
       <FormInput
+        ref={sms.codeField}
         accessibilityLabel="验证码"
         placeholder="输入验证码"
         value={code}

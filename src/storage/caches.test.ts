@@ -1,5 +1,5 @@
 import { sqliteService } from './database/sqliteService';
-import { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
+import { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCache/fileCacheDAO';
 import { messageOutboxDAO } from './messages/messageOutboxDAO';
 import { userDAO } from './people/userDAO';
 

@@ -12,10 +12,11 @@ export {
   type UserInfoRow,
 } from './database/schema';
 export { sqliteService } from './database/sqliteService';
-export { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCacheDAO';
-export { messageDAO, type NewMessage } from './messages/messageDAO';
+export { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCache/fileCacheDAO';
+export { messageDAO } from './messages/messageDAO';
 export { type MessageOutboxDAO, messageOutboxDAO } from './messages/messageOutboxDAO';
 export { MessageLocalStatus } from './messages/messageRows';
+export type { NewMessage } from './messages/storeMessages';
 export { customerDAO } from './people/customerDAO';
 export { friendDAO } from './people/friendDAO';
 export { groupDAO } from './people/groupDAO';

@@ -10,7 +10,7 @@ import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
-import type { ServerSession } from '../../storage/sessions/sessionDAO';
+import type { ServerSession } from '../../storage/sessions/serverSessions';
 import { readMessage, readSession } from '../../storage/sync/syncEvents';
 import type { TCPConnectionManager } from '../connection/connection';
 import { useMessageStore } from '../messages/messageStore';

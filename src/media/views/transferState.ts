@@ -1,6 +1,6 @@
 /** What the bubble of a file or a video says of its upload and its download. */
 import { formatFileSize } from '../../core/formatFileSize';
-import { DownloadStatus } from '../../storage/fileCacheDAO';
+import { DownloadStatus } from '../../storage/fileCache/fileCacheDAO';
 
 export type TransferState =
   'uploading' | 'expired' | 'downloading' | 'failed' | 'evicted' | 'here' | 'remote';

@@ -1,5 +1,5 @@
 import { formatFileSize } from '../../core/formatFileSize';
-import { DownloadStatus } from '../../storage/fileCacheDAO';
+import { DownloadStatus } from '../../storage/fileCache/fileCacheDAO';
 import { resolveIcon } from './fileKinds';
 import { calculateImageThumbnailLayout } from './thumbnailLayout';
 import { shouldAutoDownload, type TransferFacts, transferStateOf } from './transferState';

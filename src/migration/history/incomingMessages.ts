@@ -3,7 +3,7 @@ import { isOnlyOnDevice, readStoredMessage } from '../../core/messages/content';
 import { asFields, asList, asNumber, asText, asTextList, type Fields } from '../../core/read';
 import { MessageLocalStatus, type NewMessage } from '../../storage';
 import { database } from '../../storage/database/sqliteService';
-import { insertMessages } from '../../storage/messages/messageDAO';
+import { insertMessages } from '../../storage/messages/storeMessages';
 import type { MigrationSessionMeta } from '../wire/packets';
 import { conversationOf } from './collector';
 

@@ -5,7 +5,7 @@ import { sqliteService } from './sqliteService';
 
 afterEach(() => sqliteService.deleteDatabase());
 
-const all = <Row>(sql: string) => sqliteService.database().all<Row>(sql);
+const all = <Row>(sql: string) => sqliteService.getDatabase().all<Row>(sql);
 
 /** A file as an older version left it: few columns, duplicates allowed, times of other forms. */
 async function leaveOldFile(): Promise<void> {
@@ -107,7 +107,7 @@ test('an old file ends with the columns and indexes of a new one, and later star
   expect({ columns: await columns(), indexes: await indexes() }).toEqual(fresh);
 
   await sqliteService
-    .database()
+    .getDatabase()
     .run(
       "UPDATE im_message_send SET send_time = '2024-05-01T20:00:00Z' WHERE finger_print = 'iso'",
     );
@@ -125,7 +125,7 @@ test('nobody reaches the database before it is repaired', async () => {
   const opening = sqliteService.init();
   expect(sqliteService.init()).toBe(opening);
   expect(sqliteService.isReady()).toBe(false);
-  expect(() => sqliteService.database()).toThrow('Database not initialized');
+  expect(() => sqliteService.getDatabase()).toThrow('Database not initialized');
   await opening;
   expect(sqliteService.isReady()).toBe(true);
 });

@@ -3,8 +3,9 @@
 import { singleFlight } from '../../core/async/singleFlight';
 import { logDebug, logError } from '../../core/log';
 import { deleteDatabase, openDatabase } from '../../platform/storage/database';
-import type { Database, SqlValue } from '../../platform/storage/database.types';
-import { ensureSchema, repairRows } from './repairs';
+import type { Database, Queries, SqlValue } from '../../platform/storage/database.types';
+import { repairRows } from './repairRows';
+import { ensureSchema } from './repairSchema';
 import { DATABASE_NAME } from './schema';
 
 let ready: Database | null = null;
@@ -32,10 +33,17 @@ export const sqliteService = {
     if (!ready) await sqliteService.init();
   },
 
-  database(): Database {
+  getDatabase(): Database {
     if (!ready) throw new Error('Database not initialized');
     return ready;
   },
+
+  /** One statement; resolves to its rows. */
+  executeSql: async <Row>(sql: string, args?: readonly SqlValue[]): Promise<Row[]> =>
+    database().all(sql, args),
+
+  transaction: async <Result>(work: (tx: Queries) => Promise<Result>): Promise<Result> =>
+    database().transaction(work),
 
   async close(): Promise<void> {
     const database = ready;
@@ -53,7 +61,7 @@ export const sqliteService = {
 };
 
 /** For the data-access objects. */
-export const database = () => sqliteService.database();
+export const database = (): Database => sqliteService.getDatabase();
 
 /** Runs a statement of whose outcome only a failure matters. */
 export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {

@@ -2,7 +2,7 @@
 import { twoDigits } from '../../core/calendar';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
-import { FileCacheType } from '../fileCacheDAO';
+import { FileCacheType } from './fileCacheDAO';
 
 export const CACHE_ROOT = `${toPlainPath(files.documentDirectory)}/VeyAppCache`;
 const THUMBNAIL_DIRECTORY = `${CACHE_ROOT}/thumbnails`;

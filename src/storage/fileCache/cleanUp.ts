@@ -4,8 +4,8 @@ import { logError } from '../../core/log';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import type { FileCacheRecord } from '../database/schema';
-import { fileCacheDAO } from '../fileCacheDAO';
 import { isOwnFile, STAGING_DIRECTORY } from './cacheTree';
+import { fileCacheDAO } from './fileCacheDAO';
 
 const MEBIBYTE = 1024 * 1024;
 export const SIZE_LIMIT = 500 * MEBIBYTE;

@@ -1,4 +1,4 @@
-import { FileCacheType } from '../fileCacheDAO';
+import { FileCacheType } from './fileCacheDAO';
 
 const AT_ONCE = 3;
 

@@ -1,8 +1,8 @@
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
-import type { FileCacheType } from '../fileCacheDAO';
 import { hashedPathOf, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
+import type { FileCacheType } from './fileCacheDAO';
 
 export interface Wanted {
   url: string;

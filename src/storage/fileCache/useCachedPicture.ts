@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { FileCacheType } from '../fileCacheDAO';
+import { FileCacheType } from './fileCacheDAO';
 import { useShownUri } from './shownFiles';
 import { useFileCache } from './useFileCache';
 

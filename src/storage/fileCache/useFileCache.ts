@@ -3,7 +3,7 @@ import { logWarn } from '../../core/log';
 import { isHttpUrl } from '../../core/webAddress';
 import { toFileUri } from '../../platform/storage/paths';
 import type { FileCacheRecord } from '../database/schema';
-import { DownloadStatus, FileCacheType } from '../fileCacheDAO';
+import { DownloadStatus, FileCacheType } from './fileCacheDAO';
 import { copyOf, fileCacheManager } from './fileCacheManager';
 
 /** The last row that any view saw of an address: the next view begins with it. */

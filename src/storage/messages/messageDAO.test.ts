@@ -2,9 +2,10 @@ import { emojiMarker } from '../../core/messages/content';
 import type { MessageRow } from '../database/schema';
 import { sqliteService } from '../database/sqliteService';
 import { sessionDAO } from '../sessions/sessionDAO';
-import { messageDAO, type NewMessage } from './messageDAO';
+import { messageDAO } from './messageDAO';
 import { MessageLocalStatus } from './messageRows';
 import type { DocumentType } from './searchedText';
+import type { NewMessage } from './storeMessages';
 
 const ME = '10';
 const CHAT = messageDAO.generateCombineId(ME, '9');

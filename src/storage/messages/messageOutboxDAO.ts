@@ -26,14 +26,14 @@ export type MessageOutboxDAO = typeof messageOutboxDAO;
 
 export const messageOutboxDAO = {
   /** A packet that is stored again keeps its place and its count of attempts. */
-  async enqueue(packet: OutgoingPacket): Promise<void> {
+  async enqueue(packet: OutgoingPacket, createdAt = Date.now()): Promise<void> {
     if (!packet.fp) throw new Error('message outbox protocol requires fingerprint');
     await execute(
       `INSERT INTO message_outbox (finger_print, protocol_json, created_at) VALUES (?, ?, ?)
        ON CONFLICT (finger_print) DO UPDATE SET protocol_json = excluded.protocol_json`,
       packet.fp,
       JSON.stringify(packet),
-      Date.now(),
+      createdAt,
     );
   },
 

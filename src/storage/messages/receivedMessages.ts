@@ -3,7 +3,7 @@
 import { database } from '../database/sqliteService';
 import { backfillPresentation } from '../sessions/presentation';
 import { type LastMessage, storeLastMessage } from '../sessions/sessionDAO';
-import { insertMessages, type NewMessage } from './messageDAO';
+import { insertMessages, type NewMessage } from './storeMessages';
 
 export interface ReceivedMessage {
   row: NewMessage;

@@ -68,10 +68,10 @@ test('lists hold the living friends or customers of one user, by the name that i
 
 describe('the conversation with a friend', () => {
   const conversation = async () =>
-    sqliteService.database().first('SELECT remark, nickname, avatar FROM session WHERE id = 1');
+    sqliteService.getDatabase().first('SELECT remark, nickname, avatar FROM session WHERE id = 1');
   const begin = (remark: string | null, nickname: string) =>
     sqliteService
-      .database()
+      .getDatabase()
       .run(
         `INSERT INTO session (id, user_id, friend_id, remark, nickname) VALUES (1, ?, '2', ?, ?)`,
         [ME, remark, nickname],

@@ -31,8 +31,8 @@ test('groups keep long ids, and what is left out takes its default', async () =>
 
 test('the conversations of a group follow its name, but never lose theirs', async () => {
   const names = async () =>
-    sqliteService.database().all('SELECT nickname, avatar FROM session ORDER BY id');
-  await sqliteService.database().run(
+    sqliteService.getDatabase().all('SELECT nickname, avatar FROM session ORDER BY id');
+  await sqliteService.getDatabase().run(
     `INSERT INTO session (id, user_id, group_id, type, nickname)
      VALUES (1, 'me', ?1, 1, 'Old'), (2, 'you', ?1, 1, ' ')`,
     [TEAM],

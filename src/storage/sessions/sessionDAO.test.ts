@@ -2,7 +2,8 @@ import { syncEmitter } from '../../core/events';
 import { sqliteService } from '../database/sqliteService';
 import { friendDAO } from '../people/friendDAO';
 import { groupDAO } from '../people/groupDAO';
-import { type ServerSession, sessionDAO } from './sessionDAO';
+import type { ServerSession } from './serverSessions';
+import { sessionDAO } from './sessionDAO';
 
 const ME = '10';
 const GROUP = '1234567890123456789';

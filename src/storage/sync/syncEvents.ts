@@ -3,8 +3,8 @@ import { beijingNow, beijingTime, readInstant } from '../../core/beijingTime';
 import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
 import type { SessionRow } from '../database/schema';
-import type { NewMessage } from '../messages/messageDAO';
 import { MessageLocalStatus } from '../messages/messageRows';
+import type { NewMessage } from '../messages/storeMessages';
 import { parseSyncJson, type SyncEvent } from './syncEnvelope';
 
 /** Which conversation of which user: with a friend, or of a group. */

@@ -9,8 +9,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { FileCacheType } from '../../storage/fileCache/fileCacheDAO';
 import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
-import { FileCacheType } from '../../storage/fileCacheDAO';
 import { type AppTheme, palette, useAppTheme, useThemedStyles } from '../theme/theme';
 import { gridLayout, pictureList, tileColor } from './avatarRules';
 

@@ -9,7 +9,7 @@ interface Outcomes<Args extends unknown[], Result> {
   failure: string;
   failureTitle?: string;
   /** In place of the alert, for a form that has a line for it. */
-  onFailure?(sentence: string): void;
+  onFailure?(sentence: string, error: unknown): void;
   /** Navigates or tells: it is left out when the screen has closed meanwhile. */
   onDone?(result: Result, ...args: Args): void;
 }
@@ -39,7 +39,7 @@ export function useAction<Args extends unknown[], Result>(
       logWarn(failure, error);
       const sentence = explain(error, failure);
       if (!isOpen()) showToast(sentence);
-      else if (onFailure) onFailure(sentence);
+      else if (onFailure) onFailure(sentence, error);
       else showAlert(failureTitle, sentence);
       return false;
     } finally {

@@ -1,7 +1,7 @@
 /** Which remote files lie on this device, and where. Limits and ages are the caller's business. */
-import type { SqlValue } from '../platform/storage/database.types';
-import { columnsOf, type FileCacheRecord, TABLES } from './database/schema';
-import { database, execute } from './database/sqliteService';
+import type { SqlValue } from '../../platform/storage/database.types';
+import { columnsOf, type FileCacheRecord, TABLES } from '../database/schema';
+import { database, execute } from '../database/sqliteService';
 
 export enum FileCacheType {
   IMAGE = 0,

@@ -1,0 +1,68 @@
+/** Writes whole messages, many in one statement. What was deleted on this device never comes back. */
+import { beijingNow } from '../../core/beijingTime';
+import type { Queries } from '../../platform/storage/database.types';
+import { inSlices } from '../database/bulk';
+import { type MessageRow, OWNER } from '../database/schema';
+import { keepLocalExtra, MessageLocalStatus } from './messageRows';
+
+type Needed = 'msg_from' | 'msg_to' | 'msg_seq' | 'msg_type' | 'finger_print';
+
+/** `seq_local` is 1 while `msg_seq` is a time of this device. Without a time it was sent now. */
+export type NewMessage = Pick<MessageRow, Needed> & Partial<Omit<MessageRow, Needed | 'id'>>;
+
+/** Resolves to the fingerprints that were new: neither known already nor deleted on this device. */
+export async function insertMessages(
+  queries: Queries,
+  messages: readonly NewMessage[],
+): Promise<string[]> {
+  const rows = await queries.all<Pick<MessageRow, 'finger_print'>>(
+    `${INSERT} ON CONFLICT DO NOTHING RETURNING finger_print`,
+    [JSON.stringify(messages.map(toValues))],
+  );
+  return rows.map(row => row.finger_print);
+}
+
+/** What the server has replaces what is stored, save recalls and what it does not know. */
+export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
+  inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
+
+/** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
+const VALUES: { [C in keyof Omit<MessageRow, 'id'>]: (message: NewMessage) => MessageRow[C] } = {
+  msg_from: message => message.msg_from,
+  msg_to: message => message.msg_to,
+  group_id: message => message.group_id || null,
+  cmd_id: message => message.cmd_id || null,
+  msg_seq: message => message.msg_seq,
+  msg_content: message => message.msg_content || null,
+  send_time: message => message.send_time || beijingNow(),
+  msg_type: message => message.msg_type,
+  finger_print: message => message.finger_print,
+  ext: message => message.ext || null,
+  combine_id: message => message.combine_id || null,
+  server_id: message => message.server_id || null,
+  local_status: message => message.local_status ?? MessageLocalStatus.PENDING,
+  is_recall: message => message.is_recall ?? 0,
+  seq_local: message => message.seq_local ?? 0,
+};
+const WRITTEN = Object.keys(VALUES);
+const READERS = Object.values(VALUES);
+
+/** As a list: SQLite takes lists apart twice as fast as objects. */
+const toValues = (message: NewMessage) => READERS.map(read => read(message));
+
+/** The mark is looked up in the same statement: a deletion can't slip in between. */
+const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')})
+  SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')} FROM json_each(?)
+  WHERE NOT EXISTS (
+    SELECT 1 FROM deleted_message
+    WHERE finger_print = value ->> ${WRITTEN.indexOf('finger_print')}
+      AND COALESCE(user_id, ${OWNER}) IS ${OWNER}
+  )`;
+
+const KEPT: Record<string, string> = {
+  ext: keepLocalExtra('im_message_send.ext', 'excluded.ext'),
+  is_recall: 'MAX(im_message_send.is_recall, excluded.is_recall)',
+  server_id: 'COALESCE(excluded.server_id, im_message_send.server_id)',
+};
+const REPLACE = `ON CONFLICT (finger_print) DO UPDATE SET
+  ${WRITTEN.map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}`;
