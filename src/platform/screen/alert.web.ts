@@ -13,6 +13,7 @@ export const showAlert = oneAtATime((alert, onClosed) => {
     // Gives the focus back to where it was.
     dialog.close();
     dialog.remove();
+    restoreCaret();
     allowBack();
     onClosed(button);
   };
@@ -48,6 +49,14 @@ export const showAlert = oneAtATime((alert, onClosed) => {
   dialog.showModal();
   (row.lastElementChild as HTMLElement).focus();
 });
+
+/** A click on a button has taken the caret along: the field has the focus again, but takes no keys. */
+function restoreCaret(): void {
+  const field = document.activeElement;
+  if (!(field instanceof HTMLElement) || !field.matches(':read-write')) return;
+  field.blur();
+  field.focus();
+}
 
 function element<Name extends keyof HTMLElementTagNameMap>(name: Name, text: string) {
   const created = document.createElement(name);
