@@ -7,13 +7,8 @@ import {
   forEachBatch,
 } from './history/collector';
 import { type MigrationCallbacks, type MigrationProgress, textOf } from './reports';
-import {
-  CHUNK_BYTES,
-  computeFileHash,
-  EMPTY_HASH,
-  forEachChunk,
-  isTooLarge,
-} from './wire/fileText';
+import { computeFileHash, EMPTY_HASH } from './wire/checksum';
+import { CHUNK_BYTES, forEachChunk, isTooLarge } from './wire/fileText';
 import {
   ErrorCodes,
   MIGRATION_PROTOCOL_VERSION,

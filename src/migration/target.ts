@@ -91,8 +91,9 @@ export class MigrationTarget {
 
   private async showOverview(payload: unknown): Promise<void> {
     const { protocolVersion, sourceAccountId } = asFields(payload);
-    if (protocolVersion !== MIGRATION_PROTOCOL_VERSION)
+    if (protocolVersion !== MIGRATION_PROTOCOL_VERSION) {
       throw new Error(ErrorCodes.PROTOCOL_UNSUPPORTED);
+    }
     if (sourceAccountId !== this.accountId) throw new Error(ErrorCodes.ACCOUNT_MISMATCH);
     const overview = { ...readOffer(payload), freeSpace: await files.freeSpace() };
     if (this.stage === 'over') return;

@@ -1,18 +1,14 @@
 import { logWarn } from '../../core/log';
 import { isHttpUrl } from '../../core/webAddress';
+import { joined } from '../../platform/system/bytes';
 import { files } from '../../platform/storage/files';
 import type { FileWriter } from '../../platform/storage/files.types';
 import { DownloadStatus, fileCacheDAO } from '../../storage';
 import { execute } from '../../storage/database/sqliteService';
 import { cacheDirectoryOf, STAGING_DIRECTORY } from '../../storage/fileCache/cacheTree';
 import { copyOf } from '../../storage/fileCache/fileCacheManager';
-import {
-  computeFileHash,
-  EMPTY_HASH,
-  fromBase64,
-  isTooLarge,
-  LONGEST_TEXT,
-} from '../wire/fileText';
+import { computeFileHash, EMPTY_HASH } from '../wire/checksum';
+import { fromBase64, isTooLarge, LONGEST_TEXT, SLICE_BYTES } from '../wire/fileText';
 import type { MigrationFileMeta } from '../wire/packets';
 
 /** A file on its way into the cache. It gets there whole or not at all, under a name made here. */
@@ -21,6 +17,8 @@ export class IncomingFile {
   private characters = 0;
   private bytes = 0;
   private isSpoilt = false;
+  private unwritten: Uint8Array[] = [];
+  private writtenBytes = 0;
 
   private constructor(
     readonly meta: MigrationFileMeta,
@@ -57,7 +55,8 @@ export class IncomingFile {
       const bytes = fromBase64(text);
       this.hash = computeFileHash(text, this.hash);
       this.bytes += bytes.length;
-      await this.writer.write(bytes);
+      this.unwritten.push(bytes);
+      if (this.bytes - this.writtenBytes >= SLICE_BYTES) await this.write();
     } catch (error) {
       logWarn('[Migration] A chunk was not written:', error);
       this.isSpoilt = true;
@@ -70,8 +69,10 @@ export class IncomingFile {
     const name = `${Date.now()}_${Math.random().toString(36).slice(2, 8)}`;
     const place = `${cacheDirectoryOf(fileType)}/${name}`;
     try {
-      if (this.isSpoilt || (md5 && md5 !== this.hash))
+      if (this.isSpoilt || (md5 && md5 !== this.hash)) {
         throw new Error('It is not what was announced');
+      }
+      await this.write();
       await this.writer.close();
       await files.move(this.path, place);
       await fileCacheDAO.updateLocalPath(url, place, this.bytes);
@@ -91,6 +92,11 @@ export class IncomingFile {
       files.remove(this.path),
       setStatus(this.meta.url, DownloadStatus.FAILED),
     ]).catch(error => logWarn('[Migration] A file was left behind:', error));
+  }
+
+  private async write(): Promise<void> {
+    this.writtenBytes = this.bytes;
+    await this.writer.write(joined(this.unwritten.splice(0)));
   }
 }
 

@@ -1,27 +1,36 @@
-/** A file travels as Base64 text, in chunks. Its checksum covers that text, not the bytes. */
+/** A file travels as Base64 text, in chunks. */
 import { files } from '../../platform/storage/files';
 
 /** They give 65,536 characters, without padding. */
 export const CHUNK_BYTES = 49_152;
-const SLICE_BYTES = 20 * CHUNK_BYTES;
+/** What is read or written at once: each call to the disk costs as much as many chunks do. */
+export const SLICE_BYTES = 20 * CHUNK_BYTES;
 
 /** No target takes a longer one. */
 export const LONGEST_TEXT = 52_428_800;
 export const isTooLarge = (size: number) => size > (LONGEST_TEXT / 4) * 3;
 
-/** Never holds more than a slice of the file, and lets others run between two slices. */
+/** Holds two slices at most: the next is read while the chunks of one are taken. */
 export async function forEachChunk(
   path: string,
   size: number,
   take: (text: string) => void | Promise<void>,
 ): Promise<void> {
-  for (let offset = 0; offset < size; offset += SLICE_BYTES) {
+  const read = async (offset: number) => {
     const length = Math.min(SLICE_BYTES, size - offset);
+    if (length <= 0) return undefined;
     const slice = await files.readSlice(path, offset, length);
     if (slice.length !== length) throw new Error('The file has become shorter');
-    for (let at = 0; at < length; at += CHUNK_BYTES) {
+    return slice;
+  };
+  const give = async (slice: Uint8Array) => {
+    for (let at = 0; at < slice.length; at += CHUNK_BYTES) {
       await take(toBase64(slice.subarray(at, at + CHUNK_BYTES)));
     }
+  };
+  let slice = await read(0);
+  for (let next = SLICE_BYTES; slice; next += SLICE_BYTES) {
+    [slice] = await Promise.all([read(next), give(slice)]);
   }
 }
 
@@ -45,25 +54,3 @@ export function fromBase64(text: string): Uint8Array<ArrayBuffer> {
   for (let at = 0; at < bytes.length; at += 1) bytes[at] = binary.charCodeAt(at);
   return bytes;
 }
-
-const CRC_TABLE = Int32Array.from({ length: 256 }, (_, byte) => {
-  let crc = byte;
-  for (let bit = 0; bit < 8; bit += 1) crc = crc & 1 ? 0xedb88320 ^ (crc >>> 1) : crc >>> 1;
-  return crc;
-});
-const encoder = new TextEncoder();
-
-/** The CRC-32 of zlib. For a text in pieces, pass the hash of those before. */
-export function computeFileHash(text: string, before = '0'): string {
-  const bytes = encoder.encode(text);
-  let crc = ~Number.parseInt(before, 16);
-  for (let at = 0; at < bytes.length; at += 1) {
-    crc = (CRC_TABLE[(crc ^ (bytes[at] ?? 0)) & 0xff] ?? 0) ^ (crc >>> 8);
-  }
-  return (~crc >>> 0).toString(16).padStart(8, '0');
-}
-
-export const EMPTY_HASH = computeFileHash('');
-
-export const verifyFileHash = (text: string, expected: string) =>
-  computeFileHash(text) === expected;

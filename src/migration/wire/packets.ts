@@ -79,7 +79,7 @@ export interface MigrationFileMeta {
   fileType: FileCacheType;
   /** Bytes. */
   size: number;
-  /** In spite of its name a CRC-32, see ./fileText. Empty: the source has none. */
+  /** In spite of its name a CRC-32, see ./checksum. Empty: the source has none. */
   md5: string;
 }
 

@@ -2,7 +2,7 @@ import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { crc32 } from 'node:zlib';
 import { Answers } from '../answers';
-import { computeFileHash } from './fileText';
+import { computeFileHash } from './checksum';
 import { cutFrames, encodePacket, type MigrationPacket } from './frames';
 import { PacketType } from './packets';
 import { buildQRPayload, generateToken, readQRPayload } from './pairing';
@@ -48,9 +48,12 @@ test('a frame counts bytes, and is read once however the stream is cut', () => {
 
 test('the checksum is zlib’s, also when taken in pieces', () => {
   expect(computeFileHash('')).toBe('00000000');
-  expect(computeFileHash('IQ==', computeFileHash('5L2g'))).toBe(
-    crc32('5L2gIQ==').toString(16).padStart(8, '0'),
-  );
+  const text = Buffer.from('你好，这是一个文件!').toString('base64');
+  for (const cut of [0, 3, 16, 21]) {
+    expect(computeFileHash(text.slice(cut), computeFileHash(text.slice(0, cut)))).toBe(
+      crc32(text).toString(16).padStart(8, '0'),
+    );
+  }
 });
 
 const code = (changes: object) =>

@@ -2,6 +2,7 @@
  * TCP from a browser, through the relay of the service that serves this page. What is written in one
  * turn leaves as one message: that is three times as fast as a message for each packet.
  */
+import { joined } from '../system/bytes';
 import type { TcpHandlers, TcpSocket } from './tcp.types';
 
 const HIGH_WATER = 4 * 1024 * 1024;
@@ -54,14 +55,4 @@ export function connectThroughRelay(
       }
     },
   };
-}
-
-function joined(parts: readonly Uint8Array[]): Uint8Array<ArrayBuffer> {
-  const all = new Uint8Array(parts.reduce((size, part) => size + part.length, 0));
-  let at = 0;
-  for (const part of parts) {
-    all.set(part, at);
-    at += part.length;
-  }
-  return all;
 }
