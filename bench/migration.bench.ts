@@ -1,6 +1,6 @@
 /** A history on its way from one page to another, through the relay. */
 import type { Page } from '@playwright/test';
-import { startService } from '../server/service';
+import { openOffice } from '../server/testing/office';
 import { inTurn, type Measure, median } from './measure';
 import { addModule, openBlankPage, withBrowser } from './page';
 
@@ -8,11 +8,12 @@ const FILE_SIZE = 30_000_000;
 const MESSAGES = 100_000;
 
 export async function run(): Promise<Measure[]> {
-  const service = await startService({ httpPorts: [0, 0] });
+  const { service, ids, token } = await openOffice({ httpPorts: [0, 0] });
   const [one = '', other = ''] = service.httpUrls;
   try {
     return await withBrowser(async page => {
       const source = await openPhone(page, one);
+      await source('signIn', ids[0], await token(ids[0]));
       const target = await openPhone(await page.context().newPage(), other);
       return [...(await moveFile(source, target)), await moveMessages(source, target)];
     });

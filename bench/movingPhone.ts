@@ -1,4 +1,6 @@
 /** One of the two phones of the migration's figures. Runs in a page. */
+import { useAuthStore } from '../src/auth/authStore';
+import { HOUR } from '../src/core/durations';
 import { MigrationCoordinator } from '../src/migration/coordinator';
 import type { MigrationResult } from '../src/migration/reports';
 import { connectTcp } from '../src/platform/network/tcp';
@@ -17,6 +19,19 @@ import { FRIEND, insertPlainly, OWN, textsFrom } from './messages';
 
 const FILE = { url: 'https://files.example/film', path: `${files.documentDirectory}/film` };
 const SLICE = 1_000_000;
+
+let listenerIdentity = { userId: '', token: '' };
+
+/** Enough of it for the service to open a port. */
+export function signIn(userId: string, token: string): void {
+  listenerIdentity = { userId, token };
+  useAuthStore.setState({
+    user: { id: userId },
+    accessToken: token,
+    accessTokenExpiresAt: Date.now() + HOUR,
+    refreshToken: 'unused',
+  });
+}
 
 export async function empty(): Promise<void> {
   await sqliteService.init();
@@ -87,6 +102,7 @@ export const receive = (code: string) =>
 /** Resolves to the port. */
 export async function offerRaw(size: number): Promise<number> {
   const listener = await listenTcp(0, {
+    identify: async () => listenerIdentity,
     onError: () => {},
     onConnection(socket) {
       void (async () => {

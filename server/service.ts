@@ -103,7 +103,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
   });
   const sockets: Sockets = {
     '/push': push.accept,
-    ...relaySockets(() => ({ host, ports: [imPort] })),
+    ...relaySockets(context.accounts, () => ({ host, ports: [imPort] })),
   };
   for (const feature of features) Object.assign(sockets, feature.sockets);
   const http = createHttpServer(app, sockets, metro);

@@ -1,18 +1,15 @@
 import { once } from 'node:events';
-import { Hono } from 'hono';
 import { WebSocket } from 'ws';
-import { createHttpServer } from '../http';
-import { relaySockets } from './relayListeners';
+import { openOffice } from '../testing/office';
 
 test('a page reaches another while that listens; a connection is taken once', async () => {
-  const sockets = relaySockets(() => ({ host: '127.0.0.1', ports: [] }));
-  const http = createHttpServer(new Hono(), sockets, undefined);
-  const origin = await http.listen(0, '127.0.0.1');
+  const { service, ids, token } = await openOffice();
+  const origin = service.httpUrl;
   const open = (path: string) => new WebSocket(origin.replace('http', 'ws') + path, { origin });
   const next = async (socket: WebSocket) => String((await once(socket, 'message'))[0]);
   const refusal = async (path: string) => String((await once(open(path), 'close'))[1]);
 
-  const listener = open('/tcp/listen');
+  const listener = open(`/tcp/listen?userId=${ids[0]}&token=${await token(ids[0])}`);
   const { port } = JSON.parse(await next(listener));
   const caller = open(`/tcp?port=${port}`);
   const [announced] = await Promise.all([next(listener), next(caller)]);
@@ -30,5 +27,5 @@ test('a page reaches another while that listens; a connection is taken once', as
   await Promise.all([once(caller, 'close'), once(listener, 'close')]);
   expect(heard).toBe(8_000_000);
   expect(await refusal(`/tcp?port=${port}`)).toBe('EACCES');
-  await http.close();
+  await service.stop();
 });

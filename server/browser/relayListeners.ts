@@ -1,13 +1,16 @@
 /**
  * Lets a page be a TCP server, for other pages of this service.
  *
- * While a WebSocket at "/tcp/listen" is open, a port on loopback listens and the relay may reach it.
- * The first text on it is {host, port}; each further one announces a connection as {id, address}.
+ * While a WebSocket at "/tcp/listen?userId=…&token=…" is open, a port on loopback listens, and
+ * anybody may call it through the relay, as in a local network. The first text on the socket is
+ * {host, port}; each further one announces a connection as {id, address}.
  * "/tcp/accept?id=…" takes that connection, once, and carries it as "/tcp" does.
  */
 import { randomUUID } from 'node:crypto';
 import { type AddressInfo, createServer, type Socket } from 'node:net';
 import type { WebSocket } from 'ws';
+import type { Accounts } from '../context';
+import { signedInUser } from '../frames';
 import type { Sockets } from '../http';
 import { carry, relay } from './relay';
 
@@ -18,12 +21,16 @@ const MOST_CONNECTIONS = 8;
 const TAKEN_WITHIN = 10_000;
 
 /** `known` names the service's own ports. */
-export function relaySockets(known: () => { host: string; ports: readonly number[] }): Sockets {
+export function relaySockets(
+  accounts: Accounts,
+  known: () => { host: string; ports: readonly number[] },
+): Sockets {
   const listeners = new Set<WebSocket>();
   const ports = new Set<number>();
   const untaken = new Map<string, Socket>();
 
-  function listen(page: WebSocket): void {
+  function listen(page: WebSocket, query: URLSearchParams): void {
+    if (!signedInUser(page, query, accounts)) return;
     if (listeners.size >= MOST_LISTENERS) {
       page.close(4001, 'EMFILE');
       return;

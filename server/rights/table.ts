@@ -23,7 +23,6 @@ export const FOR_ANYBODY = [
   '* /test/*',
   // They stand for a phone's network, which asks for no sign-in either.
   'WS /push|tcp',
-  'WS /tcp/listen',
 ];
 
 /** They name nothing of others: only the caller's own, or what everybody signed in may know. */
@@ -77,6 +76,7 @@ export const FOR_THE_CALLER = [
   'GET /flowable/approval/overview',
   'POST /flowable/approval/apply',
   '* /flowable/api/attendance/*',
+  'WS /tcp/listen',
   // By an upload's signature, a ticket or a code of their own.
   'PUT /objects/*',
   'GET|POST /agent/:place/*',

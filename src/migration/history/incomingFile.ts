@@ -1,8 +1,8 @@
 import { logWarn } from '../../core/log';
 import { isHttpUrl } from '../../core/webAddress';
-import { joined } from '../../platform/system/bytes';
 import { files } from '../../platform/storage/files';
 import type { FileWriter } from '../../platform/storage/files.types';
+import { joined } from '../../platform/system/bytes';
 import { DownloadStatus, fileCacheDAO } from '../../storage';
 import { execute } from '../../storage/database/sqliteService';
 import { cacheDirectoryOf, STAGING_DIRECTORY } from '../../storage/fileCache/cacheTree';

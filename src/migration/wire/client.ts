@@ -4,6 +4,9 @@ import type { TcpSocket } from '../../platform/network/tcp.types';
 import { cutFrames, encodePacket, type MigrationPacket } from './frames';
 import { MIGRATION_PROTOCOL_VERSION, PacketType } from './packets';
 
+/** A source beats every ten seconds; one that has left the network closes nothing. */
+const SILENCE_AT_MOST = 120_000;
+
 /** The target's end. It never connects again by itself. */
 export class MigrationClient extends Emitter<{
   connected: [];
@@ -13,6 +16,7 @@ export class MigrationClient extends Emitter<{
 }> {
   private socket?: TcpSocket;
   private seq = 0;
+  private silence?: ReturnType<typeof setTimeout>;
 
   connect(host: string, port: number): void {
     let isAdmitted = false;
@@ -21,9 +25,15 @@ export class MigrationClient extends Emitter<{
       this.disconnect();
       this.emit('disconnected');
     };
+    const awaitMore = () => {
+      clearTimeout(this.silence);
+      this.silence = setTimeout(onClose, SILENCE_AT_MOST);
+    };
     const onData = cutFrames({
       isTrusted: () => isAdmitted,
       onPacket: packet => {
+        if (!this.socket) return;
+        awaitMore();
         isAdmitted ||= packet.type === PacketType.HANDSHAKE_ACK;
         this.emit('packet', packet);
       },
@@ -37,9 +47,11 @@ export class MigrationClient extends Emitter<{
       { host, port, tls: false, tlsCheckValidity: false },
       { onConnect: () => this.emit('connected'), onData, onError, onClose },
     );
+    awaitMore();
   }
 
   disconnect(): void {
+    clearTimeout(this.silence);
     this.socket?.destroy();
     this.socket = undefined;
   }

@@ -1,3 +1,5 @@
+import { ownUserId } from '../../auth/ownUser';
+import { authSessionManager } from '../../auth/sessionManager';
 import { Emitter } from '../../core/async/emitter';
 import { logWarn } from '../../core/log';
 import { asFields } from '../../core/read';
@@ -40,6 +42,10 @@ export class MigrationServer extends Emitter<{
     this.listener = await listenTcp(port, {
       onConnection: socket => this.accept(socket),
       onError: error => this.emit('error', error),
+      identify: async () => ({
+        userId: ownUserId(),
+        token: await authSessionManager.getValidAccessToken(),
+      }),
     });
     return this.listener;
   }

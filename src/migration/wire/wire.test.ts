@@ -3,6 +3,7 @@ import { connect, type Socket } from 'node:net';
 import { crc32 } from 'node:zlib';
 import { Answers } from '../answers';
 import { computeFileHash } from './checksum';
+import { MigrationClient } from './client';
 import { cutFrames, encodePacket, type MigrationPacket } from './frames';
 import { PacketType } from './packets';
 import { buildQRPayload, generateToken, readQRPayload } from './pairing';
@@ -130,6 +131,21 @@ describe('the source’s door', () => {
     later(120_001);
     expect(await knock(visit())).toBe('Token expired');
     expect(events).toEqual([]);
+  });
+
+  test('the one who was let in gives up on a source that has fallen silent', async () => {
+    jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'setInterval', 'clearInterval'] });
+    const client = new MigrationClient();
+    const onDisconnected = jest.fn();
+    client.on('disconnected', onDisconnected);
+    client.on('connected', () => client.sendHandshake('RIGHT1', '7'));
+    client.connect('127.0.0.1', port);
+    jest.advanceTimersByTime(100_000);
+    await new Promise(resolve => client.on('packet', resolve));
+    jest.advanceTimersByTime(100_000);
+    expect(onDisconnected).not.toHaveBeenCalled();
+    jest.advanceTimersByTime(20_000);
+    expect(onDisconnected).toHaveBeenCalledTimes(1);
   });
 
   test('strangers are not heard, and do not disturb the one who was let in', async () => {

@@ -15,6 +15,8 @@ export interface ListenerHandlers {
   onConnection(socket: IncomingSocket): IncomingHandlers;
   /** It listens no more. */
   onError(error: Error): void;
+  /** Asked only in a browser: the service opens a port for nobody who is not signed in. */
+  identify(): Promise<{ userId: string; token: string }>;
 }
 
 export interface TcpListener {

@@ -4,9 +4,9 @@ import type { IncomingHandlers, ListenerHandlers, ListenTcp } from './tcpServer.
 
 type Notice = { host: string; port: number } | { id: string; address: string };
 
-export const listenTcp: ListenTcp = (_port, { onConnection, onError }) =>
-  new Promise((resolve, reject) => {
-    const notices = openRelay('/tcp/listen');
+export const listenTcp: ListenTcp = async (_port, { onConnection, onError, identify }) => {
+  const notices = openRelay(`/tcp/listen?${new URLSearchParams(await identify())}`);
+  return new Promise((resolve, reject) => {
     let report: (error: Error) => void = reject;
     const close = () => {
       notices.onclose = null;
@@ -20,6 +20,7 @@ export const listenTcp: ListenTcp = (_port, { onConnection, onError }) =>
       resolve({ ...notice, close });
     };
   });
+};
 
 function accept(id: string, address: string, onConnection: ListenerHandlers['onConnection']): void {
   let handlers: IncomingHandlers | undefined;
