@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { holdBeforeCamera } from './devices';
-import { expect, signIn, test } from './fixtures';
+import { expect, PEOPLE, signIn, test } from './fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 const answer = (phone: Page, name: string) =>
@@ -17,6 +17,7 @@ async function choosePicture(phone: Page, buttonName: string, buffer: Buffer): P
 
 test('two people become friends through a code, and a new picture reaches the friend', async ({
   phoneOf,
+  service,
 }) => {
   const [wang, li] = await Promise.all([phoneOf('王芳'), phoneOf('李娜')]);
   await wang.getByRole('tab', { name: '通讯录' }).click();
@@ -44,10 +45,19 @@ test('two people become friends through a code, and a new picture reaches the fr
 
   await button(li, '返回').click();
   await li.getByRole('tab', { name: '我的' }).click();
-  const create = { width: 900, height: 600, channels: 3, background: 'teal' } as const;
-  await choosePicture(li, '更换头像', await sharp({ create }).png().toBuffer());
+  const create = { width: 600, height: 600, channels: 3, background: 'blue' } as const;
+  const redOnTheRight = sharp({ create }).extend({ right: 600, background: 'red' });
+  await choosePicture(li, '更换头像', await redOnTheRight.png().toBuffer());
+  await li.getByRole('dialog', { name: '裁剪图片' }).getByRole('application').hover();
+  await li.mouse.down();
+  await li.mouse.move(0, 300, { steps: 4 });
+  await li.mouse.up();
+  await button(li, '选取').click();
   await expect(li.getByText('头像更新成功')).toBeVisible();
   await expect(button(wang, '李娜').locator('img')).toHaveJSProperty('naturalWidth', 750);
+  const stored = await fetch(service.context.accounts.byPhone(PEOPLE.李娜)?.avatar ?? '');
+  const [red] = (await sharp(await stored.arrayBuffer()).stats()).channels;
+  expect(red?.mean).toBeGreaterThan(240);
 });
 
 test('a changed password keeps this phone signed in, and signs in', async ({

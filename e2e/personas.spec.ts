@@ -32,6 +32,7 @@ test('a persona from a novel is edited, found among the contacts, answers, and l
   await beginPersona(phone, /小说导入/);
   await phone.getByPlaceholder('请输入小说中的人物姓名').fill(' 黛玉 ');
   await pick(phone, '上传头像', 'assets/readme.png');
+  await press(phone, '选取');
   await expect(shown(phone, '点击更换头像')).toBeVisible();
   await press(phone, '朋友');
   const novel = Buffer.from('天亮了。黛玉在窗下读书。');

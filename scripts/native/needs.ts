@@ -41,6 +41,12 @@ export const EVERY_BUILD: Record<string, Need> = {
     ],
     usageTexts: ['PhotoLibrary', 'PhotoLibraryAdd'],
   },
+  'the file cache stays out of backups': {
+    has: {
+      manifest: ['@xml/secure_store_backup_rules', '@xml/secure_store_data_extraction_rules'],
+      appDelegate: ['isExcludedFromBackup = true'],
+    },
+  },
   'shares of other apps': {
     has: {
       manifest: ['android.intent.action.SEND"', 'android.intent.action.SEND_MULTIPLE'],

@@ -1,4 +1,6 @@
-export const CHAT_FILE_EXPIRY_MS = 30 * 86_400_000;
+import { DAY } from '../core/durations';
+
+export const CHAT_FILE_EXPIRY_MS = 30 * DAY;
 
 /** Whether the remote copy of a file or video that was sent at this time counts as gone. */
 export const isChatFileExpired = (timestamp: unknown, now = Date.now()): boolean =>

@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { navigateToWebView } from '../../core/navigation/navigation';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { webViewHistoryScript } from '../../media/browser/history';
 import { useWebViewBack } from '../../media/browser/useWebViewBack';
 import { agentRemoteApi } from '../../personas/agentRemoteApi';
 import { WebView } from '../../platform/pages/webView';
@@ -24,7 +25,7 @@ import { judgeRequest, renewalDelay } from './agentPage';
 export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenProps<'AgentRemote'>) {
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
-  const { goBack, setCanGoBack } = useWebViewBack(webView);
+  const { goBack, onMessage, onNavigationStateChange } = useWebViewBack(webView);
   const [page, setPage] = useState({ url, ticketCount: 1 });
   const [state, setState] = useState<'loading' | 'shown' | 'disconnected'>('loading');
 
@@ -59,10 +60,12 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
           key={page.ticketCount}
           ref={webView}
           url={page.url}
+          script={webViewHistoryScript}
           onRequest={mayLoad}
           onLoad={() => setState('shown')}
           onError={() => setState('disconnected')}
-          onNavigate={({ canGoBack }) => setCanGoBack(canGoBack)}
+          onNavigate={onNavigationStateChange}
+          onMessage={onMessage}
         />
         {state !== 'shown' && (
           <View style={styles.cover}>

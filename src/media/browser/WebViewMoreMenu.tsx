@@ -1,9 +1,9 @@
 import { openRoute } from '../../core/navigation/navigation';
 import { favoriteApi } from '../../im/favorites/favoriteApi';
-import { clipboard } from '../../platform/sharing/clipboard';
 import { openUrl } from '../../platform/sharing/openUrl';
-import { BottomSheet, ListRow } from '../../ui';
+import { BottomSheet, ListRow, showToast } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
+import { copyWithToast } from '../../ui/overlays/copyWithToast';
 
 interface Props {
   visible: boolean;
@@ -13,21 +13,15 @@ interface Props {
   title: string;
   onClose(): void;
   onRefresh(): void;
-  /** What became of the action, in words for the person. */
-  onResult(message: string): void;
 }
 
-export function WebViewMoreMenu({ visible, address, title, onClose, onRefresh, onResult }: Props) {
-  const copyLink = () =>
-    clipboard.setText(address).then(
-      () => onResult('链接已复制'),
-      () => onResult('复制失败'),
-    );
-  const openOutside = () => openUrl(address).catch(() => onResult('无法打开链接'));
+export function WebViewMoreMenu({ visible, address, title, onClose, onRefresh }: Props) {
+  const copyLink = () => copyWithToast(address, '链接已复制');
+  const openOutside = () => openUrl(address).catch(() => showToast('无法打开链接'));
   const keep = () =>
     keepPage(address, title || address).then(
-      () => onResult('已收藏'),
-      () => onResult('收藏失败'),
+      () => showToast('已收藏'),
+      () => showToast('收藏失败'),
     );
   const sendToFriend = () =>
     openRoute('ForwardMessage', {

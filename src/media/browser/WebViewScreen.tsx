@@ -15,10 +15,10 @@ import {
   LoadingState,
   Screen,
   ScreenHeader,
-  showToast,
   useThemedStyles,
 } from '../../ui';
 import { credentialHeaders, credentialScript } from './credentials';
+import { webViewHistoryScript } from './history';
 import { useWebViewBack } from './useWebViewBack';
 import { WebViewMoreMenu } from './WebViewMoreMenu';
 
@@ -27,7 +27,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
     saasToken && tenantId && mayGetCredentials(url) ? { saasToken, tenantId } : null;
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
-  const { goBack, setCanGoBack } = useWebViewBack(webView);
+  const back = useWebViewBack(webView);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   /** Where the person is by now. */
   const [address, setAddress] = useState(url);
@@ -42,7 +42,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
     <Screen safeArea={false}>
       <ScreenHeader
         title={title}
-        left={<BackButton onPress={goBack} />}
+        left={<BackButton onPress={back.goBack} />}
         right={
           <IconButton
             icon="dots-horizontal"
@@ -56,14 +56,16 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
           ref={webView}
           url={url}
           headers={credentials ? credentialHeaders(credentials) : undefined}
-          script={credentials ? credentialScript(url, credentials) : undefined}
+          script={(credentials ? credentialScript(url, credentials) : '') + webViewHistoryScript}
           onLoad={() => setState('shown')}
           onError={() => setState('failed')}
           onNavigate={step => {
             setAddress(step.url);
-            setCanGoBack(step.canGoBack);
+            back.onNavigationStateChange(step);
           }}
-          onMessage={text => openJumpTarget(parseTopicNavigateMessage(text))}
+          onMessage={text =>
+            back.onMessage(text) || openJumpTarget(parseTopicNavigateMessage(text))
+          }
         />
         {state !== 'shown' && (
           <View style={styles.cover}>
@@ -81,7 +83,6 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
         title={title}
         onClose={() => setIsMenuOpen(false)}
         onRefresh={reload}
-        onResult={showToast}
       />
     </Screen>
   );

@@ -2,6 +2,8 @@
  * Lets a web page of the company's work in the person's name. Only pages of the origin that the
  * browser was opened on are told, wherever the person goes from there.
  */
+import { HOUR } from '../../core/durations';
+
 interface Credentials {
   saasToken: string;
   tenantId: string;
@@ -33,7 +35,7 @@ export function credentialScript(url: string, { saasToken, tenantId }: Credentia
       for (const [key, value] of Object.entries(entries)) storage.setItem(key, value);
     };
     store(localStorage, ${literal(local)});
-    store(localStorage, { uni_id_token_expired: String(Date.now() + ${TWO_HOURS}) });
+    store(localStorage, { uni_id_token_expired: String(Date.now() + ${2 * HOUR}) });
     store(sessionStorage, ${literal(session)});
     console.log('[VeyApp] Credentials injected successfully');
   } catch (error) {
@@ -42,8 +44,6 @@ export function credentialScript(url: string, { saasToken, tenantId }: Credentia
 })();
 true;`;
 }
-
-const TWO_HOURS = 7_200_000;
 
 /** "<" could end the script element that the text stands in. */
 const literal = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c');

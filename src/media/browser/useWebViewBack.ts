@@ -1,16 +1,23 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useEffectEvent, useState } from 'react';
-import type { WebViewHandle } from '../../platform/pages/webView.types';
+import type { WebViewHandle, WebViewStep } from '../../platform/pages/webView.types';
 import { takeOverBackPress } from '../../platform/screen/backButton';
+import { parseWebViewHistoryMessage } from './history';
 
-/** Goes back within the page as long as it has somewhere to go, then leaves the screen. */
+/**
+ * Goes back within the page as long as it has somewhere to go, then leaves the screen. The view
+ * knows of other documents; of the steps within one, `webViewHistoryScript` tells.
+ */
 export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   const navigation = useNavigation();
-  const [canGoBack, setCanGoBack] = useState(false);
+  const [page, setPage] = useState({ document: '', viewCanGoBack: false, depth: 0 });
+  const canGoBack = page.viewCanGoBack || page.depth > 0;
 
   const goBack = () => {
-    if (canGoBack && webView.current) webView.current.goBack();
-    else navigation.goBack();
+    if (!canGoBack || !webView.current) return navigation.goBack();
+    // A view that knows of no step may take none, and the screen must still be left in the end.
+    if (!page.viewCanGoBack) setPage({ ...page, depth: page.depth - 1 });
+    webView.current.goBack();
   };
   const onBackPress = useEffectEvent(goBack);
   useFocusEffect(useCallback(() => takeOverBackPress(() => onBackPress()), []));
@@ -18,5 +25,24 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   // The gesture moves the whole screen away.
   useEffect(() => navigation.setOptions({ gestureEnabled: !canGoBack }), [navigation, canGoBack]);
 
-  return { canGoBack, goBack, setCanGoBack };
+  return {
+    canGoBack,
+    goBack,
+
+    /** Whether the message was the script's; any other is the screen's business. */
+    onMessage(text: string): boolean {
+      const depth = parseWebViewHistoryMessage(text);
+      if (depth !== null) setPage(before => ({ ...before, depth }));
+      return depth !== null;
+    },
+
+    onNavigationStateChange({ url, canGoBack: viewCanGoBack }: WebViewStep): void {
+      const [document = ''] = url.split('#');
+      setPage(before => ({
+        document,
+        viewCanGoBack,
+        depth: document === before.document ? before.depth : 0,
+      }));
+    },
+  };
 }

@@ -5,7 +5,6 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
-import { clipboard } from '../../platform/sharing/clipboard';
 import { openUrl } from '../../platform/sharing/openUrl';
 import { shareText } from '../../platform/sharing/share';
 import {
@@ -19,13 +18,15 @@ import {
   showToast,
   useThemedStyles,
 } from '../../ui';
+import { copyWithToast } from '../../ui/overlays/copyWithToast';
+import { webViewHistoryScript } from '../browser/history';
 import { useWebViewBack } from '../browser/useWebViewBack';
 
 export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps<'FilePreview'>) {
   const styles = useThemedStyles(createStyles);
   const title = fileName ?? '文件预览';
   const webView = useRef<WebViewHandle>(null);
-  const { canGoBack, goBack, setCanGoBack } = useWebViewBack(webView);
+  const { canGoBack, goBack, onMessage, onNavigationStateChange } = useWebViewBack(webView);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
 
   // After a failure there is no view: a new one begins at the start.
@@ -78,13 +79,23 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
           <WebView
             ref={webView}
             url={previewUrl}
+            script={webViewHistoryScript}
+            isDocumentViewer
+            // No link in somebody's document opens another app.
+            onRequest={() => true}
             onLoad={() => setState('shown')}
             onError={() => {
               setState('failed');
-              setCanGoBack(false);
+              onNavigationStateChange({ url: '', canGoBack: false });
             }}
-            onNavigate={step => setCanGoBack(step.canGoBack && step.url !== previewUrl)}
-            onMessage={() => {}}
+            // A browser can't tell whether its frame has a step behind it.
+            onNavigate={step =>
+              onNavigationStateChange({
+                ...step,
+                canGoBack: step.canGoBack && step.url !== previewUrl,
+              })
+            }
+            onMessage={onMessage}
           />
         )}
         {state === 'loading' && (
@@ -101,9 +112,7 @@ const open = (address: string) => openUrl(address).catch(() => showToast('无法
 
 async function shareLink(title: string, message: string): Promise<void> {
   try {
-    if (await shareText({ title, message })) return;
-    await clipboard.setText(message);
-    showToast('链接已复制');
+    if (!(await shareText({ title, message }))) await copyWithToast(message, '链接已复制');
   } catch {
     showToast('分享失败');
   }

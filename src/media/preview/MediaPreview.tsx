@@ -14,14 +14,12 @@ import { AppText } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import { Overlay } from '../../ui/overlays/Overlay';
 import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
+import { MEDIA_HEIGHT, shouldCloseOnBackdropPress } from './gesture';
 import { PreviewActionSheet } from './PreviewActionSheet';
 import { PicturePage, VideoPage } from './pages';
 import { saveToLibrary } from './previewActions';
 import type { MediaPreviewItem, PreviewSourceMessage } from './previewItem';
 import { useStrip } from './useStrip';
-
-/** Of the window's height. The rest is for the buttons, and for a tap that closes. */
-const MEDIA_HEIGHT = 0.8;
 
 const NOTHING: MediaPreviewItem = { type: 'image', uri: '' };
 
@@ -52,57 +50,79 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
   const items = props.items.length > 0 ? props.items : [NOTHING];
   const { width, height } = useWindowDimensions();
   const insets = useSafeAreaInsets();
-  const { index, offset, swipe, endSwipe } = useStrip(initialIndex, items.length, width);
+  const { index, offset, swipe, endSwipe, turn } = useStrip(initialIndex, items.length, width);
   const [showsActions, setShowsActions] = useState(false);
   const current = { sourceMessage: props.sourceMessage, ...(items[index] ?? NOTHING) };
   const openActions = () => setShowsActions(true);
   const size = { width, height: height * MEDIA_HEIGHT };
+  const turnBy = (key: string) => {
+    if (key === 'ArrowLeft') turn(-1);
+    if (key === 'ArrowRight') turn(1);
+  };
 
   return (
     <>
       {isOpen && <StatusBar barStyle="light-content" />}
-      <Pressable
-        accessible={false}
-        tabIndex={-1}
+      <View
         style={StyleSheet.absoluteFill}
-        onPress={({ nativeEvent: { pageY } }) => {
-          // An iPhone's player lets its taps through.
-          const isOnPlayer = Math.abs(pageY - height / 2) < size.height / 2;
-          if (!(device.os === 'ios' && current.type === 'video' && isOnPlayer)) onClose();
-        }}
-      />
-      <Animated.View
-        style={[styles.strip, { width: width * items.length, transform: [{ translateX: offset }] }]}
+        onKeyDown={({ nativeEvent }) => turnBy(nativeEvent.key)}
       >
-        {items.map((item, at) => {
-          // A swipe shows no more than the neighbours.
-          if (Math.abs(at - index) > 1) return null;
-          const Page = item.type === 'video' ? VideoPage : PicturePage;
-          return (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a picture may stand in the list twice
-            <View key={`${at} ${item.uri}`} style={[styles.page, { left: at * width, width }]}>
-              <Page
-                item={item}
-                size={size}
-                isCurrent={isOpen && at === index}
-                requests={{ swipe, endSwipe, openActions, close: onClose }}
-              />
-            </View>
-          );
-        })}
-      </Animated.View>
+        <Pressable
+          accessible={false}
+          tabIndex={-1}
+          style={StyleSheet.absoluteFill}
+          onPress={({ nativeEvent: { pageY } }) => {
+            if (shouldCloseOnBackdropPress(device.os, current.type, pageY, height)) onClose();
+          }}
+        />
+        <Animated.View
+          style={[
+            styles.strip,
+            { width: width * items.length, transform: [{ translateX: offset }] },
+          ]}
+        >
+          {items.map((item, at) => {
+            // A swipe shows no more than the neighbours.
+            if (Math.abs(at - index) > 1) return null;
+            const Page = item.type === 'video' ? VideoPage : PicturePage;
+            return (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a picture may stand in the list twice
+              <View key={`${at} ${item.uri}`} style={[styles.page, { left: at * width, width }]}>
+                <Page
+                  item={item}
+                  size={size}
+                  isCurrent={isOpen && at === index}
+                  requests={{ swipe, endSwipe, openActions, close: onClose }}
+                />
+              </View>
+            );
+          })}
+        </Animated.View>
 
-      <View style={[styles.top, { top: insets.top + spacing.space3 }]}>
-        <RoundButton icon="close" label="关闭预览" onPress={onClose} />
-      </View>
-      <View style={[styles.bottom, { bottom: insets.bottom + spacing.space3 }]}>
-        {items.length > 1 && (
-          <AppText variant="subhead" style={styles.counter}>
-            {`${index + 1} / ${items.length}`}
-          </AppText>
-        )}
-        <RoundButton icon="share-outline" label="转发" onPress={openActions} />
-        <RoundButton icon="download" label="下载" onPress={() => saveToLibrary(current)} />
+        <View style={[styles.top, { top: insets.top + spacing.space3 }]}>
+          <RoundButton icon="close" label="关闭预览" onPress={onClose} />
+        </View>
+        <View style={[styles.bottom, { bottom: insets.bottom + spacing.space3 }]}>
+          {items.length > 1 && (
+            <AppText
+              variant="subhead"
+              aria-live="polite"
+              // How a phone's screen reader turns the pages.
+              accessibilityActions={[
+                { name: 'next', label: '下一张' },
+                { name: 'previous', label: '上一张' },
+              ]}
+              onAccessibilityAction={({ nativeEvent }) =>
+                turn(nativeEvent.actionName === 'next' ? 1 : -1)
+              }
+              style={styles.counter}
+            >
+              {`${index + 1} / ${items.length}`}
+            </AppText>
+          )}
+          <RoundButton icon="share-outline" label="转发" onPress={openActions} />
+          <RoundButton icon="download" label="下载" onPress={() => saveToLibrary(current)} />
+        </View>
       </View>
 
       <PreviewActionSheet

@@ -13,6 +13,7 @@ import {
   ListRow,
   useThemedStyles,
 } from '../../ui';
+import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import {
   addFavorite,
@@ -56,6 +57,7 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
       <FlatList
         horizontal
         showsHorizontalScrollIndicator={false}
+        {...scrollSidewaysByWheel}
         data={friends}
         keyExtractor={({ userId }) => userId}
         style={styles.friends}

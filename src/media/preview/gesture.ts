@@ -1,6 +1,9 @@
 /** What the fingers on a page of the preview mean: each signal gives the next state and its effects. */
 import { clamp } from '../../core/clamp';
 
+/** Of the window's height. The rest is for the buttons, and for a tap that closes. */
+export const MEDIA_HEIGHT = 0.8;
+
 export const LONG_PRESS = 500;
 /** Milliseconds within which a second tap makes a double tap. So long a single one waits. */
 export const DOUBLE_TAP = 280;
@@ -110,11 +113,10 @@ function move(
     return zoomed(withinEdges({ ...state.zoom, scale }, page));
   }
   if (touch.from.scale > 1) {
-    const { scale } = state.zoom;
-    return zoomed(withinEdges({ scale, x: touch.from.x + dx, y: touch.from.y + dy }, page));
+    return zoomed(withinEdges({ ...touch.from, scale: state.zoom.scale }, page, { dx, dy }));
   }
   if (touch.isMultiTouch) return [{ ...state, touch }];
-  touch.isPaging ||= Math.abs(dx) > SLOP && Math.abs(dx) > Math.abs(dy);
+  touch.isPaging ||= Math.abs(dx) > SLOP && isHorizontalPan(dx, dy);
   return touch.isPaging
     ? [
         { ...state, touch },
@@ -129,7 +131,7 @@ function release(
   { dx, dy, vx, now }: Extract<Signal, { type: 'release' }>,
   { canZoom }: Page,
 ): Step {
-  const isWhole = state.zoom.scale <= NEARLY_WHOLE;
+  const isWhole = shouldSnapToCenter(state.zoom.scale);
   const settle = (zoom: Zoom): Step => [
     { ...state, zoom, lastTapAt: null },
     { type: 'zoom', zoom, isAnimated: true },
@@ -140,14 +142,29 @@ function release(
   if (touch.isPaging) return [state, { type: 'endSwipe', dx, vx }];
   if (touch.hasMoved || touch.isMultiTouch) return isWhole && canZoom ? settle(WHOLE) : [state];
 
-  const isSecondTap = canZoom && state.lastTapAt !== null && now - state.lastTapAt < DOUBLE_TAP;
+  const isSecondTap = canZoom && isDoubleTapGesture(state.lastTapAt, now);
   if (!isSecondTap) return [{ ...state, lastTapAt: now }, { type: 'closeSoon' }];
   return [...settle(state.zoom.scale > 1 ? WHOLE : { ...WHOLE, scale: 2 }), { type: 'stayOpen' }];
 }
 
 /** The edges of the enlarged area never come inside the page's. */
-function withinEdges({ scale, x, y }: Zoom, { width, height }: Page): Zoom {
-  const within = (offset: number, side: number) =>
-    clamp(offset, ((1 - scale) * side) / 2, ((scale - 1) * side) / 2);
-  return { scale, x: within(x, width), y: within(y, height) };
+function withinEdges({ scale, x, y }: Zoom, page: Page, { dx, dy } = { dx: 0, dy: 0 }): Zoom {
+  const room = (side: number) => ((scale - 1) * side) / 2;
+  return { scale, x: clampPan(x, dx, room(page.width)), y: clampPan(y, dy, room(page.height)) };
+}
+
+const clampPan = (start: number, delta: number, limit: number) =>
+  clamp(start + delta, -limit, limit) || 0;
+
+const isHorizontalPan = (dx: number, dy: number) => Math.abs(dx) > Math.abs(dy);
+
+const shouldSnapToCenter = (scale: number) => scale <= NEARLY_WHOLE;
+
+const isDoubleTapGesture = (lastTapAt: number | null, now: number) =>
+  lastTapAt !== null && now - lastTapAt < DOUBLE_TAP;
+
+/** An iPhone's player lets its taps through to the backdrop. */
+export function shouldCloseOnBackdropPress(os: string, type: string, y: number, height: number) {
+  const isOnPlayer = Math.abs(y - height / 2) < (height * MEDIA_HEIGHT) / 2;
+  return !(os === 'ios' && type === 'video' && isOnPlayer);
 }

@@ -22,6 +22,16 @@ export function useStrip(first: number, count: number, width: number) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a turn of the page glides there itself
   useEffect(() => offset.setValue(-index * width), [offset, width, count]);
 
+  function glideTo(page: number): void {
+    setWanted(page);
+    Animated.spring(offset, {
+      toValue: -page * width,
+      bounciness: 0,
+      speed: 24,
+      useNativeDriver: nativeDriver,
+    }).start();
+  }
+
   return {
     index,
     offset,
@@ -31,14 +41,8 @@ export function useStrip(first: number, count: number, width: number) {
     },
     endSwipe(dx: number, vx: number): void {
       position.current.atSwipeStart = null;
-      const target = resolvePageAfterSwipe(dx, vx, strip);
-      setWanted(target);
-      Animated.spring(offset, {
-        toValue: -target * width,
-        bounciness: 0,
-        speed: 24,
-        useNativeDriver: nativeDriver,
-      }).start();
+      glideTo(resolvePageAfterSwipe(dx, vx, strip));
     },
+    turn: (pages: 1 | -1) => glideTo(clampPage(index + pages, count)),
   };
 }

@@ -5,11 +5,12 @@ import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { darkColors, immersiveColors } from '../../ui/theme/theme';
-import { MediaPreview } from '../preview/MediaPreview';
 import type { MediaPreviewItem } from '../preview/previewItem';
+import { VideoPlayerModal } from '../preview/VideoPlayerModal';
 import { CachedImage } from './CachedImage';
 import { ProgressBar } from './ProgressBar';
 import { StatusText } from './StatusText';
+import type { TransferState } from './transferState';
 import { type AttachmentProps, useTransfer } from './useTransfer';
 
 interface Props extends AttachmentProps {
@@ -46,7 +47,7 @@ export function VideoMessage(props: Props) {
     <>
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${state === 'here' ? '播放' : '下载'}视频 ${fileName ?? ''}`}
+        accessibilityLabel={`${LABELS[state] ?? '下载视频'} ${fileName ?? ''}`}
         onPress={percent === undefined ? open : undefined}
         onLongPress={props.onLongPress}
         style={({ pressed }) => [styles.card, pressed && styles.pressed]}
@@ -85,15 +86,22 @@ export function VideoMessage(props: Props) {
         </View>
       </Pressable>
       {player && (
-        <MediaPreview
+        <VideoPlayerModal
+          {...player.video}
           visible={player.isOpen}
-          items={[player.video]}
           onClose={() => setPlayer({ ...player, isOpen: false })}
         />
       )}
     </>
   );
 }
+
+const LABELS: Partial<Record<TransferState, string>> = {
+  here: '播放视频',
+  uploading: '正在上传视频',
+  downloading: '正在下载视频',
+  expired: '已过期的视频',
+};
 
 /** The cover is dark in both themes. */
 const ON_COVER = {

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { logWarn } from '../../core/log';
+import { logError } from '../../core/log';
 import { playRecording } from '../../platform/audio/playback';
 import { FileCacheType } from '../../storage';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
@@ -14,7 +14,7 @@ export function usePlayback(uri: string) {
     playRecording(localPath ?? uri, error => {
       setIsPlaying(false);
       if (!error) return;
-      logWarn('Failed to load sound:', error);
+      logError('Failed to load sound:', error);
       showToast('语音播放失败');
     }),
   );

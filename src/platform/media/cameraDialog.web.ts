@@ -1,6 +1,6 @@
-/** The camera app of a phone, for a browser: a native <dialog> with a viewfinder and a shutter. */
-import { onBackPress } from '../screen/backButton.web';
+/** The camera app of a phone, for a browser: a viewfinder and a shutter. */
 import { jpegOf } from './blobs.web';
+import { button, createDialog } from './fullScreenDialog.web';
 
 /** Resolves with the photo that the person has seen and accepted, or with null. */
 export async function showCamera(): Promise<Blob | null> {
@@ -9,14 +9,8 @@ export async function showCamera(): Promise<Blob | null> {
   });
   const viewfinder = document.createElement('video');
   Object.assign(viewfinder, { srcObject: stream, muted: true, autoplay: true, playsInline: true });
-  const controls = document.createElement('div');
-  const dialog = document.createElement('dialog');
-  dialog.className = 'camera';
-  dialog.ariaLabel = '相机';
-  dialog.append(Object.assign(document.createElement('style'), { textContent: css }));
-  dialog.append(viewfinder, controls);
+  const { bar, answer, show, remove } = createDialog({ label: '相机', style });
 
-  const { promise, resolve } = Promise.withResolvers<boolean>();
   const aim = () => {
     const shutter = button('', review);
     shutter.className = 'shutter';
@@ -27,60 +21,38 @@ export async function showCamera(): Promise<Blob | null> {
       shutter.disabled = false;
       shutter.focus();
     };
-    controls.replaceChildren(
-      button('取消', () => resolve(false)),
+    bar.replaceChildren(
+      button('取消', () => answer(false)),
       shutter,
     );
     viewfinder.play().catch(() => {});
   };
   const review = () => {
     viewfinder.pause();
-    const accept = button('使用照片', () => resolve(true));
-    controls.replaceChildren(button('重拍', aim), document.createElement('span'), accept);
+    const accept = button('使用照片', () => answer(true));
+    bar.replaceChildren(button('重拍', aim), document.createElement('span'), accept);
     accept.focus();
   };
-  dialog.onclose = () => resolve(false);
-  const leaveBackButton = onBackPress(() => {
-    resolve(false);
-    return true;
-  });
-  document.body.append(dialog);
-  aim();
-  dialog.showModal();
 
   try {
-    if (!(await promise)) return null;
+    const isAccepted = show(viewfinder);
+    aim();
+    if (!(await isAccepted)) return null;
     return await jpegOf(viewfinder, {
       width: viewfinder.videoWidth,
       height: viewfinder.videoHeight,
     });
   } finally {
     for (const track of stream.getTracks()) track.stop();
-    leaveBackButton();
-    dialog.close();
-    dialog.remove();
+    remove();
   }
 }
 
-const button = (textContent: string, onclick: () => void) =>
-  Object.assign(document.createElement('button'), { textContent, onclick });
-
-const css = `
-dialog.camera {
-  display: flex; flex-direction: column; width: 100vw; height: 100dvh; max-width: none;
-  max-height: none; padding: 0; border: 0; background: #000;
-}
-dialog.camera video { flex: 1; min-height: 0; width: 100%; }
-dialog.camera div {
-  display: grid; grid-template-columns: 1fr 72px 1fr; place-items: center; height: 136px;
-}
-dialog.camera button {
-  min-height: 44px; padding: 0 16px; border: 0; background: none; color: #fff;
-  font: 17px system-ui, sans-serif; cursor: pointer;
-}
-dialog.camera .shutter {
+const style = `
+dialog.full-screen video { flex: 1; min-height: 0; width: 100%; }
+dialog.full-screen .shutter {
   width: 72px; height: 72px; padding: 4px; border: 4px solid #fff; border-radius: 50%;
   background: #fff content-box;
 }
-dialog.camera .shutter:is(:active, :disabled) { opacity: 0.6; }
+dialog.full-screen .shutter:is(:active, :disabled) { opacity: 0.6; }
 `;

@@ -25,7 +25,7 @@ export interface AlbumOptions extends Checked {
   /** A browser's dialog knows no limit: there, more than these may come. */
   limit: number;
   withVideos?: boolean;
-  /** Lets the person choose a square of the one picture, where the device has a screen for that. */
+  /** Lets the person choose a square of the one picture. */
   isSquare?: boolean;
 }
 

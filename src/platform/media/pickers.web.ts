@@ -1,15 +1,17 @@
 import { files } from '../storage/files.web';
 import { keepBlob } from './blobs.web';
 import { showCamera } from './cameraDialog.web';
+import { showCrop } from './cropDialog.web';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {
-  async fromAlbum({ limit, withVideos, check }) {
+  async fromAlbum({ limit, withVideos, isSquare, check }) {
     const chosen = await choose({
       accept: withVideos ? 'image/*,video/*' : 'image/*',
       multiple: limit > 1,
     });
     check?.(chosen);
+    if (isSquare) return keepSquare(chosen[0]);
     // One more than the limit tells the caller; copying hundreds would only take time.
     const copies: Picked[] = [];
     try {
@@ -44,6 +46,15 @@ function choose(options: { accept: string; multiple: boolean }): Promise<File[]>
     input.onchange = input.oncancel = () => resolve([...(input.files ?? [])]);
     input.click();
   }).finally(() => input.remove());
+}
+
+/** What can't be shown is passed on as it is: the caller says that it is no picture. */
+async function keepSquare(file: File | undefined): Promise<Picked[]> {
+  if (!file) return [];
+  const picture = await createImageBitmap(file).catch(() => null);
+  if (!picture) return [await keep(file)];
+  const square = await showCrop(picture).finally(() => picture.close());
+  return square ? [await keep(new File([square], 'square.jpg', { type: square.type }))] : [];
 }
 
 /** A chosen file can be read only as long as the page lives, and a failed message is retried later. */

@@ -3,11 +3,22 @@ import { View } from 'react-native';
 import { WebView as NativeWebView } from 'react-native-webview';
 import type { WebViewProps } from './webView.types';
 
+const DOCUMENT_VIEWER = {
+  userAgent:
+    'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/120.0.0.0 Safari/537.36',
+  allowsInlineMediaPlayback: true,
+  mediaPlaybackRequiresUserAction: false,
+  mixedContentMode: 'always',
+  androidLayerType: 'software',
+  cacheEnabled: true,
+} as const;
+
 export function WebView({
   ref,
   url,
   headers,
   script,
+  isDocumentViewer,
   onRequest,
   onLoad,
   onError,
@@ -40,6 +51,7 @@ export function WebView({
       injectedJavaScriptBeforeContentLoaded={script}
       injectedJavaScript={script}
       cacheEnabled={false}
+      {...(isDocumentViewer && DOCUMENT_VIEWER)}
       automaticallyAdjustContentInsets={false}
       // What asks for a window of its own shows here; other apps' addresses go to the system.
       setSupportMultipleWindows={false}

@@ -6,6 +6,11 @@ export interface WebViewHandle {
   reload(): void;
 }
 
+export interface WebViewStep {
+  url: string;
+  canGoBack: boolean;
+}
+
 /** Shows one web page; what the person opens from there shows in its place. */
 export interface WebViewProps {
   ref?: Ref<WebViewHandle>;
@@ -17,6 +22,8 @@ export interface WebViewProps {
    * late with the first. A browser runs it once, and only for pages of the app's own address.
    */
   script?: string;
+  /** For a server that draws documents: it is asked as a computer would, and its media just play. */
+  isDocumentViewer?: boolean;
   /**
    * Asked before the page goes to an address of any scheme: false keeps it where it is. A browser
    * asks only on pages of the app's own address.
@@ -25,7 +32,7 @@ export interface WebViewProps {
   onLoad(): void;
   onError(): void;
   /** After each step, also within a document. */
-  onNavigate(step: { url: string; canGoBack: boolean }): void;
+  onNavigate(step: WebViewStep): void;
   /** What the page posts to the app. */
   onMessage?(text: string): void;
 }

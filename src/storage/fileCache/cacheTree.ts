@@ -4,6 +4,7 @@ import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from './fileCacheDAO';
 
+/** plugins/backup.js names it too. */
 export const CACHE_ROOT = `${toPlainPath(files.documentDirectory)}/VeyAppCache`;
 const THUMBNAIL_DIRECTORY = `${CACHE_ROOT}/thumbnails`;
 /** For what is still arriving. */

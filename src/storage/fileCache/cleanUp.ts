@@ -1,6 +1,6 @@
 /** Keeps the cache within its limits. */
 import { DAY } from '../../core/durations';
-import { logError } from '../../core/log';
+import { logDebug, logError } from '../../core/log';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import type { FileCacheRecord } from '../database/schema';
@@ -42,6 +42,7 @@ export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
     }
   }
   await fileCacheDAO.deleteExpiredRecords(now - RECORD_OUTLIVES_FILE);
+  logDebug('[FileCacheManager] Cleanup completed');
 }
 
 /** What was half written when the app ended. Newer parts may belong to a transfer of this run. */

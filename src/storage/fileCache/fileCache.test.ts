@@ -13,7 +13,7 @@ import { FileCacheManager } from './fileCacheManager';
 
 const { FILE, VIDEO, AVATAR } = FileCacheType;
 let asked: string[] = [];
-let trouble: 'gone' | 'half' | 'empty' | undefined;
+let trouble: 'gone' | 'half' | 'empty' | 'a web page' | undefined;
 let origin = '';
 let cache: FileCacheManager;
 
@@ -21,6 +21,8 @@ const server = createServer(({ url = '' }, reply) => {
   asked.push(url);
   if (trouble === 'gone') reply.writeHead(404).end('not found');
   else if (trouble === 'empty') reply.end();
+  else if (trouble === 'a web page')
+    reply.end('\n<!DOCTYPE html><title>Sign in to the Wi-Fi</title>');
   else if (trouble === 'half')
     reply.writeHead(200, { 'Content-Length': 99 }).write(url, () => reply.destroy());
   else reply.end(url);
@@ -29,7 +31,8 @@ const server = createServer(({ url = '' }, reply) => {
 beforeAll(async () => {
   await once(server.listen(0, '127.0.0.1'), 'listening');
   origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  for (const level of ['error', 'warn'] as const) jest.spyOn(console, level).mockReturnValue();
+  for (const level of ['error', 'warn', 'debug'] as const)
+    jest.spyOn(console, level).mockReturnValue();
 });
 beforeEach(() => {
   [asked, trouble, cache] = [[], undefined, new FileCacheManager()];
@@ -83,7 +86,7 @@ test('three run at once, and an avatar overtakes what waits', async () => {
   expect(started).toEqual([0, 1, 2, 5, 4, 6, 3]);
 });
 
-test.each(['gone', 'half', 'empty'] as const)(
+test.each(['gone', 'half', 'empty', 'a web page'] as const)(
   'nothing is kept of a reply that is %s',
   async kind => {
     const url = `${origin}/${kind}.mp4`;

@@ -131,8 +131,12 @@ export class FileCacheManager {
     const path = copyOf(row);
     if (path && (await files.exists(path))) return path;
     if (row?.download_status === DownloadStatus.DOWNLOADING) return waitForOtherWriter(url);
-    if (row) await fileCacheDAO.updateDownloadStatus(url, DownloadStatus.PENDING);
-    else await fileCacheDAO.insert({ url, file_type: kind });
+    if (row) {
+      await fileCacheDAO.updateDownloadStatus(url, DownloadStatus.PENDING);
+    } else {
+      await fileCacheDAO.insert({ url, file_type: kind });
+      logDebug(`[FileCacheManager] 📝 新建缓存记录 | url=${url.slice(0, 60)}...`);
+    }
     return this.queue.run(kind, () => this.download(wanted));
   }
 
@@ -144,6 +148,9 @@ export class FileCacheManager {
       const { path, size } = await storeDownload(wanted, part => this.publishProgress(url, part));
       forgetShown(path);
       await fileCacheDAO.updateLocalPath(url, path, size);
+      logDebug(
+        `[FileCacheManager] ✅ 下载完成 | url=${url.slice(0, 60)}... | path=${path.slice(0, 50)}... | size=${size}`,
+      );
       this.publishProgress(url, 1);
       await this.announce(url);
       if (kind === FileCacheType.IMAGE) this.makeThumbnail(url, path);

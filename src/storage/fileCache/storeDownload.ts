@@ -2,7 +2,7 @@ import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
 import { hashedPathOf, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
-import type { FileCacheType } from './fileCacheDAO';
+import { FileCacheType } from './fileCacheDAO';
 
 export interface Wanted {
   url: string;
@@ -25,6 +25,9 @@ export async function storeDownload(
     });
     const { size } = await files.stat(part);
     if (size === 0) throw new Error('Downloaded file is empty');
+    if (kind !== FileCacheType.FILE && (await isWebPage(part))) {
+      throw new Error('Downloaded file is a web page');
+    }
     if (fileName) return { path: await moveToFreeName(part, fileName, kind), size };
     const path = hashedPathOf(url, kind);
     await files.move(part, path);
@@ -33,6 +36,12 @@ export async function storeDownload(
     await files.remove(part);
     throw error;
   }
+}
+
+/** A hotel's Wi-Fi answers every address with its own page, which would be the picture for good. */
+async function isWebPage(path: string): Promise<boolean> {
+  const start = String.fromCharCode(...(await files.readSlice(path, 0, 256)));
+  return /^(\xEF\xBB\xBF)?\s*<(!doctype html|html|head|script)\b/i.test(start);
 }
 
 /** Names that a download is looking at or moving to: two "report.pdf" may end in the same moment. */
