@@ -1,6 +1,7 @@
 /** Members ask for leave or money on one web page; administrators answer on another. */
 import { randomBytes } from 'node:crypto';
 import { beijingTime } from '../../src/core/beijingTime';
+import { HOUR, MINUTE } from '../../src/core/durations';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asText, asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
@@ -13,7 +14,7 @@ import { bearerToken, bodyOf, Refusal, saasRefused, saasSuccess } from '../repli
 const Status = { pending: 0, approved: 1, rejected: 2 };
 const KINDS = ['请假', '报销', '出差', '用章'];
 const LONGEST_REASON = 500;
-const CODE_LIFE = 60_000;
+const CODE_LIFE = MINUTE;
 
 interface Approval {
   id: string;
@@ -89,8 +90,13 @@ export function approvals(context: Context): Feature {
       if (!KINDS.includes(kind)) throw new Refusal('400', '请选择申请类型');
       if (!reason.trim() || reason.length > LONGEST_REASON) throw new Refusal('400', '请填写事由');
       const approval = {
-        ...{ id: nextId(), tenantId: company.tenantId, applicantId: account.id },
-        ...{ kind, reason: reason.trim(), status: Status.pending, createdAt: now() },
+        id: nextId(),
+        tenantId: company.tenantId,
+        applicantId: account.id,
+        kind,
+        reason: reason.trim(),
+        status: Status.pending,
+        createdAt: now(),
       };
       storeAndTell(approval, approversOf(approval), company, request.req.url);
       return saasSuccess();
@@ -120,6 +126,19 @@ export function approvals(context: Context): Feature {
 
   return {
     saasApi,
+    seed({ company: { tenantId }, people, hasHistory }) {
+      const applicantId = people[3]?.id;
+      if (!hasHistory || !applicantId) return;
+      all.put({
+        id: nextId(),
+        tenantId,
+        applicantId,
+        kind: '报销',
+        reason: '测试机一台，2,399 元，发票已交财务',
+        status: Status.pending,
+        createdAt: now() - 3 * HOUR,
+      });
+    },
     pages(site) {
       site.post('/pages/index/redeem', async request => {
         const { code } = asTexts(await bodyOf(request), 'code');

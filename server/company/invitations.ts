@@ -5,6 +5,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Context as Request } from 'hono';
 import { html } from 'hono/html';
+import { DAY } from '../../src/core/durations';
 import { asTexts } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
@@ -14,7 +15,7 @@ import { nameOf } from '../people/people';
 import { collection } from '../records/collection';
 import { bodyOf, Refusal, saasSuccess, success } from '../replies';
 
-const LIFE = 7 * 24 * 60 * 60_000;
+const LIFE = 7 * DAY;
 const newSecret = () => randomBytes(18).toString('base64url');
 
 interface Invitation {

@@ -38,7 +38,8 @@ export function seedSchedules(context: Context, people: readonly Account[]): voi
     guests: team,
     rule: { frequency: 'WORKDAY' },
   });
-  plan(zhang, -21, ['14:00', '15:00'], {
+  const mondayThreeWeeksAgo = 1 - new Date(context.now()).getDay() - 21;
+  plan(zhang, mondayThreeWeeksAgo, ['14:00', '15:00'], {
     title: '产品周会',
     description: '同步上周进展，确定本周重点。',
     location: '三楼会议室',

@@ -57,18 +57,13 @@ export const useDeleteTask = () =>
     () => [taskKeys.lists()],
   );
 
+/** With the status and the version that the screen shows. */
+type Toggle = { taskId: TaskId } & Pick<Task, 'status' | 'version'>;
+
 /** An open task flips at once. Done when the new version is here, which the next toggle needs. */
 export const useToggleTaskComplete = () =>
   useMutation({
-    mutationFn: ({
-      taskId,
-      status,
-      version,
-    }: {
-      taskId: TaskId;
-      status: number;
-      version: number;
-    }) =>
+    mutationFn: ({ taskId, status, version }: Toggle) =>
       status === TaskStatus.open
         ? taskApi.complete(taskId, version)
         : taskApi.reopen(taskId, version),

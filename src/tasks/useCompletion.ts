@@ -5,10 +5,6 @@ import { useToggleTaskComplete } from './taskQueries';
 /** Completes or reopens a task as it is shown, and says so when that is refused. */
 export function useCompletion() {
   const { mutateAsync } = useToggleTaskComplete();
-  return useAction(
-    ({ id, status, version }: Task) => mutateAsync({ taskId: id, status, version }),
-    {
-      failure: '操作失败，请重试',
-    },
-  );
+  const toggle = ({ id, status, version }: Task) => mutateAsync({ taskId: id, status, version });
+  return useAction(toggle, { failure: '操作失败，请重试' });
 }

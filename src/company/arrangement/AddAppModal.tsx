@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet } from 'react-native';
 import type { TenantApp } from '../../im/organizations/records';
 import {
+  Answers,
   AppModal,
   AppText,
   type AppTheme,
-  Button,
   CheckMark,
   Empty,
   useAppTheme,
@@ -61,10 +61,7 @@ function Choice({ availableApps, selectedAppIds, onConfirm, onCancel }: ChoicePr
           );
         })}
       </ScrollView>
-      <View style={styles.buttons}>
-        <Button title="取消" type="secondary" containerStyle={styles.fill} onPress={onCancel} />
-        <Button title="确定" containerStyle={styles.fill} onPress={() => onConfirm(ids)} />
-      </View>
+      <Answers onConfirm={() => onConfirm(ids)} onCancel={onCancel} />
     </>
   );
 }
@@ -81,5 +78,4 @@ const createStyles = ({ spacing }: AppTheme) =>
       outlineOffset: -2,
     },
     fill: { flex: 1, minWidth: 0 },
-    buttons: { flexDirection: 'row', gap: spacing.space3, marginTop: spacing.space4 },
   });

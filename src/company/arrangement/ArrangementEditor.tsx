@@ -100,11 +100,14 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
       const name = page.typedName.trim();
       const groupsWith = (change: Partial<WorkbenchGroup>) =>
         groups.map(other => (other === group ? { ...group, ...change } : other));
+      const done = () => {
+        if (name) finish(groupsWith({ name }));
+      };
       return (
         <Frame
           title="编辑分组"
           left={<BackButton onPress={showGroups} />}
-          right={<TextButton title="完成" onPress={() => name && finish(groupsWith({ name }))} />}
+          right={<TextButton title="完成" onPress={done} />}
         >
           {group && (
             <EditGroupPage
@@ -112,6 +115,7 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
               availableApps={availableApps}
               typedName={page.typedName}
               onType={typedName => setPage({ ...page, typedName })}
+              onSubmit={done}
               onChangeApps={apps => setConfig({ ...config, groups: groupsWith({ apps }) })}
               onDelete={() => finish(removeAt(groups, page.index))}
             />

@@ -23,12 +23,13 @@ interface Props {
   availableApps: readonly TenantApp[];
   typedName: string;
   onType(name: string): void;
+  onSubmit(): void;
   onChangeApps(apps: WorkbenchApp[]): void;
   onDelete(): void;
 }
 
 export function EditGroupPage(props: Props) {
-  const { group, availableApps, typedName, onType, onChangeApps, onDelete } = props;
+  const { group, availableApps, typedName, onType, onSubmit, onChangeApps, onDelete } = props;
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const [isDragging, setIsDragging] = useState(false);
@@ -51,6 +52,7 @@ export function EditGroupPage(props: Props) {
             label="分组名称"
             value={typedName}
             onChangeText={onType}
+            onSubmitEditing={onSubmit}
             error={typedName.trim() ? undefined : '请输入分组名称'}
           />
         </View>
@@ -108,7 +110,8 @@ export function EditGroupPage(props: Props) {
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     page: { padding: spacing.space4, gap: spacing.space4 },
-    name: { padding: spacing.space4 },
+    // The field keeps a distance below itself.
+    name: { padding: spacing.space4, paddingBottom: 0 },
     remove: { paddingHorizontal: 6 },
     appName: { flex: 1, paddingLeft: spacing.space3 },
   });

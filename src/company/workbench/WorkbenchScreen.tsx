@@ -27,7 +27,12 @@ export function WorkbenchScreen() {
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const [segment, setSegment] = useState<Segment>('personal');
   const scene = MOBILE_NAVIGATION_SCENE[segment];
-  const navigation = useQuery({ ...navigationQuery(scene), placeholderData: keepPreviousData });
+  // A tab never closes: each change of the segment asks again.
+  const navigation = useQuery({
+    ...navigationQuery(scene),
+    staleTime: 0,
+    placeholderData: keepPreviousData,
+  });
   useEffect(() => {
     if (navigation.error) logWarn('[Workbench] load navigation failed', navigation.error);
   }, [navigation.error]);

@@ -2,8 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
-import { explain } from '../../core/errors';
-import { AppText, Button, FormColumn, Input, useAppTheme } from '../../ui';
+import { AppText, Button, FormColumn, Input, useAction, useAppTheme } from '../../ui';
 import { companyApi } from '../companyApi';
 
 interface Props {
@@ -15,27 +14,16 @@ export function CompanyForm({ onCancel, onCreated }: Props) {
   const { spacing } = useAppTheme();
   const [typed, setTyped] = useState('');
   const [mistake, setMistake] = useState('');
-  const [isCreating, setIsCreating] = useState(false);
   const companyName = typed.trim();
 
-  const create = async () => {
-    if (isCreating) return;
+  // Also heard by a list that the user has gone back to meanwhile.
+  const creation = useAction(async () => onCreated(await createCompany(companyName)), {
+    failure: '创建失败',
+    onFailure: sentence => setMistake(sentence),
+  });
+  const create = () => {
     setMistake(companyName ? '' : '请输入企业名称');
-    if (!companyName) return;
-    const { user } = useAuthStore.getState();
-    setIsCreating(true);
-    try {
-      const created = await companyApi.createCompany({
-        companyName,
-        account: user?.account || user?.username || '',
-        phone: user?.phone ?? '',
-        veyUserId: ownUserId(),
-      });
-      onCreated(created.name || companyName);
-    } catch (error) {
-      setMistake(explain(error, '创建失败'));
-    }
-    setIsCreating(false);
+    if (companyName) void creation.run();
   };
 
   return (
@@ -61,13 +49,27 @@ export function CompanyForm({ onCancel, onCreated }: Props) {
         onSubmitEditing={create}
       />
       <Button
-        title={isCreating ? '正在开通...' : '开通企业'}
+        title={creation.isBusy ? '正在开通...' : '开通企业'}
         size="large"
-        loading={isCreating}
+        loading={creation.isBusy}
         disabled={!companyName}
         onPress={create}
       />
-      {onCancel && <Button title="取消" type="ghost" disabled={isCreating} onPress={onCancel} />}
+      {onCancel && (
+        <Button title="取消" type="ghost" disabled={creation.isBusy} onPress={onCancel} />
+      )}
     </FormColumn>
   );
+}
+
+/** Resolves to the name that the server has given it. */
+async function createCompany(companyName: string): Promise<string> {
+  const { user } = useAuthStore.getState();
+  const created = await companyApi.createCompany({
+    companyName,
+    account: user?.account || user?.username || '',
+    phone: user?.phone ?? '',
+    veyUserId: ownUserId(),
+  });
+  return created.name || companyName;
 }

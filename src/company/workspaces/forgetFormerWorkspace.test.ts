@@ -9,17 +9,16 @@ test('after a switch nothing of the former company is kept, not even a reply tha
   queryClient.setQueryData(['closed screen'], 'former');
   const late = Promise.withResolvers<string>();
   const queryFn = jest.fn().mockReturnValueOnce(late.promise).mockResolvedValue('current');
-  const shown: unknown[] = [];
+  const firstShown = Promise.withResolvers<unknown>();
   const close = new QueryObserver(queryClient, { queryKey: ['open screen'], queryFn }).subscribe(
-    ({ data }) => data && shown.push(data),
+    ({ data }) => data && firstShown.resolve(data),
   );
 
   useAuthStore.setState({ tenantId: '1002' });
   late.resolve('former');
-  await new Promise(resolve => setTimeout(resolve, 50));
 
+  expect(await firstShown.promise).toBe('current');
   expect(queryClient.getQueryData(['closed screen'])).toBeUndefined();
-  expect(shown).toEqual(['current']);
   close();
   end();
   queryClient.clear();

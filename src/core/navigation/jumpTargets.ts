@@ -34,7 +34,7 @@ export function openJumpTarget(target: JumpTarget | null, title?: string): void 
   }
 }
 
-function parseRoutePayload(value: unknown): JumpTarget | null {
+export function parseRoutePayload(value: unknown): JumpTarget | null {
   if (!isFields(value)) return null;
   const { path, query = {} } = value;
   const name = typeof path === 'string' ? path.trim() : '';
@@ -56,7 +56,7 @@ function harmless(route: string, query: Fields): Fields {
 }
 
 /** Tabs, the sign-in screens and the browser itself are not among them. */
-const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
+export const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
   `
   AccountSecurity AddCustomer AddFriend AppBotDirectory AppBotProfile ArticleDetail Attendance
   AttendanceManagement AttendanceRecords AttendanceSettings ChatRoom CircleCompose CircleDetail

@@ -1,5 +1,7 @@
 /** The administration of an organisation: its applications, people, workbench and chat policies. */
 import { http } from '../../auth/http/http';
+import { getCurrentConfig } from '../../core/config';
+import { logDebug } from '../../core/log';
 import { asList, asNumber, isFields } from '../../core/read';
 import {
   type GroupChatPolicy,
@@ -43,12 +45,23 @@ interface MemberEdit {
 const get = (path: string, params: Record<string, string | number | undefined>) =>
   http.get(path, { params });
 
+/** For bodies that hold nothing but ids and a status. */
+function postAndLog(tag: string, path: string, body: object) {
+  logDebug(tag, '请求', 'POST', getCurrentConfig().apiUrl + path, JSON.stringify(body));
+  return http.post(path, body);
+}
+
 export const enterpriseApi = {
-  getTenantApps: async (organizationId: string) =>
-    readPage(await http.post('/tenant/app/list', { organizationId }), readTenantApp).data,
+  async getTenantApps(organizationId: string) {
+    const tag = '[enterpriseApi.getTenantApps]';
+    const reply = await postAndLog(tag, '/tenant/app/list', { organizationId });
+    const apps = readPage(reply, readTenantApp).data;
+    logDebug(tag, '响应', '数据条数:', apps.length);
+    return apps;
+  },
 
   updateAppStatus: (organizationId: string, appId: string, enabled: boolean) =>
-    http.post('/tenant/app/updateStatus', {
+    postAndLog('[enterpriseApi.updateAppStatus]', '/tenant/app/updateStatus', {
       organizationId,
       appId,
       status: enabled ? 'ENABLED' : 'DISABLED',

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { confirm, Divider, ListRow, SettingsSection, useAction } from '../../ui';
+import { confirm, ListRow, SettingsSection, useAction } from '../../ui';
 import { RecurringActionSheet } from '../RecurringActionSheet';
 import type { RecurringScope, ScheduleEvent } from '../schedule';
 import { useCancelSchedule, useDeleteInstance, useDeleteSeries } from '../scheduleQueries';
@@ -32,20 +32,23 @@ export function OrganizerActions({ event: { id, version, isRecurring }, instance
   }
 
   return (
-    <SettingsSection>
-      <ListRow
-        title="编辑"
-        accessibilityLabel="编辑日程"
-        onPress={() => navigation.navigate('ScheduleEdit', { eventId: id, instanceDate })}
-      />
-      <Divider />
-      <ListRow
-        title="取消日程"
-        danger
-        showChevron={false}
-        disabled={cancellation.isBusy}
-        onPress={askToCancel}
-      />
+    <>
+      <SettingsSection>
+        <ListRow
+          title="编辑"
+          accessibilityLabel="编辑日程"
+          onPress={() => navigation.navigate('ScheduleEdit', { eventId: id, instanceDate })}
+        />
+      </SettingsSection>
+      <SettingsSection>
+        <ListRow
+          title="取消日程"
+          danger
+          showChevron={false}
+          disabled={cancellation.isBusy}
+          onPress={askToCancel}
+        />
+      </SettingsSection>
       <RecurringActionSheet
         visible={isAskingScope}
         actionType="delete"
@@ -55,6 +58,6 @@ export function OrganizerActions({ event: { id, version, isRecurring }, instance
         }}
         onCancel={() => setIsAskingScope(false)}
       />
-    </SettingsSection>
+    </>
   );
 }

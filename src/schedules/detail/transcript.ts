@@ -23,7 +23,10 @@ interface TranscriptContext {
 
 /** Those that this device holds. */
 export async function loadTranscript(messageIds: readonly string[]): Promise<MergeForwardItem[]> {
-  const rows = await messageDAO.getMessagesByFingerprints(messageIds);
+  const rows = await messageDAO.getMessagesByFingerprints(messageIds).catch(error => {
+    logWarn('[ScheduleDetail] load source messages failed', error);
+    throw error;
+  });
   const { user } = useAuthStore.getState();
   const groupId = rows.find(row => row.group_id)?.group_id;
   const partner = groupId

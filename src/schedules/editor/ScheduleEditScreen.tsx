@@ -111,6 +111,7 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
           placeholder="请输入标题"
           value={form.title}
           onChangeText={title => change({ title })}
+          onSubmitEditing={submit}
         />
         <SpanFields
           span={form}
@@ -123,6 +124,7 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
           accessibilityLabel="地点"
           value={form.location}
           onChangeText={location => change({ location })}
+          onSubmitEditing={submit}
         />
         <Textarea
           label="描述"

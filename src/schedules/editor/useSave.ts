@@ -1,6 +1,7 @@
 /** Which request saves the form, and the cards that follow a new event. */
 import { ownUserId } from '../../auth/ownUser';
 import { extractPureUserId } from '../../core/ids';
+import { logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/screen/alert';
 import {
@@ -30,8 +31,11 @@ export function useSave(params: Params) {
   async function create(form: ScheduleForm, notifies: boolean): Promise<void> {
     const payload = { ...buildPayload(form), sourceConversationId, sourceMessageIds };
     const event = await creation.mutateAsync(payload);
+    if (!notifies) return;
     // It outlives the screen.
-    if (notifies) void sendCards(event, form.attendeeIds, params);
+    sendCards(event, form.attendeeIds, params).catch(error =>
+      logWarn('[ScheduleEditScreen] 日程卡片扇出失败', error),
+    );
   }
 
   function update(form: ScheduleForm, event: ScheduleEvent, scope: RecurringScope) {

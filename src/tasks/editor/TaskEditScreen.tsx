@@ -86,7 +86,7 @@ function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
   return (
     <>
       <FormColumn style={styles.form}>
-        <Words form={form} change={change} />
+        <Words form={form} change={change} onSubmit={submit} />
         <PeopleField
           mode="single"
           value={[form.assignee]}
@@ -138,7 +138,13 @@ function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
   );
 }
 
-function Words({ form, change }: { form: TaskForm; change(fields: Partial<TaskForm>): void }) {
+interface WordsProps {
+  form: TaskForm;
+  change(fields: Partial<TaskForm>): void;
+  onSubmit(): void;
+}
+
+function Words({ form, change, onSubmit }: WordsProps) {
   if (form.isSimple) {
     return (
       <Textarea
@@ -156,6 +162,7 @@ function Words({ form, change }: { form: TaskForm; change(fields: Partial<TaskFo
         placeholder="请输入任务标题"
         value={form.title}
         onChangeText={title => change({ title })}
+        onSubmitEditing={onSubmit}
       />
       <Textarea
         label="描述"

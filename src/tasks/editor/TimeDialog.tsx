@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { addDays, localTime, toClockTime, toDateKeyFromDate, twoDigits } from '../../core/calendar';
-import { ColumnDialog } from '../../ui';
+import { ColumnDialog, TextButton } from '../../ui';
 import { parseServerDateTime } from '../taskTimes';
 
 interface Props {
   title: string;
   value: string;
+  /** With '' when the time is taken away. */
   onPick(time: string): void;
   onClose(): void;
 }
@@ -23,6 +24,10 @@ export function TimeDialog({ title, value, onPick, onClose }: Props) {
   const [date, setDate] = useState(toDateKeyFromDate(first));
   const [time, setTime] = useState(toClockTime(first));
   const [dates] = useState(() => buildDateOptions(date));
+  const pick = (picked: string) => {
+    onPick(picked);
+    onClose();
+  };
   return (
     <ColumnDialog
       title={title}
@@ -31,12 +36,11 @@ export function TimeDialog({ title, value, onPick, onClose }: Props) {
         { title: '时间', options: HALF_HOURS, value: time, onChange: setTime },
       ]}
       confirmText="完成"
-      onConfirm={() => {
-        onPick(`${date} ${time}:00`);
-        onClose();
-      }}
+      onConfirm={() => pick(`${date} ${time}:00`)}
       onCancel={onClose}
-    />
+    >
+      {value !== '' && <TextButton title="不设置" onPress={() => pick('')} />}
+    </ColumnDialog>
   );
 }
 

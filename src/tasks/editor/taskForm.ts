@@ -44,7 +44,7 @@ export const toggleMode = (form: TaskForm): Partial<TaskForm> =>
     ? { isSimple: false, ...splitTaskContent(form.content) }
     : { isSimple: true, content: joinTaskContent(form.title, form.description) };
 
-/** A reminder needs a later due time. Simple entry has no other way to take one away. */
+/** A reminder needs a later due time: without one it goes, since simple entry doesn't show it. */
 export function withDueTime({ remindAt }: TaskForm, dueAt: string): Partial<TaskForm> {
   const [due, reminder] = [parseServerDateTime(dueAt), parseServerDateTime(remindAt)];
   const isTooLate = !dueAt || (due && reminder && reminder >= due);
