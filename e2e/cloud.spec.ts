@@ -73,17 +73,23 @@ test('a new document is written, read by a colleague, and sent into a chat', asy
   await expect(text(zhang)).toHaveText('先备份再发布');
 });
 
-test('of two who edit at once, the later keeps the text as a copy', async ({ phoneOf }) => {
+test('of two who edit at once, the later keeps the text as a copy', async ({
+  phoneOf,
+  service,
+}) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await typeAfter(await openCloud(zhang, PLAN), '支持深色模式', '（张伟）');
   await typeAfter(await openCloud(li, PLAN), '支持深色模式', '（李娜）');
   await press(zhang, '手动保存');
-  await expect(zhang.getByText('保存成功')).toBeVisible();
+  await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('（张伟）');
 
   await press(li, '手动保存', '另存为副本');
   await expect(button(li, `重命名 ${PLAN}（副本）`)).toBeVisible();
   await expect(preview(li)).toContainText('支持深色模式（李娜）');
-  await press(li, '返回', PLAN);
+  await press(li, '返回');
+  // It comes to the top of the list, and moves the other rows.
+  await expect(button(li, `${PLAN}（副本）`)).toBeVisible();
+  await press(li, PLAN);
   await expect(preview(li)).toContainText('支持深色模式（张伟）');
   await expect(li.getByText('发现未保存的草稿')).toBeHidden();
 });
@@ -165,9 +171,11 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   await act(phone, '会议纪要', '删除');
   await phone.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
   await press(phone, '仍要删除');
-  await expect(button(phone, '会议纪要')).toBeHidden();
-  await press(phone, '返回', '返回', '回收站', '恢复');
-  await expect(phone.getByText('回收站为空')).toBeVisible();
+  await expect(phone.getByText('会议纪要', { exact: true })).toBeHidden();
+  await press(phone, '返回', '返回', '回收站');
+  const deleted = phone.getByRole('group', { name: '会议纪要' });
+  await deleted.getByRole('button', { name: '恢复' }).click();
+  await expect(deleted).toBeHidden();
 
   await press(phone, '返回', '团队空间', '产品研发部', '会议纪要', '上传文件');
   const chooser = phone.waitForEvent('filechooser');

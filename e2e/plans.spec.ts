@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/calendar';
-import { dateKeyIn } from '../src/core/timeZones';
 import { TaskStatus } from '../src/tasks/task';
 import { openTool } from './devices';
 import { expect, PEOPLE, test, write } from './fixtures';
@@ -117,10 +116,10 @@ test('a weekly meeting is answered from its card, and one occurrence is moved', 
   await press(zhang, '返回');
   await openTile(zhang, '日程');
   await press(zhang, '下个月');
-  const date =
-    [7, 14, 21, 28, 35]
-      .map(days => addDays(first, days))
-      .find(day => day.slice(0, 7) > dateKeyIn(Date.now(), 'Asia/Shanghai').slice(0, 7)) ?? '';
+  const month = (await button(zhang, /^\d{4}-\d\d-01$/).getAttribute('aria-label')) ?? '';
+  // Its first week or the day after: ten days later is still in that month.
+  let date = addDays(first, 7);
+  while (date < month) date = addDays(date, 7);
   await press(zhang, date);
   await press(zhang, '一对一');
   await press(zhang, '编辑日程');

@@ -36,14 +36,21 @@ export const documentsOf = shared(context => {
 
   const textOf = ({ id, name }: Node): Text =>
     texts.get(id) ?? {
-      ...{ id, revision: 0, title: name },
-      ...{ contentJson: JSON.stringify(EMPTY_DOCUMENT), plainText: '' },
+      id,
+      revision: 0,
+      title: name,
+      contentJson: JSON.stringify(EMPTY_DOCUMENT),
+      plainText: '',
     };
 
-  function addVersion(text: Text, kind: Pick<Version, 'versionType' | 'versionName'>): Version {
+  function addVersion(
+    text: Text,
+    kind: Pick<Version, 'versionType' | 'versionName'>,
+    createdAt = now(),
+  ): Version {
     const earlier = versionIdsOf(text.id);
     const versionNo = (versions.get(earlier[0] ?? '')?.versionNo ?? 0) + 1;
-    const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt: now() });
+    const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt });
     const outdated = earlier
       .slice(KEPT_VERSIONS - 1)
       .filter(id => versions.get(id)?.versionType === 'AUTO');
@@ -59,7 +66,12 @@ export const documentsOf = shared(context => {
     versionsOf: (node: Node) => versionIdsOf(node.id).flatMap(id => versions.get(id) ?? []),
 
     /** The title is also the node's name. */
-    write(node: Node, lastEditorId: string, written: Pick<Text, 'title' | 'contentJson'>): Text {
+    write(
+      node: Node,
+      lastEditorId: string,
+      written: Pick<Text, 'title' | 'contentJson'>,
+      at = now(),
+    ): Text {
       const { title, contentJson } = written;
       const document = parseUmoDocument(contentJson);
       if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
@@ -76,8 +88,8 @@ export const documentsOf = shared(context => {
           plainText,
           lastEditorId,
         });
-        treeOf(context).nodes.put({ ...node, name: title, updatedAt: now() });
-        addVersion(text, { versionType: 'AUTO' });
+        treeOf(context).nodes.put({ ...node, name: title, updatedAt: at });
+        addVersion(text, { versionType: 'AUTO' }, at);
         return text;
       });
     },

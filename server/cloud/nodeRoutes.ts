@@ -70,8 +70,9 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const node = inBin(callerOf(request), request.req.param('id'));
     changes.run(() => {
       // What was deleted by itself keeps its own place in the bin.
-      for (const one of tree.within(node))
+      for (const one of tree.within(node)) {
         if (one.isInBin) tree.nodes.put({ ...one, parentId: null });
+      }
       for (const { id } of [node, ...tree.within(node)]) {
         tree.nodes.remove(id);
         documentsOf(context).erase(id);

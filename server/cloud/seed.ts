@@ -1,13 +1,25 @@
 /** What the seeded company has written. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { DAY, MINUTE } from '../../src/core/durations';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
 import { objectsOf } from '../objects/objects';
 import { documentsOf } from './documents';
 import { marksOf } from './marks';
-import { HANDBOOK, MINUTES, NOTES, PLAN, PLAN_OUTLINE, planWith, RELEASE_RULES } from './seedTexts';
+import {
+  FORMER_NOTES,
+  HANDBOOK,
+  MINUTES,
+  NOTES,
+  PLAN,
+  PLAN_OUTLINE,
+  planWith,
+  RELEASE_RULES,
+} from './seedTexts';
 import { type Caller, type Place, type Space, treeOf } from './tree';
+
+const BETWEEN_REVISIONS = DAY + 47 * MINUTE;
 
 export function seedCloud(context: Context, { company, people }: Seed): void {
   const tree = treeOf(context);
@@ -26,9 +38,10 @@ export function seedCloud(context: Context, { company, people }: Seed): void {
   }
   function write(author: Caller, place: Place, title: string, ...revisions: object[][]) {
     const node = tree.createNode(author, { ...place, nodeType: 'DOCUMENT', name: title });
-    for (const content of revisions) {
+    for (const [index, content] of revisions.entries()) {
       const contentJson = JSON.stringify({ type: 'doc', content });
-      documents.write(node, author.userId, { title, contentJson });
+      const at = context.now() - (revisions.length - index) * BETWEEN_REVISIONS;
+      documents.write(node, author.userId, { title, contentJson }, at);
     }
     return node;
   }
@@ -51,10 +64,14 @@ export function seedCloud(context: Context, { company, people }: Seed): void {
   );
   const handbook = write(zhang, base, '新人入职指南', HANDBOOK);
   write(li, base, '发布规范', RELEASE_RULES);
-  write(zhang, rootOf(tree.personalSpace(zhang)), '本周待办', NOTES);
+  const own = rootOf(tree.personalSpace(zhang));
+  write(zhang, own, '本周待办', NOTES);
+  const outdated = write(zhang, own, '上周待办', FORMER_NOTES);
+  tree.nodes.put({ ...outdated, isInBin: true, updatedAt: context.now() - BETWEEN_REVISIONS });
 
   for (const { id: userId } of people) {
     for (const { id } of [review, picture, handbook, minutes, plan]) recent.add(userId, id);
     favorites.add(userId, handbook.id);
   }
+  favorites.add(zhang.userId, plan.id);
 }

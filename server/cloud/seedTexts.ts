@@ -81,3 +81,7 @@ export const RELEASE_RULES = [
 export const NOTES = [
   block('taskList', task('评审首页改版方案', true), task('准备季度汇报'), task('和新同事一对一')),
 ];
+
+export const FORMER_NOTES = [
+  block('taskList', task('写首页改版的初稿', true), task('确认下个版本的范围', true)),
+];

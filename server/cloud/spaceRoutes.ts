@@ -1,12 +1,21 @@
+import { companiesOf } from '../accounts/companies';
 import type { Api, Context } from '../context';
+import { pageOf } from '../records/paging';
 import { bodyOf, success } from '../replies';
-import { rightsOf } from './rights';
-import { type Caller, readName, type Space, treeOf } from './tree';
+import { notFound, rightsOf } from './rights';
+import { type Caller, readName, type Space, showNode, treeOf } from './tree';
 
 export function addSpaceRoutes(api: Api, context: Context): void {
   const tree = treeOf(context);
-  const { callerOf, levelIn } = rightsOf(context);
+  const { callerOf, levelIn, place } = rightsOf(context);
   const spacesOf = (caller: Caller) => tree.spaces.find(space => !!levelIn(caller, space));
+
+  api.get('/cloud-doc/context', request => {
+    const tenants = companiesOf(context)
+      .of(request.var.account.id)
+      .map(({ tenantId, name }) => ({ organizationId: tenantId, organizationName: name }));
+    return success({ defaultTenantId: tenants[0]?.organizationId ?? null, tenants });
+  });
 
   api.get('/cloud-doc/spaces', request => success(spacesOf(callerOf(request)).map(showSpace)));
 
@@ -22,6 +31,14 @@ export function addSpaceRoutes(api: Api, context: Context): void {
   api.get('/knowledge-bases', request =>
     success(spacesOf(callerOf(request)).flatMap(space => showKnowledgeBase(space) ?? [])),
   );
+
+  api.get('/knowledge-bases/:id/nodes', request => {
+    const [space] = tree.spaces.find(one => one.knowledgeBaseId === request.req.param('id'));
+    if (!space) throw notFound();
+    const { parentId, ...page } = request.req.query();
+    const folder = place(callerOf(request), { spaceId: space.id, parentId }, 'READ');
+    return success(pageOf(tree.childrenOf(folder).map(showNode), page));
+  });
 
   api.post('/knowledge-bases', async request => {
     const name = readName((await bodyOf(request)).name);

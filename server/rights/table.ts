@@ -45,7 +45,7 @@ export const FOR_THE_CALLER = [
   'GET /api/groupSquare/list|match|detail|myGroups|quiz',
   'POST /api/groupSquare/quizSubmit',
   'GET|POST /api/knowledge-bases',
-  'GET /api/cloud-doc/spaces',
+  'GET /api/cloud-doc/context|spaces',
   'POST /api/cloud-doc/spaces/personal|team',
   'POST /api/cloud-doc/recent|favorites|recycle-bin',
   'POST /api/task',
@@ -119,6 +119,7 @@ export const FOR_COLLEAGUES: Attempt[] = [
   ['POST /api/cloud-doc/search', { spaceId: '{teamSpace}', parentId: null }],
   ['POST /api/cloud-doc/nodes/folder', { spaceId: '{teamSpace}', name }],
   ['POST /api/cloud-doc/shares', { resourceId: '{teamSpace}', expireDays: 1 }],
+  'GET /api/knowledge-bases/{knowledgeBase}/nodes',
   'POST /api/cloud-doc/files/upload',
   'GET /api/cloud-doc/files/{file}/preview',
 ];

@@ -101,6 +101,7 @@ async function thingsOf(service: Service, owner: Caller, tenantId: number) {
     bot: APPLICATION_BOTS[0]?.appId ?? '',
     department: record('departments', { tenantId }),
     teamSpace: record('cloud_spaces', { spaceType: 'TEAM' }),
+    knowledgeBase: tree.spaces.find().flatMap(space => space.knowledgeBaseId ?? [])[0] ?? '',
     file: record('cloud_nodes', { nodeType: 'FILE' }),
     starred: record('cloud_nodes', { name: '新人入职指南' }),
     version: record('cloud_versions', { title: node.name }),

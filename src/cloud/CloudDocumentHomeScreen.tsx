@@ -14,6 +14,7 @@ import {
   ScreenHeader,
   SectionHeader,
   Tabs,
+  TextButton,
   useAppTheme,
   useThemedStyles,
 } from '../ui';
@@ -24,7 +25,7 @@ import { useOpenNode } from './browse/useOpenNode';
 import { cloudDocumentApi } from './cloudDocumentApi';
 import { pickCloudFiles } from './files/transfer';
 import { UploadButton } from './files/UploadButton';
-import { changeCloud, useCloudNodes, useCloudSpaces } from './queries';
+import { changeCloud, useCloudFavorites, useCloudRecent, useCloudSpaces } from './queries';
 import { useCloudTenant } from './store';
 
 export function CloudDocumentHomeScreen() {
@@ -132,8 +133,8 @@ function Shortlists() {
   const styles = useThemedStyles(createStyles);
   const [tab, setTab] = useState<'recent' | 'favorites'>('recent');
   const lists = {
-    recent: useCloudNodes('recent', { pageSize: 10 }),
-    favorites: useCloudNodes('favorites', { pageSize: 10 }),
+    recent: useCloudRecent({ pageSize: 10 }),
+    favorites: useCloudFavorites({ pageSize: 10 }),
   };
   const nodes = lists[tab].data?.pages[0]?.data;
   const { openNode, mediaPreview } = useOpenNode();
@@ -150,10 +151,8 @@ function Shortlists() {
           <SectionHeader
             title="收藏"
             action={
-              <Button
+              <TextButton
                 title="查看全部"
-                type="ghost"
-                size="small"
                 onPress={() => navigation.navigate('CloudNodeList', ALL_FAVORITES)}
               />
             }
@@ -208,5 +207,5 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     },
     wide: { flex: 1 },
     tabs: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space2 },
-    heading: { paddingLeft: spacing.space4 },
+    heading: { paddingLeft: spacing.space4, paddingRight: spacing.space2 },
   });

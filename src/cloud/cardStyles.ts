@@ -12,5 +12,7 @@ export const cardStyles = ({ colors, radii, spacing }: AppTheme) =>
       backgroundColor: colors.surface.primary,
     },
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space3 },
+    /** The card's own gap stands below it. */
+    field: { marginBottom: 0 },
     wide: { flex: 1, minWidth: 0 },
   });

@@ -4,17 +4,32 @@ import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
 import { queryClient } from '../core/query/queryClient';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
-import { type CloudDocumentApi, type CloudListParams, cloudApiOf } from './cloudDocumentApi';
+import {
+  type CloudDocumentApi,
+  type CloudListParams,
+  cloudApiOf,
+  cloudDocumentApi,
+} from './cloudDocumentApi';
+import type { CloudNodePage } from './records';
 import { useCloudTenant } from './store';
 
 type Ask<Result> = (api: CloudDocumentApi) => Promise<Result>;
 
+export type NodeSource = 'search' | 'recent' | 'favorites' | 'recycleBin';
+
 export const cloudDocumentKeys = {
+  /** The keys of `useCloudQuery` and of the node lists begin with it. */
   root: (tenantId: string | null) => ['cloudDocument', tenantId],
+  context: () => ['cloudDocument', 'context'],
 };
 
 /** Colleagues change these lists too: what is cached shows at once, and is asked for again. */
 const ALWAYS_STALE = { staleTime: 0 };
+const USUAL_PAGE = 20;
+export const FOLDER_PAGE = 100;
+
+export const useCloudContext = () =>
+  useQuery({ queryKey: cloudDocumentKeys.context(), queryFn: cloudDocumentApi.getContext });
 
 export function useCloudQuery<Data>(key: readonly unknown[], ask: Ask<Data>) {
   const tenantId = useCloudTenant();
@@ -31,26 +46,24 @@ export const useCloudSpaces = () => useCloudQuery(['spaces'], api => api.getSpac
 export const useCloudKnowledgeBases = () =>
   useCloudQuery(['knowledgeBases'], api => api.getKnowledgeBases());
 
-export type NodeSource = 'search' | 'recent' | 'favorites' | 'recycleBin';
+export const useCloudList = (source: NodeSource, params: CloudListParams = {}) =>
+  useNodePages([source], params, (api, page) => api[source](page));
 
-/** Page by page, for a `QueryList`. Coming back to the screen asks again. */
-export function useCloudNodes(source: NodeSource, params: CloudListParams & { pageSize: number }) {
-  const tenantId = useCloudTenant();
-  const query = useInfiniteQuery({
-    queryKey: [...cloudDocumentKeys.root(tenantId), source, params],
-    queryFn: ({ pageParam: pageNo }) => cloudApiOf(tenantId)[source]({ ...params, pageNo }),
-    initialPageParam: 1,
-    getNextPageParam: ({ total }, { length }) =>
-      length * params.pageSize < total ? length + 1 : undefined,
-    // The matches of the last keyword stay until the next have come.
-    placeholderData: (former, query) => (query?.queryKey[1] === tenantId ? former : undefined),
-    enabled: tenantId !== null,
-    ...ALWAYS_STALE,
-  });
-  const { refetch } = query;
-  useRefetchOnFocus(refetch);
-  return query;
-}
+export const useCloudNodes = (spaceId: string, parentId: string | null) =>
+  useCloudList('search', { spaceId, parentId, pageSize: FOLDER_PAGE });
+
+export const useCloudKnowledgeBaseNodes = (id: string, parentId: string | null) =>
+  useNodePages(['knowledgeBaseNodes', id], { parentId, pageSize: FOLDER_PAGE }, (api, page) =>
+    api.getKnowledgeBaseNodes(id, page),
+  );
+
+export const useCloudSearch = (params: CloudListParams) => useCloudList('search', params);
+export const useCloudRecent = (params?: CloudListParams) => useCloudList('recent', params);
+export const useCloudFavorites = (params?: CloudListParams) => useCloudList('favorites', params);
+export const useCloudRecycleBin = (params?: CloudListParams) => useCloudList('recycleBin', params);
+
+/** The server has no list of its own for these: they are among the recent ones. */
+export const useCloudShared = useCloudRecent;
 
 /** Resolves once the lists on screen show the change. That they fail to is no failure of it. */
 export async function changeCloud<Result>(change: Ask<Result>): Promise<Result> {
@@ -58,4 +71,27 @@ export async function changeCloud<Result>(change: Ask<Result>): Promise<Result> 
   const result = await change(cloudApiOf(tenantId));
   await queryClient.invalidateQueries({ queryKey: cloudDocumentKeys.root(tenantId) });
   return result;
+}
+
+/** Page by page, for a `QueryList`. Coming back to the screen asks again. */
+function useNodePages(
+  key: readonly string[],
+  params: CloudListParams,
+  ask: (api: CloudDocumentApi, page: CloudListParams) => Promise<CloudNodePage>,
+) {
+  const tenantId = useCloudTenant();
+  const { pageSize = USUAL_PAGE } = params;
+  const query = useInfiniteQuery({
+    queryKey: [...cloudDocumentKeys.root(tenantId), ...key, params],
+    queryFn: ({ pageParam: pageNo }) => ask(cloudApiOf(tenantId), { ...params, pageNo, pageSize }),
+    initialPageParam: 1,
+    getNextPageParam: ({ total }, { length }) =>
+      length * pageSize < total ? length + 1 : undefined,
+    // The matches of the last keyword stay until the next have come.
+    placeholderData: (former, query) => (query?.queryKey[1] === tenantId ? former : undefined),
+    enabled: tenantId !== null,
+    ...ALWAYS_STALE,
+  });
+  useRefetchOnFocus(query.refetch);
+  return query;
 }

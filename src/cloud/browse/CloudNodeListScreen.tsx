@@ -24,7 +24,7 @@ import { LONGEST_NAME } from '../files/limits';
 import { pickCloudFiles, pickCloudMedia } from '../files/transfer';
 import { UploadButton } from '../files/UploadButton';
 import type { CloudListMode } from '../kinds';
-import { changeCloud, type NodeSource, useCloudNodes } from '../queries';
+import { changeCloud, FOLDER_PAGE, type NodeSource, useCloudList } from '../queries';
 import { CloudNodeRow } from './CloudNodeRow';
 import { useNodeMenu } from './useNodeMenu';
 import { useOpenNode } from './useOpenNode';
@@ -40,7 +40,10 @@ const MODES: Record<CloudListMode, { source: NodeSource; empty: string }> = {
 export function CloudNodeListScreen({ title, mode, ...place }: ScreenProps<'CloudNodeList'>) {
   const { source, empty } = MODES[mode];
   const isFolder = source === 'search';
-  const nodes = useCloudNodes(source, isFolder ? { ...place, pageSize: 100 } : { pageSize: 50 });
+  const nodes = useCloudList(
+    source,
+    isFolder ? { ...place, pageSize: FOLDER_PAGE } : { pageSize: 50 },
+  );
   const { openNode, mediaPreview } = useOpenNode();
   const { openMenu, isForwarding } = useNodeMenu(mode);
 
@@ -85,8 +88,8 @@ function FolderTools({ place }: { place: CloudPlace }) {
       failure: '创建失败',
       onDone({ id: nodeId, spaceId, parentId }) {
         setIsAsking(false);
-        if (nodeType === 'DOCUMENT')
-          navigation.navigate('CloudEditor', { nodeId, spaceId, parentId });
+        if (nodeType !== 'DOCUMENT') return;
+        navigation.navigate('CloudEditor', { nodeId, spaceId, parentId });
       },
     },
   );

@@ -12,14 +12,14 @@ import {
   useThemedStyles,
 } from '../../ui';
 import { cardStyles } from '../cardStyles';
-import { changeCloud, useCloudNodes } from '../queries';
+import { changeCloud, useCloudRecycleBin } from '../queries';
 import type { CloudNode } from '../records';
 import { CloudNodeIcon } from './CloudNodeIcon';
 import { typeLineOf } from './CloudNodeRow';
 
 export function CloudRecycleBinScreen() {
   const cards = useThemedStyles(cardStyles);
-  const nodes = useCloudNodes('recycleBin', { pageSize: 100 });
+  const nodes = useCloudRecycleBin({ pageSize: 100 });
   return (
     <GroupedScreen safeArea={false}>
       <QueryList
@@ -48,8 +48,8 @@ function DeletedCard({ node }: { node: CloudNode }) {
   });
   const askAndPurge = async () => {
     const question = `确定永久删除“${name}”吗？此操作不可恢复。`;
-    if (await confirm('永久删除', question, { confirmText: '删除', danger: true }))
-      await purge.run();
+    const isSure = await confirm('永久删除', question, { confirmText: '删除', danger: true });
+    if (isSure) await purge.run();
   };
 
   return (

@@ -9,7 +9,7 @@ import {
   SearchBar,
   SearchEmpty,
 } from '../../ui';
-import { useCloudNodes } from '../queries';
+import { useCloudSearch } from '../queries';
 import { CloudNodeRow } from './CloudNodeRow';
 import { useOpenNode } from './useOpenNode';
 
@@ -18,7 +18,14 @@ export function CloudSearchResultScreen(given: ScreenProps<'CloudSearchResult'>)
   return (
     <Screen safeArea={false}>
       <ScreenHeader title="搜索" left={<BackButton />} />
-      <SearchBar placeholder="搜索云文档" value={keyword} onChangeText={setKeyword} autoFocus />
+      <SearchBar
+        accessibilityLabel="搜索"
+        clearLabel="清除"
+        placeholder="搜索云文档"
+        value={keyword}
+        onChangeText={setKeyword}
+        autoFocus
+      />
       {keyword.trim() ? (
         <Matches keyword={keyword} />
       ) : (
@@ -29,7 +36,7 @@ export function CloudSearchResultScreen(given: ScreenProps<'CloudSearchResult'>)
 }
 
 function Matches({ keyword }: { keyword: string }) {
-  const matches = useCloudNodes('search', { keyword, pageSize: 20 });
+  const matches = useCloudSearch({ keyword });
   const { openNode, mediaPreview } = useOpenNode();
   return (
     <>

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Button, Empty, QueryList, Screen, SearchBar } from '../../ui';
-import { useCloudNodes } from '../queries';
+import { useCloudShared } from '../queries';
 import type { CloudNode } from '../records';
 import { CloudNodeRow } from './CloudNodeRow';
 import { useOpenNode } from './useOpenNode';
@@ -9,8 +9,7 @@ import { useOpenNode } from './useOpenNode';
 export function CloudSharedListScreen() {
   const navigation = useNavigation();
   const [keyword, setKeyword] = useState('');
-  // The server has no list of its own for these: they are among the recent ones.
-  const nodes = useCloudNodes('recent', { keyword, pageSize: 30 });
+  const nodes = useCloudShared({ keyword, pageSize: 30 });
   const { openNode } = useOpenNode();
   const open = (node: CloudNode) => {
     const { id: nodeId, nodeType, name, mimeType } = node;
@@ -20,7 +19,12 @@ export function CloudSharedListScreen() {
 
   return (
     <Screen safeArea={false}>
-      <SearchBar placeholder="搜索共享文件" value={keyword} onChangeText={setKeyword} />
+      <SearchBar
+        clearLabel="清除"
+        placeholder="搜索共享文件"
+        value={keyword}
+        onChangeText={setKeyword}
+      />
       <QueryList
         query={nodes}
         keyOf={node => node.id}

@@ -13,9 +13,10 @@ const saying = (text: string): UmoDocument => ({ type: 'doc', text });
 /** A server with one document, and the editor page. */
 class World {
   stored = { text: 'first', title: '计划', revision: 5 };
-  copies: string[] = [];
+  /** By id, also those in the bin. */
+  copies = new Map<string, string>();
   told: string[] = [];
-  line: 'up' | 'down' | 'loses replies' = 'up';
+  line: 'up' | 'down' | 'loses replies' | 'breaks within a copy' = 'up';
   /** Typed, and not yet reported by the page. */
   inPage?: string;
   pageAnswers = true;
@@ -81,11 +82,19 @@ class World {
 
   private api: Surroundings['api'] = {
     getContent: () => this.reach().then(() => this.reply()),
-    createFolder: () => this.reach().then(() => normalizeNode({ id: 'copy' })),
+    createFolder: async () => {
+      await this.reach();
+      const id = `copy ${this.copies.size}`;
+      this.copies.set(id, 'empty');
+      if (this.line === 'breaks within a copy') this.line = 'down';
+      return normalizeNode({ id });
+    },
+    deleteNode: () => this.reach(),
+    permanentlyDelete: id => this.reach().then(() => this.copies.delete(id)),
     saveContent: async (nodeId, { expectedRevision, contentJson, title }) => {
       await this.reach();
       const { text } = JSON.parse(contentJson);
-      if (nodeId === 'copy') this.copies.push(`${title}: ${text}`);
+      if (this.copies.has(nodeId)) this.copies.set(nodeId, `${title}: ${text}`);
       else if (expectedRevision !== String(this.stored.revision)) {
         throw new CloudApiError(STALE_REVISION);
       } else this.stored = { text, title, revision: this.stored.revision + 1 };
@@ -100,7 +109,7 @@ class World {
       ...rest,
       server: this.stored.text,
       serverTitle: this.stored.title,
-      copies: this.copies,
+      copies: [...this.copies.values()],
       told: this.told,
       shown: contentJson?.text,
       offered: offered?.map(draft => draft.contentJson.text),
@@ -188,6 +197,19 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await world.open();
     },
     { server: 'theirs', copies: ['计划（副本）: mine'], offered: [] },
+  ],
+  [
+    'a copy that broke off leaves no empty document beside the next',
+    async world => {
+      world.type('mine');
+      world.line = 'breaks within a copy';
+      await expect(world.editor.saveAsCopy()).rejects.toThrow();
+      await settled();
+      world.line = 'up';
+      await world.editor.saveAsCopy();
+      await settled();
+    },
+    { copies: ['计划（副本）: mine'] },
   ],
   [
     'a save whose reply was lost leaves no draft to offer',

@@ -2,11 +2,12 @@
 import { createStore } from 'zustand';
 import { CloudApiError } from '../../auth/http/http';
 import { explain, RefusedError } from '../../core/errors';
-import { logWarn } from '../../core/log';
+import { logDebug, logError, logWarn } from '../../core/log';
 import type { CloudDocumentApi } from '../cloudDocumentApi';
 import { parseUmoDocument, type UmoDocument } from '../document/umo';
 import { STALE_REVISION } from '../records';
 import type { CloudDocumentAiUpdate } from './aiUpdates';
+import { type CopyApi, copyMaker } from './copies';
 import { getCloudDrafts, saveCloudDrafts } from './drafts';
 import {
   applyEvent,
@@ -23,7 +24,7 @@ import {
 export interface Surroundings {
   nodeId: string;
   draftKey: string;
-  api: Pick<CloudDocumentApi, 'getContent' | 'saveContent' | 'createFolder'>;
+  api: Pick<CloudDocumentApi, 'getContent' | 'saveContent'> & CopyApi;
   /** The document with the very last key in it; nothing while no editor page is open. */
   readPage(): Promise<UmoDocument | undefined>;
   tell(text: string): void;
@@ -31,6 +32,9 @@ export interface Surroundings {
 
 /** Milliseconds for which the button says that it has saved. */
 const SUCCESS_SHOWN = 2_000;
+
+const SAVE_LOG = '[useCloudAutosave]';
+const trace = (step: string) => logDebug(`${SAVE_LOG} ${step}`);
 
 /** By draft key. A save may end after its screen has closed and the document is open again. */
 const openSessions = new Map<string, EditorSession>();
@@ -45,7 +49,11 @@ export class EditorSession {
   private hasToldOfLostDraft = false;
   private successTimer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly around: Surroundings) {}
+  private readonly makeCopy: ReturnType<typeof copyMaker>;
+
+  constructor(private readonly around: Surroundings) {
+    this.makeCopy = copyMaker(around.api);
+  }
 
   /** Returns the function that closes it. The drafts are on the device at any moment. */
   open(): () => void {
@@ -73,6 +81,7 @@ export class EditorSession {
       if (!contentJson) throw new RefusedError('文档打开失败');
       const drafts = await getCloudDrafts(draftKey);
       const document = openedState({ contentJson, revision, title }, safeHtml, drafts);
+      trace('initializeContent called');
       this.store.setState({ document });
       if (document.offered.length < drafts.length) this.keepDrafts(document);
     } catch (loadError) {
@@ -81,7 +90,10 @@ export class EditorSession {
     }
   }
 
-  edit = (contentJson: UmoDocument) => this.apply({ type: 'edited', contentJson });
+  edit = (contentJson: UmoDocument) => {
+    trace('updateContent called (no auto-save)');
+    this.apply({ type: 'edited', contentJson });
+  };
   rename = (title: string) => this.apply({ type: 'renamed', title });
   dismissDraft = () => this.apply({ type: 'draftDismissed' });
 
@@ -115,18 +127,9 @@ export class EditorSession {
 
   /** Resolves to the copy's node. */
   async saveAsCopy() {
-    const { api } = this.around;
     await this.catchUp();
     if (!this.document) throw new Error('nothing to copy');
-    const contentJson = JSON.stringify(this.document.contentJson);
-    const name = `${this.document.title}（副本）`;
-    const copy = await api.createFolder({
-      spaceId: '',
-      parentId: null,
-      name,
-      nodeType: 'DOCUMENT',
-    });
-    await api.saveContent(copy.id, { expectedRevision: '0', contentJson, title: name });
+    const copy = await this.makeCopy(this.document);
     this.apply({ type: 'copied' });
     return copy;
   }
@@ -145,9 +148,14 @@ export class EditorSession {
 
   /** One save at a time: a second waits, and then sends what is still unsaved. */
   private async flush({ isForced = false } = {}): Promise<void> {
-    if (this.saving) return this.saving.then(() => this.flush());
     const { document } = this;
-    if (!document || !(isForced || document.isUnsaved)) return;
+    if (!document) return trace('flush skipped - no content');
+    if (this.saving) {
+      trace('flush skipped - already saving');
+      return this.saving.then(() => this.flush());
+    }
+    if (!isForced && !document.isUnsaved) return trace('flush skipped - content already saved');
+    trace('flush starting save...');
     this.saving = this.send(document).finally(() => {
       this.saving = undefined;
     });
@@ -169,11 +177,12 @@ export class EditorSession {
       });
       this.unanswered = undefined;
       this.apply({ type: 'saved', sent, revision, safeHtml });
+      trace('save succeeded');
       tell('保存成功');
       if (!this.isOpen) return;
       this.successTimer = setTimeout(() => this.apply({ type: 'successShown' }), SUCCESS_SHOWN);
     } catch (error) {
-      logWarn('[CloudEditor] save failed', error);
+      logError(`${SAVE_LOG} save failed`, error);
       if (error instanceof RefusedError) this.unanswered = undefined;
       const isConflict = error instanceof CloudApiError && error.code === STALE_REVISION;
       this.apply({ type: 'saveFailed', sent, isConflict });

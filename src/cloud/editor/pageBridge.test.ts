@@ -2,6 +2,8 @@ import type { UmoDocument } from '../document/umo';
 import { PageBridge } from './pageBridge';
 import type { ToPage } from './pageMessages';
 
+jest.mock('../../core/log');
+
 const saying = (text: string): UmoDocument => ({ type: 'doc', text });
 
 function connect() {

@@ -1,5 +1,6 @@
 /** The app's end of the line to the editor page. */
 import { createStore } from 'zustand';
+import { logDebug } from '../../core/log';
 import type { UmoDocument } from '../document/umo';
 import type { FromPage, PageState, ToPage } from './pageMessages';
 
@@ -53,6 +54,7 @@ export class PageBridge {
   /** What has just come from the page is not sent back: that would move the cursor. */
   show(content: UmoDocument): void {
     if (content === this.content) return;
+    logDebug('[CloudEditorWebView] setting content');
     this.content = content;
     this.forgetQuestions();
     this.send({ type: 'set-content', payload: content });
@@ -121,7 +123,11 @@ export class PageBridge {
   private take(messageId: number, content: UmoDocument): void {
     const answer = this.questions.get(messageId);
     if (!answer) return;
-    if (JSON.stringify(content) !== JSON.stringify(this.content)) {
+    const text = JSON.stringify(content);
+    const willEmit = text !== JSON.stringify(this.content);
+    // Nothing of the text itself: logs are read by others than its readers.
+    logDebug('[CloudEditorWebView] onChange triggered', { contentLength: text.length, willEmit });
+    if (willEmit) {
       this.content = content;
       this.listener().onChange(content);
     }

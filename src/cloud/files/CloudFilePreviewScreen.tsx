@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { asNumber } from '../../core/read';
@@ -14,6 +15,7 @@ import {
 } from '../../ui';
 import { CloudNodeIcon } from '../browse/CloudNodeIcon';
 import { cardStyles } from '../cardStyles';
+import { FailureLine } from '../FailureLine';
 import { useCloudQuery } from '../queries';
 import { downloadAndOpenCloudFile } from './transfer';
 
@@ -23,13 +25,20 @@ export function CloudFilePreviewScreen({ nodeId, ...known }: ScreenProps<'CloudF
   const preview = useCloudQuery(['file', nodeId], api => api.getFilePreview(nodeId));
   const name = preview.data?.fileName ?? known.name ?? '';
   const mimeType = preview.data?.mimeType ?? known.mimeType;
-  const download = useAction(downloadAndOpenCloudFile, { failure: '下载失败' });
+  const [error, setError] = useState('');
+  const download = useAction(
+    () => {
+      setError('');
+      return downloadAndOpenCloudFile({ name, mimeType }, preview.data?.downloadUrl);
+    },
+    { failure: '下载失败', onFailure: setError },
+  );
 
   return (
     <GroupedScreen safeArea={false}>
       <ScreenHeader title={name} left={<BackButton />} />
       <QueryView query={preview}>
-        {({ fileSize, downloadUrl }) => (
+        {({ fileSize }) => (
           <View style={[cards.card, styles.card]}>
             <View style={styles.facts}>
               <CloudNodeIcon type="FILE" name={name} mimeType={mimeType} size={72} />
@@ -45,8 +54,9 @@ export function CloudFilePreviewScreen({ nodeId, ...known }: ScreenProps<'CloudF
               title={download.isBusy ? '下载中...' : '下载并打开'}
               size="large"
               loading={download.isBusy}
-              onPress={() => download.run({ name, mimeType }, downloadUrl)}
+              onPress={() => download.run()}
             />
+            <FailureLine text={error} />
           </View>
         )}
       </QueryView>

@@ -4,17 +4,17 @@ import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/screen/alert';
 import {
-  ActionBar,
   AppText,
   BackButton,
-  Button,
   confirm,
   Empty,
   FormColumn,
   GroupedScreen,
   IconButton,
+  SaveBar,
   ScreenHeader,
   SegmentedControl,
+  TextButton,
   useAction,
   useAppTheme,
   useThemedStyles,
@@ -31,8 +31,10 @@ export function CloudPermissionScreen({ nodeId }: ScreenProps<'CloudPermission'>
   const cards = useThemedStyles(cardStyles);
   const [permissions, setPermissions] = useState<Grant[]>([]);
   const [isAdding, setIsAdding] = useState(false);
+  const [error, setError] = useState('');
   const save = useAction(() => cloudDocumentApi.replacePermissions(nodeId, { permissions }), {
     failure: '保存失败',
+    onFailure: setError,
     onDone: () => showAlert('成功', '权限已保存'),
   });
 
@@ -47,6 +49,7 @@ export function CloudPermissionScreen({ nodeId }: ScreenProps<'CloudPermission'>
   }
 
   async function askAndSave(): Promise<void> {
+    setError('');
     const question =
       permissions.length > 0
         ? `原有的全部授权将被替换为当前的 ${permissions.length} 项，确定保存吗？`
@@ -60,7 +63,12 @@ export function CloudPermissionScreen({ nodeId }: ScreenProps<'CloudPermission'>
         title="权限管理"
         left={<BackButton />}
         right={
-          <IconButton icon="plus" accessibilityLabel="添加权限" onPress={() => setIsAdding(true)} />
+          <TextButton
+            icon="plus"
+            title="添加"
+            accessibilityLabel="添加权限"
+            onPress={() => setIsAdding(true)}
+          />
         }
       />
       <FormColumn style={cards.column}>
@@ -80,12 +88,10 @@ export function CloudPermissionScreen({ nodeId }: ScreenProps<'CloudPermission'>
           <GrantForm last={permissions.at(-1)} onAdd={add} onClose={() => setIsAdding(false)} />
         )}
         {!isAdding && permissions.length === 0 && (
-          <Empty title="暂无权限设置" buttonText="添加" onButtonPress={() => setIsAdding(true)} />
+          <Empty title="暂无权限设置" description="点击右上角添加" />
         )}
       </FormColumn>
-      <ActionBar>
-        <Button title="保存权限" size="large" loading={save.isBusy} onPress={askAndSave} />
-      </ActionBar>
+      <SaveBar title="保存权限" error={error} isSaving={save.isBusy} onSave={askAndSave} />
     </GroupedScreen>
   );
 }

@@ -15,6 +15,7 @@ import {
 } from '../../ui';
 import { cardStyles } from '../cardStyles';
 import { cloudDocumentApi } from '../cloudDocumentApi';
+import { FailureLine } from '../FailureLine';
 
 const EXPIRIES = [
   { value: 1, label: '1 天' },
@@ -22,6 +23,9 @@ const EXPIRIES = [
   { value: 30, label: '30 天' },
   { value: 0, label: '永久' },
 ];
+
+/** The narrowest phones have no room for it at the usual size. */
+const SMALL_HINT = { fontSize: 14 };
 
 interface Link {
   url: string;
@@ -34,9 +38,11 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
   const [password, setPassword] = useState('');
   const [expireDays, setExpireDays] = useState(7);
   const [link, setLink] = useState<Link>();
+  const [error, setError] = useState('');
   const { nodeId, resourceType } = resource;
 
   async function createLink(terms: { password: string; expireDays: number }): Promise<Link> {
+    setError('');
     const request = { ...resource, ...terms };
     const { token } = await (resourceType === 'SPACE' || resourceType === 'KNOWLEDGE'
       ? cloudDocumentApi.createResourceShare(request)
@@ -47,11 +53,12 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
   }
   const create = useAction(() => createLink({ password: password.trim(), expireDays }), {
     failure: '创建分享链接失败',
+    onFailure: setError,
     onDone: setLink,
   });
   const publicLink = useCopy(
     async () => `${(await createLink({ password: '', expireDays: 0 })).url}?preview=1`,
-    '创建公开链接失败',
+    { failure: '创建公开链接失败', onFailure: setError },
   );
 
   return (
@@ -69,6 +76,8 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
             placeholder="留空则无需密码，链接可直接打开"
             password
             autoComplete="off"
+            containerStyle={cards.field}
+            inputStyle={password === '' && SMALL_HINT}
             value={password}
             onChangeText={setPassword}
             onSubmitEditing={() => create.run()}
@@ -82,6 +91,7 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
             onPress={() => create.run()}
           />
         </View>
+        <FailureLine text={error} />
         {link && <LinkCard key={link.url} {...link} />}
         {(resourceType === 'FILE' || resourceType === 'DOCUMENT') && (
           <View style={cards.card}>
@@ -103,7 +113,9 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
 
 function LinkCard({ url, password }: Link) {
   const cards = useThemedStyles(cardStyles);
-  const copy = useCopy(async () => (password ? `${url}\n访问密码：${password}` : url), '复制失败');
+  const copy = useCopy(async () => (password ? `${url}\n访问密码：${password}` : url), {
+    failure: '复制失败',
+  });
   const label = password ? '复制访问链接和访问密码' : '复制访问链接';
   return (
     <View style={cards.card}>
@@ -123,7 +135,10 @@ function LinkCard({ url, password }: Link) {
 /** Milliseconds. */
 const COPIED_SHOWN = 3_000;
 
-function useCopy(textOf: () => Promise<string>, failure: string) {
+function useCopy(
+  textOf: () => Promise<string>,
+  failing: { failure: string; onFailure?(sentence: string): void },
+) {
   const [isCopied, setIsCopied] = useState(false);
   useEffect(() => {
     if (!isCopied) return;
@@ -131,7 +146,7 @@ function useCopy(textOf: () => Promise<string>, failure: string) {
     return () => clearTimeout(timer);
   }, [isCopied]);
   const copy = useAction(async () => clipboard.setText(await textOf()), {
-    failure,
+    ...failing,
     onDone: () => setIsCopied(true),
   });
   return { ...copy, isCopied };

@@ -68,6 +68,7 @@ export function GrantForm({ last, onAdd, onClose }: Props) {
         value={typed}
         onChangeText={setTyped}
         onSubmitEditing={add}
+        containerStyle={cards.field}
         autoCapitalize="none"
         autoFocus
       />
