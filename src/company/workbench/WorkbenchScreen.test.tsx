@@ -4,7 +4,7 @@ import { act } from 'react';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { setNavigationRef } from '../../core/navigation/navigation';
 import { queryClient } from '../../core/query/queryClient';
-import { bannerQuery, navigationQuery } from '../../im/homeApi';
+import { bannerQuery, homeApi, navigationQuery } from '../../im/homeApi';
 import { WorkbenchScreen } from './WorkbenchScreen';
 
 test('the server’s entries follow the tiles, and youth mode hides the group square', async () => {
@@ -18,6 +18,7 @@ test('the server’s entries follow the tiles, and youth mode hides the group sq
   const guide = { id: '1', title: '使用指南', image: '', url: 'https://a.example' };
   queryClient.setQueryData(bannerQuery(0).queryKey, []);
   queryClient.setQueryData(navigationQuery(0).queryKey, [guide]);
+  jest.spyOn(homeApi, 'getNavigation').mockResolvedValue([guide]);
   const user = userEvent.setup();
   await render(
     <QueryClientProvider client={queryClient}>
