@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
+import { MINUTE } from '../src/core/durations';
 import { tunnelToMetro } from './browser/metro';
 import { isWelcome } from './browser/origins';
 
@@ -35,6 +36,8 @@ export function createHttpServer(
         // Tests run in the same process and keep their own Request and Response.
         overrideGlobalObjects: false,
       }) as Server;
+      // After the usual 5 s, a busy process closes a connection on which a request waits unread.
+      server.keepAliveTimeout = 5 * MINUTE;
       server.on('upgrade', (request, socket, head) => {
         // An error that nobody listens for would end the process.
         socket.on('error', () => socket.destroy());
