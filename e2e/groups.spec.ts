@@ -67,11 +67,13 @@ test('two people who enter the same digits become a group', async ({ phoneOf }) 
     await press(phone, '面对面建群');
     await phone.getByLabel('第 1 位数字').click();
     await phone.keyboard.type('2a468');
-    await expect(shown(phone, '当前数字码')).toBeVisible();
+    // Who comes first owns the group; the last one waits only for moments.
+    if (phone === phones[0]) await expect(shown(phone, '当前数字码')).toBeVisible();
   }
   for (const phone of phones) {
     await expect(phone.getByRole('heading', { name: '张伟、刘洋(2)' })).toBeVisible({
-      timeout: 15_000,
+      // The service waits five seconds for more people, and phones ask every two.
+      timeout: 25_000,
     });
   }
 });
@@ -84,9 +86,10 @@ test("a robot's copied command speaks each time it is run", async ({ phoneOf }) 
   await zhang.getByPlaceholder('如：CI通知机器人').fill('构建通知');
   await press(zhang, '创建机器人');
   await press(zhang, '复制 cURL');
-  await expect(shown(zhang, 'cURL 已复制')).toBeVisible();
+  const copied = () => zhang.evaluate(() => navigator.clipboard.readText());
+  await expect.poll(copied).toContain('/webhook/');
 
-  const command = await zhang.evaluate('navigator.clipboard.readText()');
+  const command = await copied();
   // Not every machine has the program.
   const script = `uuidgen() { od -An -N8 -tx8 /dev/urandom; }\n${command}\n${command}`;
   await promisify(execFile)('sh', ['-c', script], { env: { ...process.env, no_proxy: '*' } });

@@ -1,6 +1,6 @@
 /** Favourites, and the search of what is on the phone. */
 import type { Page } from '@playwright/test';
-import { expect, signIn, test, write } from './fixtures';
+import { expect, signIn, test, untilKeptWhole, write } from './fixtures';
 
 const button = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true });
@@ -79,6 +79,7 @@ test('a note survives a failed save, and is read and edited', async ({ phoneOf }
 
 test('an old message is found and opened, also offline, but not by the next account', async ({
   phoneOf,
+  service,
 }) => {
   const phone = await phoneOf('张伟');
   await button(phone, '搜索会话').click();
@@ -86,6 +87,10 @@ test('an old message is found and opened, also offline, but not by the next acco
   await expect(button(phone, '项目组')).toBeVisible();
   await expect(tab(phone, '全部')).toBeHidden();
 
+  // A new phone first has to get the message, and the room in which it will show.
+  await search(phone, 'release-3.2');
+  await expect(button(phone, /^刘洋 · 项目组/)).toBeVisible();
+  await untilKeptWhole(phone, service);
   await phone.context().setOffline(true);
   await search(phone, '代码分支');
   await button(phone, '查看全部聊天记录').click();

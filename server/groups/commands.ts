@@ -102,7 +102,9 @@ export function groupHandlers(context: Context): Handlers {
     const userId = personOf(group, command.fields.username);
     groups.setAdministrator(group.id, userId, on);
     im.send(groups.memberIds(group.id), command.typeu, {
-      ...{ groupId: BigInt(group.id), to: userId, userId },
+      groupId: BigInt(group.id),
+      to: userId,
+      userId,
     });
   };
 
@@ -121,7 +123,10 @@ export function groupHandlers(context: Context): Handlers {
       const until = muteTime ? now() + muteTime * MINUTE : FOREVER;
       groups.setMutedUntil(group.id, userId, on ? until : 0);
       im.send(groups.memberIds(group.id), command.typeu, {
-        ...{ groupId: BigInt(group.id), to: userId, userId, muteTime },
+        groupId: BigInt(group.id),
+        to: userId,
+        userId,
+        muteTime,
       });
     }
   };

@@ -7,6 +7,7 @@ import { membershipOf } from './membership';
 import { addBotRoutes } from './robots/bots';
 import { webhooks } from './robots/webhooks';
 import { addGroupRoutes } from './routes';
+import { seedOwnGroup } from './seed';
 
 export function groups(context: Context): Feature {
   const hooks = webhooks(context);
@@ -17,6 +18,9 @@ export function groups(context: Context): Feature {
       addFaceToFaceRoutes(api, context);
       addBotRoutes(api, context);
       hooks.api(api);
+    },
+    seed({ people, hasHistory }) {
+      if (hasHistory) seedOwnGroup(context, people);
     },
     publicApi: hooks.publicApi,
     commands: groupHandlers(context),

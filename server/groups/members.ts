@@ -5,7 +5,10 @@ import { findPerson } from '../people/people';
 export function describeMember(accounts: Accounts, groupId: string, userId: string) {
   const person = findPerson(accounts, userId);
   return {
-    ...{ groupId: BigInt(groupId), userId, status: 1, administrator: 0 },
+    groupId: BigInt(groupId),
+    userId,
+    status: 1,
+    administrator: 0,
     userNickname: person?.nickname ?? '',
     userAvatar: person?.avatar ?? '',
     roleId: person?.roleId,

@@ -80,7 +80,9 @@ export const membershipOf = shared(context => {
     handOver({ id, owner }: Group, userId: string): void {
       groups.setOwner(id, userId);
       im.send(groups.memberIds(id), TypeuEnum.CHANGE_OWNER, {
-        ...{ groupId: BigInt(id), to: userId, userId },
+        groupId: BigInt(id),
+        to: userId,
+        userId,
       });
       note(id, owner, `${names([userId])}已成为新群主`);
     },

@@ -14,6 +14,14 @@ export function logError(tag: string, error?: unknown): void {
   console.error(tag, ...detail(error));
 }
 
+/** For `catch`, where a screen shows the failure and the log says what failed. */
+export const logAndThrow =
+  (tag: string) =>
+  (error: unknown): never => {
+    logWarn(tag, error);
+    throw error;
+  };
+
 const detail = (error: unknown) => (error === undefined ? [] : [formatLogError(error)]);
 
 /** Errors carry requests with their headers, so only what names the failure is taken over. */

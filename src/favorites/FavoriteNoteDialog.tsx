@@ -38,7 +38,13 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
   return (
     <BottomSheet visible title={note ? '编辑笔记' : '新建笔记'} onClose={onClose}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
-        <Input label="标题" placeholder="输入笔记标题" value={title} onChangeText={setTitle} />
+        <Input
+          label="标题"
+          placeholder="输入笔记标题"
+          autoFocus
+          value={title}
+          onChangeText={setTitle}
+        />
         <Textarea
           label="内容"
           placeholder="支持 Markdown 格式"

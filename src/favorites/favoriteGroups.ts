@@ -19,6 +19,9 @@ export const FAVORITE_GROUPS: readonly FavoriteGroup[] = [
   { key: 'other', label: '其他', types: ['text', 'emoji', 'miniprogram'] },
 ];
 
+export const getGroupKeyByContentType = (type: string) =>
+  FAVORITE_GROUPS.find(({ types }) => types?.includes(type))?.key ?? 'other';
+
 export function inGroup(items: readonly FavoriteItem[], groupKey: string): readonly FavoriteItem[] {
   const types = FAVORITE_GROUPS.find(({ key }) => key === groupKey)?.types;
   return types ? items.filter(({ contentType }) => types.includes(contentType)) : items;

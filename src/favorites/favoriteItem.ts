@@ -72,11 +72,13 @@ export function getMediaFromFavorite({ contentType, fields }: FavoriteItem): Fil
   return { ...file, url: onTheWeb(url) ?? '', thumbnailUrl: onTheWeb(thumbnailUrl) };
 }
 
+export const getImageUrlFromFavorite = (item: FavoriteItem) =>
+  item.contentType === 'image' ? smallestOf(getMediaFromFavorite(item)) : undefined;
+
 export function thumbnailOf(item: FavoriteItem): string | undefined {
   const media = getMediaFromFavorite(item);
   if (item.contentType === 'video') return media?.thumbnailUrl;
-  const isPicture = item.contentType === 'image' || media?.mimeType?.startsWith('image/');
-  return (isPicture && (media?.thumbnailUrl || media?.url)) || undefined;
+  return media?.mimeType?.startsWith('image/') ? smallestOf(media) : getImageUrlFromFavorite(item);
 }
 
 export function voiceOf({ fields }: FavoriteItem): { url?: string; seconds: number } {
@@ -93,6 +95,9 @@ export function placeOf({ fields, displayTitle }: FavoriteItem) {
     address: asText(place.address) ?? asText(fields.raw) ?? asText(fields.text) ?? displayTitle,
   };
 }
+
+const smallestOf = (picture: FileContent | null) =>
+  picture?.thumbnailUrl || picture?.url || undefined;
 
 const onTheWeb = (address = '') => (isHttpUrl(address) ? address : undefined);
 

@@ -1,10 +1,12 @@
 /** Reading and changing favourites. What is shown changes only once the server has agreed. */
 import { queryOptions } from '@tanstack/react-query';
 import { ownUserId } from '../auth/ownUser';
+import { logAndThrow } from '../core/log';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { queryClient } from '../core/query/queryClient';
 import { asText } from '../core/read';
 import {
+  type FavoriteLabels,
   type FavoriteNote,
   type FavoriteRecord,
   favoriteApi,
@@ -21,7 +23,10 @@ const ALWAYS_STALE = { staleTime: 0 };
 
 export const favoritesQuery = {
   ...pagedQuery([...FAVORITES_KEY, 'list'], async page => {
-    const { data, total } = await favoriteApi.getFavoriteList(page);
+    const step = page.pageNo === 1 ? 'fetchFavorites' : 'loadMore';
+    const { data, total } = await favoriteApi
+      .getFavoriteList(page)
+      .catch(logAndThrow(`[favoriteStore] ${step} failed`));
     return { data: data.map(arrived), total };
   }),
   ...ALWAYS_STALE,
@@ -32,7 +37,10 @@ const SEARCHES = [...FAVORITES_KEY, 'search'];
 export const favoriteSearchQuery = (keyword: string) =>
   queryOptions({
     queryKey: [...SEARCHES, keyword],
-    queryFn: async () => (await favoriteApi.searchFavorites({ keyword })).map(arrived),
+    queryFn: () =>
+      favoriteApi
+        .searchFavorites({ keyword })
+        .then(found => found.map(arrived), logAndThrow('[favoriteStore] searchFavorites failed')),
     enabled: keyword !== '',
     ...ALWAYS_STALE,
   });
@@ -45,15 +53,24 @@ export async function fetchNoteDetail({ fields }: FavoriteItem): Promise<Favorit
 }
 
 export async function createNote(note: FavoriteNote): Promise<void> {
-  await favoriteApi.createNote(note);
+  await favoriteApi.createNote(note).catch(logAndThrow('[NoteDialog] save failed'));
   reloadFavorites();
 }
 
 export async function updateNoteItem(favoriteId: string, note: FavoriteNote): Promise<void> {
-  await favoriteApi.updateNote(favoriteId, note);
+  await favoriteApi.updateNote(favoriteId, note).catch(logAndThrow('[NoteEdit] 保存失败'));
   reloadFavorites();
 }
 
+export async function updateFavoriteItem(
+  favoriteId: string,
+  labels: FavoriteLabels,
+): Promise<void> {
+  await favoriteApi.updateFavorite(favoriteId, labels);
+  reloadFavorites();
+}
+
+/** Also a note. */
 export async function deleteFavoriteItem(item: FavoriteItem): Promise<void> {
   const { favoriteId, contentType, sourceId } = item;
   if (contentType === 'note') await favoriteApi.deleteNote(favoriteId);

@@ -1,4 +1,5 @@
 import { openCardUrl, openRoute } from '../core/navigation/navigation';
+import { isHttpUrl } from '../core/webAddress';
 import { previewFile } from '../media/filePreview/openPreview';
 import type { MediaPreviewItem } from '../media/preview/previewItem';
 import {
@@ -26,8 +27,10 @@ export function openFavorite(item: FavoriteItem): Detail | undefined {
       return { kind: 'note', item };
     case 'voice':
       return { kind: 'voice', ...voiceOf(item) };
-    case 'link':
-      return void openCardUrl(linkOf(item));
+    case 'link': {
+      const address = linkOf(item).trim();
+      return isHttpUrl(address) ? void openCardUrl(address) : text('链接', address || displayTitle);
+    }
     case 'image':
     case 'video': {
       const uri = media?.url || media?.thumbnailUrl;

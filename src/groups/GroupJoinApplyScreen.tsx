@@ -32,6 +32,7 @@ export function GroupJoinApplyScreen({ groupId }: ScreenProps<'GroupJoinApply'>)
         keyOf={({ userId }) => userId}
         renderItem={application => <Application groupId={groupId} application={application} />}
         empty={<Empty title="暂无待审核申请" />}
+        failure={{ otherwise: '申请列表加载失败' }}
       />
     </Screen>
   );

@@ -1,5 +1,5 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useAuthStore } from '../auth/authStore';
 import type { ScreenProps } from '../core/navigation/routes';
 import { createGroup, inviteToGroup } from '../im/groups/groupCommands';
@@ -10,17 +10,14 @@ import { showAlert } from '../platform/screen/alert';
 import { Empty, ListRow, Screen } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 import { SelectionBar } from './SelectionBar';
-import { useGroupCommand } from './useGroup';
-
-export function GroupCreateScreen() {
-  return <GroupMemberPickerScreen mode="create" />;
-}
+import { useGroup, useGroupCommand } from './useGroup';
 
 export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>) {
-  const navigation = useNavigation();
-  const personaIds = usePersonaIds();
-  const [picks, setPicks] = useState<Person[]>([]);
+  return props.mode === 'invite' ? <Invitation {...props} /> : <GroupCreateScreen />;
+}
 
+export function GroupCreateScreen() {
+  const navigation = useNavigation();
   const create = useGroupCommand(createGroup, '创建群失败', group => {
     if (group) {
       const room = { sessionId: group.id, name: group.groupName, isGroup: true };
@@ -29,53 +26,75 @@ export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>)
     showAlert('已创建群聊', '请下拉刷新会话列表查看');
     navigation.goBack();
   });
-  const invite = useGroupCommand(inviteToGroup, '邀请失败', (members, _, invited) => {
-    const joined = members.filter(({ status }) => status === 1).map(({ userId }) => userId);
+  return (
+    <MemberPicker
+      isBusy={create.isBusy}
+      onSubmit={members =>
+        create.run({
+          groupName: firstName(members),
+          members,
+          isPublic: 0,
+          allowInvites: 1,
+          forbidden: 0,
+        })
+      }
+      header={
+        <ListRow
+          title="面对面建群"
+          leading={<Icon name="radar" />}
+          onPress={() => navigation.dispatch(StackActions.replace('FaceToFaceGroup'))}
+        />
+      }
+    />
+  );
+}
+
+function Invitation(props: { groupId: string; existingMemberIds: readonly string[] }) {
+  const { groupId, existingMemberIds } = props;
+  const navigation = useNavigation();
+  // The screen before may have been left before it had them.
+  const { members } = useGroup(groupId);
+  const invite = useGroupCommand(inviteToGroup, '邀请失败', (afterwards, _, invited) => {
+    const joined = afterwards.filter(({ status }) => status === 1).map(({ userId }) => userId);
     if (invited.every(userId => joined.includes(userId))) showAlert('邀请成功');
     else showAlert('邀请已发送', '对方尚未加入群聊，可能需要确认');
     navigation.goBack();
   });
+  return (
+    <MemberPicker
+      memberIds={members.length > 0 ? members.map(({ userId }) => userId) : existingMemberIds}
+      isBusy={invite.isBusy}
+      onSubmit={userIds => invite.run(groupId, userIds)}
+    />
+  );
+}
 
-  const submit = () => {
-    const members = picks.map(({ userId }) => userId);
-    if (members.length === 0) showAlert('提示', '至少选择 1 人');
-    else if (props.mode === 'invite') void invite.run(props.groupId, members);
-    else
-      void create.run({
-        groupName: firstName(members),
-        members,
-        isPublic: 0,
-        allowInvites: 1,
-        forbidden: 0,
-      });
-  };
+interface MemberPickerProps {
+  /** Who is in the group already. */
+  memberIds?: readonly string[];
+  header?: ReactNode;
+  isBusy: boolean;
+  /** With one at least, in the order in which they were picked. */
+  onSubmit(userIds: string[]): void;
+}
 
+function MemberPicker({ memberIds, header, isBusy, onSubmit }: MemberPickerProps) {
+  const personaIds = usePersonaIds();
+  const [picks, setPicks] = useState<Person[]>([]);
+  const userIds = picks.map(({ userId }) => userId).filter(id => !memberIds?.includes(id));
   return (
     <Screen safeArea={false}>
       <FriendPicker
         hiddenIds={personaIds}
         selected={picks}
         onChange={setPicks}
-        lockedIds={props.mode === 'invite' ? props.existingMemberIds : undefined}
+        lockedIds={memberIds}
         lockedLabel="已在群"
         placeholder="搜索好友"
         empty={<Empty title="暂无好友" />}
-        header={
-          props.mode === 'create' && (
-            <ListRow
-              title="面对面建群"
-              leading={<Icon name="radar" />}
-              onPress={() => navigation.dispatch(StackActions.replace('FaceToFaceGroup'))}
-            />
-          )
-        }
+        header={header}
       />
-      <SelectionBar
-        count={picks.length}
-        label="确定"
-        isBusy={create.isBusy || invite.isBusy}
-        onPress={submit}
-      />
+      <SelectionBar userIds={userIds} label="确定" isBusy={isBusy} onSubmit={onSubmit} />
     </Screen>
   );
 }

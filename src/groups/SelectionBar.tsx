@@ -1,18 +1,22 @@
+import { showAlert } from '../platform/screen/alert';
 import { ActionBar, AppText, Button } from '../ui';
 
 interface Props {
-  count: number;
+  userIds: string[];
   label: string;
   isBusy: boolean;
-  onPress(): void;
+  /** Never with nobody. */
+  onSubmit(userIds: string[]): void;
 }
 
 /** Below a list in which people are ticked. */
-export function SelectionBar({ count, label, isBusy, onPress }: Props) {
+export function SelectionBar({ userIds, label, isBusy, onSubmit }: Props) {
+  const submit = () =>
+    userIds.length === 0 ? showAlert('提示', '至少选择 1 人') : onSubmit(userIds);
   return (
     <ActionBar>
-      <AppText tone="secondary">{`已选 ${count} 人`}</AppText>
-      <Button title={isBusy ? '提交中...' : label} loading={isBusy} onPress={onPress} />
+      <AppText tone="secondary">{`已选 ${userIds.length} 人`}</AppText>
+      <Button title={isBusy ? '提交中...' : label} loading={isBusy} onPress={submit} />
     </ActionBar>
   );
 }

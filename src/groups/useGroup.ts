@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { ownUserId } from '../auth/ownUser';
+import { logAndThrow } from '../core/log';
 import { type GroupMember, useGroupStore } from '../im/groups/groupStore';
 import { openGroup } from '../im/groups/groupSync';
 import { roleOf } from '../im/groups/role';
@@ -8,6 +9,8 @@ import { useAction } from '../ui';
 const NOBODY: readonly GroupMember[] = [];
 /** Milliseconds. Pushes keep the store up to date: the next screen of a group need not ask again. */
 const FRESH = 10_000;
+
+export const TRY_LATER = '网络异常，请稍后重试';
 
 /** A group with its members and the user's role, as they change. `opening` is its load. */
 export function useGroup(groupId: string) {
@@ -26,7 +29,12 @@ export const useGroupCommand = <Args extends unknown[], Result>(
   command: (...args: Args) => Promise<Result>,
   failureTitle: string,
   onDone?: (result: Result, ...args: Args) => void,
-) => useAction(command, { failureTitle, failure: '网络异常，请稍后重试', onDone });
+) =>
+  useAction((...args: Args) => command(...args).catch(logAndThrow(`[useGroup] ${failureTitle}`)), {
+    failureTitle,
+    failure: TRY_LATER,
+    onDone,
+  });
 
 export const nameInGroup = ({ remarkName, userNickname, userId }: GroupMember) =>
   remarkName || userNickname || userId;

@@ -10,7 +10,7 @@ import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '..
 import { Icon } from '../ui/icons/Icon';
 import { HighlightedText } from './HighlightedText';
 import { excerpt } from './highlight';
-import type { MessageHit, NameHit } from './hits';
+import { type MessageHit, type NameHit, pictureOf } from './hits';
 import { useSenderName } from './useSenderName';
 
 /** `isBrief` for a suggestion: smaller, and the name alone. */
@@ -97,9 +97,6 @@ export function MessageRow({ hit, keyword, namesConversation, onPress }: Message
     </Row>
   );
 }
-
-export const pictureOf = ({ type, file }: MessageHit) =>
-  file?.thumbnailUrl ?? (type === 'image' ? file?.url : undefined);
 
 function KindOfFile({ name, mimeType }: FileContent) {
   const color = useAppTheme().colors.action.accent;

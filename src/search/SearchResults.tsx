@@ -10,10 +10,10 @@ import {
   useThemedStyles,
 } from '../ui';
 import type { SearchCategory } from './categories';
-import { findHits, type Hit, type SearchRequest } from './findHits';
+import { type Hit, keyOfHit, type SearchRequest } from './findHits';
 import { MessageRow, NameRow } from './HitRow';
 import { openFirstLink } from './openLink';
-import { useHits } from './useHits';
+import { useSearch } from './useSearch';
 
 interface Props extends SearchRequest {
   /** It goes on searching behind the suggestions. */
@@ -26,7 +26,7 @@ export const SearchResults = memo(function SearchResults(props: Props) {
   const { isHidden, onCategorySelect, ...request } = props;
   const { keyword, category, filters, scope } = request;
   const styles = useThemedStyles(createStyles);
-  const query = useHits(['results', request], page => findHits(request, page));
+  const query = useSearch(request);
   if (isHidden) return null;
 
   function draw(hit: Hit) {
@@ -84,9 +84,6 @@ export const SearchResults = memo(function SearchResults(props: Props) {
 
 /** A pasted page would fill the screen. */
 const shortened = (keyword: string) => keyword.replace(/^(.{40}).+$/su, '$1…');
-
-/** A file is found as a message and as a file. */
-export const keyOfHit = ({ kind, id }: Hit) => `${kind} ${id}`;
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({

@@ -10,11 +10,10 @@ import {
   type SearchFilters,
 } from './categories';
 import { FilterBar } from './FilterBar';
-import { findSuggestions } from './findHits';
 import { SearchField } from './SearchField';
 import { SearchResults } from './SearchResults';
 import { SuggestionPanel } from './SuggestionPanel';
-import { useHits } from './useHits';
+import { useSuggestions } from './useSearch';
 
 export function SearchScreen(params: ScreenProps<'Search'>) {
   const { sessionId, sessionName = '', isGroup = false, initialCategory = 'all' } = params;
@@ -71,12 +70,4 @@ export function SearchScreen(params: ScreenProps<'Search'>) {
       </AboveKeyboard>
     </Screen>
   );
-}
-
-function useSuggestions(keyword: string) {
-  const { data } = useHits(['suggestions', keyword], async () => ({
-    data: keyword ? await findSuggestions(keyword) : [],
-    hasMore: false,
-  }));
-  return data?.pages[0]?.data ?? [];
 }

@@ -1,8 +1,7 @@
 import { ScrollView, View } from 'react-native';
 import { SectionHeader, useAppTheme } from '../ui';
-import type { Hit } from './findHits';
+import { type Hit, keyOfHit } from './findHits';
 import { NameRow } from './HitRow';
-import { keyOfHit } from './SearchResults';
 
 /** The contacts and groups that match, after every keystroke. */
 export function SuggestionPanel(props: { suggestions: readonly Hit[]; keyword: string }) {

@@ -29,6 +29,9 @@ export interface Heading {
 
 export type Hit = NameHit | MessageHit | Heading;
 
+/** A file is found as a message and as a file. */
+export const keyOfHit = ({ kind, id }: Hit) => `${kind} ${id}`;
+
 export interface HitPage<Item> {
   data: Item[];
   hasMore: boolean;

@@ -69,6 +69,9 @@ export const groupHit = (row: GroupRow): NameHit => ({
   avatar: row.avatar,
 });
 
+export const pictureOf = ({ type, file }: MessageHit) =>
+  file?.thumbnailUrl ?? (type === 'image' ? file?.url : undefined);
+
 export const messageHits = (rows: MessageRow[], kind: MessageHit['kind'], scope?: SearchScope) =>
   Promise.all(rows.map(row => messageHit(row, kind, scope)));
 

@@ -12,14 +12,18 @@ import type { HitPage } from './findHits';
  * The pages of one search. Each key has its own answer, so a slow search never shows for a newer
  * one; until that has answered, what was shown stays.
  */
-export function useHits<Item>(key: QueryKey, findPage: (page: number) => Promise<HitPage<Item>>) {
+export function useHits<Item>(
+  key: QueryKey,
+  findPage: (page: number) => Promise<HitPage<Item>>,
+  logTag = 'Search error:',
+) {
   const query = useInfiniteQuery({
     queryKey: ['search', ...key],
     queryFn: ({ pageParam }) =>
       sqliteService
         .ensureOpen()
         .then(() => findPage(pageParam))
-        .catch(report),
+        .catch(error => report(logTag, error)),
     initialPageParam: 1,
     getNextPageParam: (last, pages) => (last.hasMore ? pages.length + 1 : undefined),
     placeholderData: keepPreviousData,
@@ -43,7 +47,7 @@ export function useHits<Item>(key: QueryKey, findPage: (page: number) => Promise
 }
 
 /** As a refusal: the network is not to blame, and asking again at once changes nothing. */
-function report(error: unknown): never {
-  logError('Search error:', error);
+function report(logTag: string, error: unknown): never {
+  logError(logTag, error);
   throw new RefusedError('搜索失败，请重试');
 }

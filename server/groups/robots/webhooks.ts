@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { asNumber, asText, type Fields } from '../../../src/core/read';
 import type { Context } from '../../context';
-import type { Feature } from '../../feature';
+import { type Feature, shared } from '../../feature';
 import { createOnce } from '../../im/commands';
 import { checkAvatar, checkName } from '../../people/looks';
 import { collection } from '../../records/collection';
@@ -23,10 +23,15 @@ interface Webhook {
   status: 0 | 1;
 }
 
+const robotsOf = shared(({ database }) => collection<Webhook>(database, 'group_webhooks'));
+
+export const addWebhook = (context: Context, robot: Omit<Webhook, 'id' | 'token'>) =>
+  robotsOf(context).put({ id: context.nextId(), ...robot, token: newToken() });
+
 export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publicApi'>> {
-  const { database, changes, im, nextId } = context;
+  const { database, changes, im } = context;
   const groups = groupsOf(context);
-  const robots = collection<Webhook>(database, 'group_webhooks');
+  const robots = robotsOf(context);
   const once = createOnce(database);
 
   function robotOf({ groupId, id }: { groupId: string; id: string }): Webhook {
@@ -74,9 +79,7 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
       api.post('/group/:groupId/webhooks', async request => {
         const looks = readLooks(await bodyOf(request));
         const groupId = request.req.param('groupId');
-        return success(
-          robots.put({ id: nextId(), groupId, ...looks, token: newToken(), status: 1 }),
-        );
+        return success(addWebhook(context, { groupId, ...looks, status: 1 }));
       });
       api.put('/group/:groupId/webhooks/:id', async request => {
         const looks = readLooks(await bodyOf(request));

@@ -13,6 +13,7 @@ import {
   useAppTheme,
   useThemedStyles,
 } from '../../ui';
+import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { nameInGroup } from '../useGroup';
 
@@ -50,24 +51,27 @@ export function MemberStrip({ group, members, onRetry }: Props) {
       {onRetry && (
         <ListRow title="加载群成员失败" subtitle="点击重试" showChevron={false} onPress={onRetry} />
       )}
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        contentContainerStyle={styles.strip}
-      >
-        {members.slice(0, SHOWN).map(member => {
-          const { userId, userAvatar } = member;
-          const open = () => navigation.navigate('UserProfile', { userId });
-          return (
-            <Tile
-              key={userId}
-              label={nameInGroup(member)}
-              onPress={userId === ownUserId() ? undefined : open}
-            >
-              <Avatar source={{ uri: userAvatar }} name={nameInGroup(member)} size={44} />
-            </Tile>
-          );
-        })}
+      <View style={styles.strip}>
+        <ScrollView
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          {...scrollSidewaysByWheel}
+          style={styles.members}
+        >
+          {members.slice(0, SHOWN).map(member => {
+            const { userId, userAvatar } = member;
+            const open = () => navigation.navigate('UserProfile', { userId });
+            return (
+              <Tile
+                key={userId}
+                label={nameInGroup(member)}
+                onPress={userId === ownUserId() ? undefined : open}
+              >
+                <Avatar source={{ uri: userAvatar }} name={nameInGroup(member)} size={44} />
+              </Tile>
+            );
+          })}
+        </ScrollView>
         <Tile label="邀请" onPress={invite}>
           {sign('plus')}
         </Tile>
@@ -77,7 +81,7 @@ export function MemberStrip({ group, members, onRetry }: Props) {
         >
           {sign('minus')}
         </Tile>
-      </ScrollView>
+      </View>
     </SettingsSection>
   );
 }
@@ -110,12 +114,19 @@ function Tile({
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
-    strip: { paddingHorizontal: spacing.space3, paddingBottom: spacing.space3 },
+    strip: {
+      flexDirection: 'row',
+      paddingHorizontal: spacing.space3,
+      paddingBottom: spacing.space3,
+    },
+    // Only they scroll: the two signs stay in sight, however many there are.
+    members: { flexGrow: 0, flexShrink: 1 },
     tile: {
-      width: 55,
+      // Six fit on the narrowest phone.
+      width: 50,
       alignItems: 'center',
       gap: spacing.space1,
-      padding: 2,
+      paddingVertical: 2,
       borderRadius: radii.md,
       outlineOffset: -2,
     },

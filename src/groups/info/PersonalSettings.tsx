@@ -19,7 +19,8 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
   const close = () => setDialog(undefined);
   const naming = useGroupCommand(editRemarkName, '修改群昵称失败', close);
   const tagging = useAction(preferences.setTag, { failure: '保存失败，请重试', onDone: close });
-  const switching = useAction(preferences.setSwitch, { failure: '设置失败，请重试' });
+  const pinning = useAction(preferences.setPinned, { failure: '设置失败，请重试' });
+  const muting = useAction(preferences.setMuted, { failure: '设置失败，请重试' });
   return (
     <SettingsSection>
       <SettingsRow
@@ -28,16 +29,8 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
         onPress={() => setDialog('name')}
       />
       <SettingsRow label="设置群聊标签" value={tag || '未设置'} onPress={() => setDialog('tag')} />
-      <SwitchRow
-        label="置顶聊天"
-        value={isPinned}
-        onValueChange={isOn => switching.run('top', isOn)}
-      />
-      <SwitchRow
-        label="消息免打扰"
-        value={isMuted}
-        onValueChange={isOn => switching.run('mute', isOn)}
-      />
+      <SwitchRow label="置顶聊天" value={isPinned} onValueChange={pinning.run} />
+      <SwitchRow label="消息免打扰" value={isMuted} onValueChange={muting.run} />
       <TextDialog
         visible={dialog === 'name'}
         title="修改群昵称"

@@ -25,7 +25,7 @@ import {
 } from '../../ui';
 import { MissingGroup } from '../MissingGroup';
 import { SelectionBar } from '../SelectionBar';
-import { useGroup, useGroupCommand } from '../useGroup';
+import { TRY_LATER, useGroup, useGroupCommand } from '../useGroup';
 import { MemberRow } from './MemberRow';
 import { type Tap, tapOn } from './rules';
 
@@ -88,8 +88,6 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
     });
   const beginRemoving = () =>
     navigation.dispatch(StackActions.push('GroupMembers', { groupId, mode: 'remove' }));
-  const remove = () =>
-    selected.length === 0 ? showAlert('提示', '至少选择 1 人') : removal.run(groupId, selected);
 
   return (
     <Screen safeArea={false}>
@@ -113,7 +111,12 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
           renderItem={renderMember}
           initialNumToRender={14}
           contentContainerStyle={styles.content}
-          ListEmptyComponent={<QueryFallback query={opening} />}
+          ListEmptyComponent={
+            <QueryFallback
+              query={opening}
+              failure={{ title: '加载群成员失败', otherwise: TRY_LATER }}
+            />
+          }
           ListFooterComponent={
             role === 'owner' && mode === 'view' && members.length > 1 ? (
               <AppText variant="footnote" tone="tertiary" style={styles.hint}>
@@ -127,10 +130,10 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
       )}
       {group && mode === 'remove' && (
         <SelectionBar
-          count={selected.length}
+          userIds={selected}
           label="移除"
           isBusy={removal.isBusy}
-          onPress={remove}
+          onSubmit={userIds => removal.run(groupId, userIds)}
         />
       )}
     </Screen>

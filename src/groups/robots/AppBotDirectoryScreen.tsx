@@ -38,7 +38,7 @@ function Directory(place: BotPlace) {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const bots = useQuery(directoryQuery(place));
-  const { setInstalled, busyAppId } = useInstallation(place);
+  const { setInstalled, busyAppId } = useInstallation(place, 'AppBotDirectory');
   return (
     <QueryList
       query={bots}
@@ -72,6 +72,7 @@ function Directory(place: BotPlace) {
             size="small"
             type={installed ? 'secondary' : 'primary'}
             title={actionLabel(installed, busyAppId === appId)}
+            accessibilityLabel={`${actionLabel(installed, busyAppId === appId)} ${displayName}`}
             textStyle={installed && !busyAppId && styles.danger}
             disabled={busyAppId !== undefined}
             onPress={() => setInstalled(appId, !installed)}

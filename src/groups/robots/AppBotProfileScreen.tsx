@@ -24,7 +24,7 @@ export function AppBotProfileScreen(props: ScreenProps<'AppBotProfile'>) {
     queryFn: () => botApi.getDetail(appId, organizationId),
   });
   const [isInstalled, setIsInstalled] = useState(props.installed);
-  const { setInstalled, busyAppId } = useInstallation(props);
+  const { setInstalled, busyAppId } = useInstallation(props, 'AppBotProfile');
   if (!bot.data) return <QueryFallback query={bot} />;
 
   const { displayName, avatar, botUsername, description } = bot.data;

@@ -51,11 +51,17 @@ function NewWebhook({ groupId }: { groupId: string }) {
     failure: '创建失败',
     onDone: setCreated,
   });
+  const submit = () => (objection ? showToast(objection) : create.run());
   return (
     <>
       <ScreenHeader title="添加机器人" left={<BackButton />} />
       <Column>
-        <WebhookLooks looks={looks} isLocked={created !== undefined} onChange={setLooks} />
+        <WebhookLooks
+          looks={looks}
+          isLocked={created !== undefined}
+          onChange={setLooks}
+          onSubmit={submit}
+        />
         {created ? (
           <>
             <WebhookAddress token={created.token} />
@@ -66,7 +72,8 @@ function NewWebhook({ groupId }: { groupId: string }) {
             size="large"
             title={create.isBusy ? '创建中...' : '创建机器人'}
             loading={create.isBusy}
-            onPress={() => (objection ? showToast(objection) : create.run())}
+            disabled={name === ''}
+            onPress={submit}
           />
         )}
       </Column>
@@ -90,6 +97,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
       navigation.goBack();
     },
   });
+  const submit = () => (objection ? showToast(objection) : save.run());
   const switching = useAction(updateWebhookStatus, { failure: '操作失败' });
   const reset = useAction(resetToken, {
     failure: '重置失败',
@@ -120,7 +128,8 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
           robot && (
             <TextButton
               title={save.isBusy ? '保存中' : '完成'}
-              onPress={() => (objection ? showToast(objection) : save.run())}
+              disabled={save.isBusy}
+              onPress={submit}
             />
           )
         }
@@ -132,6 +141,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
               <WebhookLooks
                 looks={looks}
                 onChange={change => setEdited(held => change(held ?? looks))}
+                onSubmit={submit}
               />
               {robot.token !== '' && <WebhookAddress token={robot.token} />}
               <SettingsSection>

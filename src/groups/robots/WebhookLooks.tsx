@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet } from 'react-native';
+import { logAndThrow } from '../../core/log';
 import { pickSquarePhoto } from '../../media/pick/pick';
 import { uploadFile } from '../../media/upload/upload';
 import {
@@ -22,20 +23,24 @@ interface Props {
   isLocked?: boolean;
   /** A function of the looks as they are by then: the name may change while a picture is sent. */
   onChange(change: (looks: Looks) => Looks): void;
+  /** Enter was pressed in the name. */
+  onSubmit(): void;
 }
 
 /** A robot's picture and name. The picture is uploaded at once, and saved with the name. */
-export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
+export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Props) {
   const styles = useThemedStyles(createStyles);
   const change = (patch: Partial<Looks>) => onChange(held => ({ ...held, ...patch }));
+
+  async function pickPicture() {
+    const photo = await pickSquarePhoto(400, 0.6);
+    if (!photo) return;
+    change({ isUploading: true });
+    const file = { uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' };
+    change({ avatar: await uploadFile(file).finally(() => change({ isUploading: false })) });
+  }
   const picking = useAction(
-    async () => {
-      const photo = await pickSquarePhoto(400, 0.6);
-      if (!photo) return;
-      change({ isUploading: true });
-      const file = { uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' };
-      change({ avatar: await uploadFile(file).finally(() => change({ isUploading: false })) });
-    },
+    () => pickPicture().catch(logAndThrow('[WebhookDetail] Avatar pick error:')),
     { failure: '头像上传失败' },
   );
   return (
@@ -61,6 +66,7 @@ export function WebhookLooks({ looks, isLocked = false, onChange }: Props) {
         editable={!isLocked}
         value={looks.name}
         onChangeText={name => change({ name })}
+        onSubmitEditing={isLocked ? undefined : onSubmit}
         containerStyle={styles.name}
       />
     </SettingsSection>

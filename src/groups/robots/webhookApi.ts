@@ -2,6 +2,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { http } from '../../auth/http/http';
 import { getCurrentConfig } from '../../core/config';
+import { logAndThrow } from '../../core/log';
 import { path } from '../../core/path';
 import { queryClient } from '../../core/query/queryClient';
 import { asFields, asList, asNumber, asText, asTexts } from '../../core/read';
@@ -11,7 +12,7 @@ export type GroupWebhook = ReturnType<typeof readWebhook>;
 export const webhooksQuery = (groupId: string) =>
   queryOptions({
     queryKey: ['webhooks', groupId],
-    queryFn: () => getWebhookList(groupId),
+    queryFn: () => getWebhookList(groupId).catch(logAndThrow('[WebhookList] Load error:')),
     staleTime: 0,
   });
 
@@ -43,6 +44,7 @@ export async function updateWebhookStatus(groupId: string, id: string, status: 0
 export async function resetToken(groupId: string, id: string) {
   const token = asText(await http.put(path`/group/${groupId}/webhooks/${id}/token`)) ?? '';
   changeOne(groupId, id, { token });
+  return token;
 }
 
 export async function deleteWebhook(groupId: string, id: string) {

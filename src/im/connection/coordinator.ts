@@ -16,6 +16,7 @@ import type { SessionCommandType } from '../../storage/sync/syncDAO';
 import { syncRuntime } from '../../storage/sync/syncRuntime';
 import { useCsStore } from '../customerService/csStore';
 import { refreshGroups } from '../groups/groupSync';
+import { sendGroupTags } from '../groups/groupTags';
 import { handleCallSignal } from '../handlers/calls';
 import { handleGroupPush } from '../handlers/groups';
 import {
@@ -88,6 +89,7 @@ function catchUp(): void {
   load('friend requests', refreshFriendApplyCount());
   load('groups', refreshGroups());
   load('own profile', refreshUserProfile());
+  sendGroupTags();
 }
 
 /** The user's changes of a conversation: stored, and sent until the server confirms them. */

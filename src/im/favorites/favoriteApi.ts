@@ -1,5 +1,6 @@
 /** Favourites live on the main server: messages, web pages and notes. */
 import { http } from '../../auth/http/http';
+import { path } from '../../core/path';
 import { asFields, asList, asNumber, asTextList, asTexts } from '../../core/read';
 
 /** `content` is JSON text, in the form that the `contentType` has. */
@@ -20,21 +21,26 @@ export interface FavoriteNote {
   tags: readonly string[];
 }
 
+export interface FavoriteLabels {
+  remark?: string;
+  tags?: readonly string[];
+}
+
 export const favoriteApi = {
   async addFavorite(favorite: NewFavorite): Promise<void> {
     await http.post('/favorite/add', { ...favorite, remark: '', tags: [] });
   },
 
   async deleteFavorite(favoriteId: string): Promise<void> {
-    await http.delete(`/favorite/${encodeURIComponent(favoriteId)}`);
+    await http.delete(path`/favorite/${favoriteId}`);
   },
 
   async batchDeleteFavorite(favoriteIds: readonly string[]): Promise<void> {
     await http.post('/favorite/deleteBatch', { favoriteIds });
   },
 
-  async updateFavorite(favoriteId: string, changed: { remark?: string; tags?: string[] }) {
-    await http.put(`/favorite/${encodeURIComponent(favoriteId)}`, changed);
+  async updateFavorite(favoriteId: string, changed: FavoriteLabels): Promise<void> {
+    await http.put(path`/favorite/${favoriteId}`, changed);
   },
 
   async getFavoriteList(params: { pageNo: number; pageSize: number; type?: string }) {
@@ -67,7 +73,7 @@ export function readNote(value: unknown): FavoriteNote {
   return { title: title || '笔记', content, tags: asTextList(asFields(value).tags) };
 }
 
-const notePath = (id: string) => `/favorite/note/${encodeURIComponent(id)}`;
+const notePath = (id: string) => path`/favorite/note/${id}`;
 
 const flattenGroups = (groups: unknown) =>
   asList(groups).flatMap(group => asList(asFields(group).items).map(readRecord));

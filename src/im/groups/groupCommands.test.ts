@@ -1,8 +1,12 @@
+import { waitFor } from '@testing-library/react-native';
 import { groupsOf } from '../../../server/groups/groups';
+import { collection } from '../../../server/records/collection';
 import { startPhone } from '../../../test/phone';
+import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
 import { findGroup } from './groupStore';
 import { openGroup, refreshGroups } from './groupSync';
+import { setGroupTag } from './groupTags';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
@@ -45,6 +49,25 @@ test.each([
   const id = friendsGroup({ isPublic });
   expect(await commands.joinGroup(id)).toBe(isMember);
   expect((await sessionDAO.getSessionByGroupId(phone.own, id)) !== null).toBe(isMember);
+});
+
+test('a tag that could not be sent goes out after the next login', async () => {
+  const { faults, database } = phone.service.context;
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  const refused = deferred();
+  const mend = faults.onRequest(({ path }) => {
+    if (!path.endsWith('/editSessionRemark')) return undefined;
+    refused.resolve();
+    return { status: 503, body: '' };
+  });
+  await setGroupTag(id, '周三');
+  await refused.promise;
+  mend();
+
+  (await import('../connection/coordinator')).getGlobalTCPManager().forceReconnect();
+  const tags = collection<{ id: string; remark: string }>(database, 'im_conversation_remark');
+  await waitFor(() => expect(tags.find()).toMatchObject([{ remark: '周三' }]));
 });
 
 test('a group that was left unheard goes when it is opened, and its conversation does not bring it back', async () => {

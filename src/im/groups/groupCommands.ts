@@ -5,7 +5,7 @@
  */
 import { ownUserId } from '../../auth/ownUser';
 import { syncEmitter } from '../../core/events';
-import { logWarn } from '../../core/log';
+import { logAndThrow, logWarn } from '../../core/log';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { sessionDAO } from '../../storage';
 import { getGlobalTCPManager as connection } from '../connection/coordinator';
@@ -33,7 +33,11 @@ export async function createGroup(details: NewGroup): Promise<Group | undefined>
       ({ id, groupName, owner }) =>
         !before.has(id) && groupName === details.groupName && owner === ownUserId(),
     );
-  if (group) await tryToShow(group.id);
+  if (!group) return undefined;
+  await showConversation(group.id).catch(error =>
+    logWarn('[useGroup] create session failed:', error),
+  );
+  connection().syncSessions('0');
   return group;
 }
 
@@ -49,7 +53,9 @@ export async function joinGroup(
   await connection().joinGroup(groupId, message);
   const isMember = (await tryToRefresh()) ? findGroup(groupId) !== undefined : isDirect;
   if (isMember && isDirect) {
-    await tryToShow(groupId, '已加入群聊');
+    await showConversation(groupId, '已加入群聊').catch(error =>
+      logWarn('[useGroup] ensure session after join failed:', error),
+    );
     connection().syncSessions('0', true);
   }
   return isMember;
@@ -58,10 +64,7 @@ export async function joinGroup(
 /** Resolves to the members afterwards, or to nobody when they can't be had. */
 export async function inviteToGroup(groupId: string, userIds: string[]): Promise<GroupMember[]> {
   await connection().inviteToGroup(groupId, userIds);
-  return loadGroupMembers(groupId).catch(error => {
-    logWarn('[groups] No members after the invitation:', error);
-    return [];
-  });
+  return loadGroupMembers(groupId).catch(() => []);
 }
 
 export async function modifyGroup({ id, ...patch }: Pick<Group, 'id'> & Partial<Group>) {
@@ -110,12 +113,10 @@ export const rejectJoin = (groupId: string, applicant: string) =>
 
 /** The user's own name in the group. */
 export async function editRemarkName(groupId: string, remarkName: string) {
-  await groupApi.editGroupRemarkName({ groupId, remarkName });
-  const { groupMembers, setGroupMembers } = useGroupStore.getState();
-  const renamed = groupMembers[groupId]?.map(member =>
-    member.userId === ownUserId() ? { ...member, remarkName } : member,
-  );
-  if (renamed) setGroupMembers(groupId, renamed);
+  await groupApi
+    .editGroupRemarkName({ groupId, remarkName })
+    .catch(logAndThrow('[useGroup] editRemarkName failed:'));
+  useGroupStore.getState().updateMember(groupId, ownUserId(), { remarkName });
 }
 
 /** The group's row in the conversation list, made when there is none. A row keeps its last message. */
@@ -139,16 +140,9 @@ export async function showConversation(groupId: string, notice = '') {
 
 const apply = (event: GroupEvent) => useGroupStore.getState().applyGroupEvent(event);
 
-// What follows an acknowledged command must not make it look failed: it would be given again.
-
-const tryToShow = (groupId: string, notice?: string) =>
-  showConversation(groupId, notice).catch(error => logWarn('[groups] No conversation:', error));
-
+/** What follows an acknowledged command must not make it look failed: it would be given again. */
 const tryToRefresh = () =>
   refreshGroups().then(
     () => true,
-    error => {
-      logWarn('[groups] No group list:', error);
-      return false;
-    },
+    () => false,
   );

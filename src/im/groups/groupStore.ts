@@ -27,6 +27,8 @@ interface GroupSettings {
   pinned: boolean;
   muted: boolean;
   deferred: boolean;
+  /** The user's tag, until the server has it. */
+  unsentTag?: string;
 }
 
 interface GroupState extends Groups {
@@ -49,7 +51,11 @@ interface GroupStore extends GroupState {
   removeMember(groupId: string, userId: string): void;
   /** In every group. */
   updateMemberProfile(userId: string, patch: Partial<GroupMember>): void;
-  setGroupSetting(groupId: string, name: keyof GroupSettings, value: boolean): void;
+  setGroupSetting<Name extends keyof GroupSettings>(
+    groupId: string,
+    name: Name,
+    value: GroupSettings[Name],
+  ): void;
   /** One of the user's groups. */
   setCurrentGroup(group: Pick<Group, 'id'> | null): void;
   setLoading(isLoading: boolean): void;

@@ -2,6 +2,7 @@
 
 import { ownUserId } from '../../auth/ownUser';
 import { RefusedError } from '../../core/errors';
+import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import { groupDAO, sessionDAO } from '../../storage';
 import { isApplicationBotUser, OPEN_BOT_ROLE_ID } from '../people/bots';
 import { groupApi } from './groupApi';
@@ -20,7 +21,7 @@ export function refreshGroups(): Promise<void> {
   const refresh: Promise<void> = groupApi.getMyGroupList().then(groups => {
     if (ownUserId() !== userId) return;
     return refresh === newest ? keepGroups(groups) : newest;
-  });
+  }, logAndThrow('[useGroup] loadMyGroups failed:'));
   newest = refresh;
   return refresh;
 }
@@ -30,10 +31,14 @@ async function keepGroups(groups: readonly Group[]): Promise<void> {
   const listed = new Set(groups.map(group => group.id));
   for (const id of Object.keys(groupMembers)) if (!listed.has(id)) removeGroup(id);
   useGroupStore.getState().setGroups(groups);
+  // The store has them: whoever waits for the list can go on.
+  await persistGroups(groups).catch(error => logWarn('[useGroup] persist groups failed:', error));
+}
 
+async function persistGroups(groups: readonly Group[]): Promise<void> {
   await groupDAO.batchUpsertGroups(groups.map(group => ({ ...groupToRow(group), id: group.id })));
   for (const { id } of await groupDAO.getAllGroups()) {
-    if (!listed.has(id)) await groupDAO.deleteGroup(id);
+    if (!groups.some(group => group.id === id)) await groupDAO.deleteGroup(id);
   }
 }
 
@@ -62,7 +67,9 @@ export async function openGroup(groupId: string): Promise<void> {
 async function recallGroup(id: string): Promise<Group | undefined> {
   const row = await groupDAO.getGroupById(id);
   if (row) return groupFromRow(row);
-  const session = await sessionDAO.getSessionByGroupId(ownUserId(), id);
+  const session = await sessionDAO
+    .getSessionByGroupId(ownUserId(), id)
+    .catch(error => logWarn('[useGroup] session group fallback failed:', error));
   if (!session) return undefined;
   return { id, groupName: session.nickname || id, owner: '', avatar: session.avatar || undefined };
 }
@@ -72,10 +79,10 @@ const MEMBER_PAGE = 100;
 /** All members of a group. Rejects when they can't be had. */
 export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> {
   const userId = ownUserId();
-  const loaded: GroupMember[] = [];
-  for (let page = 1; loaded.length === (page - 1) * MEMBER_PAGE; page += 1) {
-    loaded.push(...(await groupApi.getGroupMember(groupId, page, MEMBER_PAGE)));
-  }
+  const loaded = await fetchMembers(groupId).catch(
+    logAndThrow('[useGroup] loadGroupMembers failed:'),
+  );
+  logDebug(`[useGroup] loadGroupMembers groupId=${groupId} count=${loaded.length}`);
   if (ownUserId() !== userId) return [];
   const owner = findGroup(groupId)?.owner;
   const members = loaded.map(member => withRole(member, owner));
@@ -84,6 +91,16 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
   await groupDAO.deleteMembersByGroup(groupId);
   await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));
   return members;
+}
+
+/** A short page is the last. */
+async function fetchMembers(groupId: string): Promise<GroupMember[]> {
+  const members: GroupMember[] = [];
+  for (let pageNo = 1; ; pageNo += 1) {
+    const page = await groupApi.getGroupMember(groupId, pageNo, MEMBER_PAGE);
+    members.push(...page);
+    if (page.length < MEMBER_PAGE) return members;
+  }
 }
 
 function withRole(member: GroupMember, owner: string | undefined): GroupMember {

@@ -8,10 +8,10 @@ import { openFile } from '../../media/views/openFile';
 import { isLocalFile } from '../../platform/storage/paths';
 import { type AppTheme, Empty, QueryList, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-import { MessageRow, pictureOf } from '../HitRow';
-import type { MessageHit } from '../hits';
+import { keyOfHit } from '../findHits';
+import { MessageRow } from '../HitRow';
+import { type MessageHit, pictureOf } from '../hits';
 import { openFirstLink } from '../openLink';
-import { keyOfHit } from '../SearchResults';
 import { useHits } from '../useHits';
 import { type ConversationRequest, findInConversation } from './findInConversation';
 
@@ -23,10 +23,19 @@ const NOTHING = {
   link: '暂无链接',
 };
 
+const LOG_TAGS: Partial<Record<ConversationRequest['by'], string>> = {
+  keyword: 'ConversationSearch error:',
+  date: 'Date search error:',
+};
+
 /** Files, links and pictures open themselves; every other hit opens the chat at its message. */
 export function ConversationHits(request: ConversationRequest) {
   const { by, text } = request;
-  const query = useHits(['conversation', request], page => findInConversation(request, page));
+  const query = useHits(
+    ['conversation', request],
+    page => findInConversation(request, page),
+    LOG_TAGS[by] ?? 'Filter search error:',
+  );
   const [previewed, setPreviewed] = useState<MediaPreviewItem>();
 
   function draw(hit: MessageHit) {

@@ -1,6 +1,6 @@
 /** A list that a server gives: loading, failed, empty, pulled and more, the same everywhere. */
 import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
-import { type ReactElement, useMemo } from 'react';
+import { type ComponentProps, type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { QueryFallback } from '../states/QueryView';
 import { paging } from './paging';
@@ -17,6 +17,7 @@ interface Props<Item> {
   empty: ReactElement;
   /** In place of the spinner: skeletons in the shape of the rows. */
   loading?: ReactElement;
+  failure?: ComponentProps<typeof QueryFallback>['failure'];
   /** Both scroll with the list. */
   header?: ReactElement;
   footer?: ReactElement;
@@ -52,7 +53,11 @@ export function QueryList<Item>(props: Props<Item>) {
       ItemSeparatorComponent={separator}
       ListHeaderComponent={props.header}
       ListEmptyComponent={
-        query.isSuccess ? props.empty : <QueryFallback query={query} loading={props.loading} />
+        query.isSuccess ? (
+          props.empty
+        ) : (
+          <QueryFallback query={query} loading={props.loading} failure={props.failure} />
+        )
       }
     />
   );
