@@ -68,6 +68,8 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
   await press(zhang, '李娜会话');
   await call(zhang, '语音通话');
   await says(li, '邀请你语音通话');
+  // Keys that were meant for something else turn nobody away.
+  await li.keyboard.press('Enter');
   await press(li, '接听');
   await loudness(li, '张伟').toBeGreaterThan(-50);
   await loudness(zhang, '李娜').toBeGreaterThan(-50);

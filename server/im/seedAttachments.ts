@@ -30,6 +30,10 @@ const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
     const extra = { fileName: '评审要点.txt', fileSize: size, mimeType: 'text/plain' };
     return { type: 'file', content: url, extra };
   },
+  link: ({ address }) => ({
+    type: 'text',
+    content: `入职指引也发给他 ${address}/pages/onboarding`,
+  }),
   contact({ accounts }) {
     const { id, nickname = '' } = accounts.byPhone('13800000005') ?? {};
     const extra = { customType: CustomMsgType.PERSONAL_CARD, userId: id, username: id, nickname };

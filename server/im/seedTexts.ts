@@ -185,6 +185,7 @@ export const PAIRS: readonly PairDialogues[] = [
       [
         '刘 伟哥，新同事的电脑到了吗？',
         '张 到了，在前台，你方便的话去拿一下',
+        '张+link',
         '刘+voice',
         '刘 好，我顺便把环境装上',
       ],

@@ -43,7 +43,8 @@ function CallView() {
       <StatusBar barStyle="light-content" />
       {showsVideo && <VideoLayer {...call} />}
       <SafeAreaView style={styles.column}>
-        <View style={styles.middle}>
+        {/* The focus lands here, not on a button: a call may come in the middle of typing. */}
+        <View tabIndex={-1} style={styles.middle}>
           {!showsVideo && <Party {...currentCall} />}
           <AppText
             role={isConnected ? 'timer' : 'status'}
@@ -80,7 +81,14 @@ function Party({ remoteUserName, remoteUserAvatar, callMode, participantNames }:
 const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: immersiveColors.background },
   column: { flex: 1, paddingHorizontal: spacing.space6, userSelect: 'none' },
-  middle: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.space4 },
+  middle: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: spacing.space4,
+    outlineWidth: 0,
+    outlineStyle: 'solid',
+  },
   party: { alignItems: 'center', gap: spacing.space3 },
   name: { color: immersiveColors.text, textAlign: 'center' },
   participants: { color: immersiveColors.textMuted, textAlign: 'center' },

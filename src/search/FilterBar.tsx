@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { AppText, FilterChip } from '../ui';
 import { spacing } from '../ui/theme/theme';
 import {
@@ -58,32 +58,29 @@ interface ChipsProps<Key> {
   onPress(key: Key): void;
 }
 
-/** On one line, so that results still have room above the keyboard. */
 function Chips<Key extends string>({ label, chips, chosen, onPress }: ChipsProps<Key>) {
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={false}
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={styles.row}
-    >
+    <View role="group" aria-label={label} style={styles.row}>
       <AppText variant="footnote" tone="tertiary" style={styles.label}>
         {label}
       </AppText>
-      {chips.map(({ key, label }) => (
-        <FilterChip
-          key={key}
-          label={label}
-          selected={chosen.includes(key)}
-          onPress={() => onPress(key)}
-        />
-      ))}
-    </ScrollView>
+      <View style={styles.chips}>
+        {chips.map(({ key, label }) => (
+          <FilterChip
+            key={key}
+            label={label}
+            selected={chosen.includes(key)}
+            onPress={() => onPress(key)}
+          />
+        ))}
+      </View>
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  bar: { gap: spacing.space2, paddingVertical: spacing.space2 },
-  row: { alignItems: 'center', gap: spacing.space2, paddingHorizontal: spacing.space4 },
+  bar: { gap: spacing.space2, paddingVertical: spacing.space2, paddingHorizontal: spacing.space4 },
+  row: { flexDirection: 'row', alignItems: 'baseline', gap: spacing.space2 },
   label: { minWidth: 52 },
+  chips: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: spacing.space2 },
 });

@@ -1,6 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { pressOnSpace } from '../accessibility';
+import { pressOnSpace, scrollSidewaysByWheel } from '../accessibility';
 import { Badge } from '../lists/Badge';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
@@ -32,6 +32,7 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
         horizontal
         accessibilityRole="tablist"
         showsHorizontalScrollIndicator={false}
+        {...scrollSidewaysByWheel}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.row}
       >
