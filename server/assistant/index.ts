@@ -3,7 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { Context as Request } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
 import { asFields } from '../../src/core/read';
-import type { Context } from '../context';
+import type { Context, Session } from '../context';
 import type { Feature } from '../feature';
 import { SESSION_SECONDS, ticketsOf } from '../personas/computers';
 import { bodyOf } from '../replies';
@@ -12,28 +12,26 @@ import { agentPage, expiredPage } from './agentPage';
 
 const COOKIE = 'agent_session';
 
-interface Session {
-  userId: string;
+interface AgentSession {
+  signIn: Session;
   path: string;
   expiresAt: number;
 }
 
 export function assistant(context: Context): Feature {
-  const { now } = context;
+  const { accounts, now } = context;
   /** By their cookies. */
-  const sessions = new Map<string, Session>();
+  const sessions = new Map<string, AgentSession>();
   /** By their users. */
   const agents = new Map<string, Agent>();
 
-  function redeemTicket(request: Request): Session | undefined {
+  function redeemTicket(request: Request): AgentSession | undefined {
     const ticket = ticketsOf(context).redeem(request.req.query('ticket') ?? '');
-    if (ticket?.path !== request.req.path) return undefined;
+    if (ticket?.path !== request.req.path || !accounts.isSignedIn(ticket.signIn)) return undefined;
     for (const [old, { expiresAt }] of sessions) if (expiresAt <= now()) sessions.delete(old);
-    const { userId, path } = ticket;
-    const [cookie, session] = [
-      randomUUID(),
-      { userId, path, expiresAt: now() + SESSION_SECONDS * 1000 },
-    ];
+    const { signIn, path } = ticket;
+    const cookie = randomUUID();
+    const session = { signIn, path, expiresAt: now() + SESSION_SECONDS * 1000 };
     sessions.set(cookie, session);
     setCookie(request, COOKIE, cookie, {
       path,
@@ -44,16 +42,15 @@ export function assistant(context: Context): Feature {
     return session;
   }
 
-  function sessionOf(request: Request): Session | undefined {
+  function sessionOf(request: Request): AgentSession | undefined {
     const session = sessions.get(getCookie(request, COOKIE) ?? '');
-    const isGood =
-      session && session.expiresAt > now() && request.req.path.startsWith(session.path);
-    return isGood ? session : undefined;
+    if (!session || !request.req.path.startsWith(session.path)) return undefined;
+    return session.expiresAt > now() && accounts.isSignedIn(session.signIn) ? session : undefined;
   }
 
-  function agentOf({ userId }: Session): Agent {
-    const agent = agents.get(userId) ?? createAgent();
-    agents.set(userId, agent);
+  function agentOf({ signIn: { accountId } }: AgentSession): Agent {
+    const agent = agents.get(accountId) ?? createAgent();
+    agents.set(accountId, agent);
     return agent;
   }
 

@@ -94,7 +94,12 @@ function showTask(task: Task) {
   const { id, goal, status, plan, resultSummary, errorCode, deviceId, startedAt, createdAt } = task;
   const title = titleOf(task);
   return {
-    ...{ id: BigInt(id), title, status, resultSummary, errorCode, deviceId },
+    id: BigInt(id),
+    title,
+    status,
+    resultSummary,
+    errorCode,
+    deviceId,
     brief: title === goal ? task.events.at(-1)?.title : goal,
     planJson: plan && JSON.stringify(plan),
     startedAt: startedAt && timeText(startedAt),
@@ -104,7 +109,10 @@ function showTask(task: Task) {
 
 const showEvents = ({ events }: Task) =>
   events.map(({ id, type, title, at, detail }, index) => ({
-    ...{ id: BigInt(id), seq: index + 1, type, title },
+    id: BigInt(id),
+    seq: index + 1,
+    type,
+    title,
     createdAt: timeText(at),
     detailJson: detail && JSON.stringify(detail),
   }));

@@ -1,9 +1,9 @@
 /** Everybody's two made-up desktop computers, and the tickets that open the agent on one. */
 import { randomBytes } from 'node:crypto';
 import { asText } from '../../src/core/read';
-import type { Api, Context } from '../context';
+import type { Api, Context, Session } from '../context';
 import { shared } from '../feature';
-import { bodyOf, Refusal, success } from '../replies';
+import { bearerToken, bodyOf, Refusal, success } from '../replies';
 
 const TICKET_LIFETIME = 60_000;
 export const SESSION_SECONDS = 30 * 60;
@@ -14,8 +14,8 @@ const COMPUTERS = [
 ] as const;
 
 interface Ticket {
-  userId: string;
-  deviceId: string;
+  /** Of the phone that asked for it: what it opens ends with that. */
+  signIn: Session;
   /** Where its session lives. Cookies ignore ports, so two phones must not share a path. */
   path: string;
   expiresAt: number;
@@ -33,10 +33,10 @@ export const ticketsOf = shared(({ now }) => {
 
   return {
     /** Gives the path and the query of the address that takes it. */
-    issue(userId: string, deviceId: string): string {
+    issue(signIn: Session): string {
       for (const [old, { expiresAt }] of tickets) if (expiresAt <= now()) tickets.delete(old);
       const [secret, path] = [random(), `/agent/${random()}/`];
-      tickets.set(secret, { userId, deviceId, path, expiresAt: now() + TICKET_LIFETIME });
+      tickets.set(secret, { signIn, path, expiresAt: now() + TICKET_LIFETIME });
       return `${path}?ticket=${secret}`;
     },
 
@@ -57,8 +57,9 @@ export function addComputerRoutes(api: Api, context: Context): void {
     const computer = COMPUTERS.find(({ deviceId }) => deviceId === wanted);
     if (!computer) throw new Refusal('000404', '这台电脑不在线');
     if (!computer.kestoReady) throw new Refusal('000409', '这台电脑上的智能体尚未启动');
-    const address = ticketsOf(context).issue(request.var.account.id, computer.deviceId);
-    const url = new URL(address, request.req.url).href;
+    const signIn = context.accounts.sessionOf(bearerToken(request));
+    if (!signIn) throw new Refusal('000101', '登录已过期，请重新登录', 401);
+    const url = new URL(ticketsOf(context).issue(signIn), request.req.url).href;
     return success({ url, sessionExpiresAt: SESSION_SECONDS });
   });
 }

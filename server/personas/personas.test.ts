@@ -5,11 +5,12 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { asFields, asList, asTexts, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { promptOfPersona } from '../ai/personaAccess';
+import { PASSWORD } from '../seed';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
-import { ticketsOf } from './computers';
 import { LARGEST_NOVEL_UPLOAD } from './novel';
 import { personasOf } from './personas';
+import { workOf } from './work';
 
 const { SINGLE_CHAT } = TypeuEnum;
 jest.setTimeout(20_000);
@@ -125,7 +126,11 @@ test('rights decide what a task does, and a refused or cancelled step writes not
 });
 
 test('a restart interrupts what was running, and its retry goes on', async () => {
-  const { path } = await order('整理纪要');
+  const { context } = office.service;
+  const assistant = personasOf(context).require(owner, await create({ type: 'assistant' }));
+  const path = `/assistant/tasks/${workOf(context).begin(assistant, '整理纪要').id}`;
+  // However long the service takes to stop, the task does not get as far as its question.
+  workOf(context).stop();
   await office.service.stop();
   await open();
   await reach(path, 'interrupted');
@@ -174,11 +179,23 @@ test('what a closed account told its personas is not kept', async () => {
   expect(kept()).toEqual([]);
 });
 
-test('a ticket is for a ready computer, and works once', async () => {
+test("a ticket is for a ready computer, and what it opens ends with the phone's sign-in", async () => {
+  const signIn = await ask('/auth/login', { phone: '13800000002', password: PASSWORD });
+  const { accessToken, refreshToken } = asTexts(signIn.value, 'accessToken', 'refreshToken');
+  const address = async () => {
+    const reply = await fetch(`${office.service.httpUrl}/api/agent/remote/ticket`, {
+      method: 'POST',
+      headers: { Authorization: `Bearer ${accessToken}` },
+      body: JSON.stringify({ deviceId: 'demo-desktop' }),
+    });
+    return asTexts(asFields(await reply.json()).value, 'url').url;
+  };
   expect((await ask('/agent/remote/ticket', { deviceId: 'demo-laptop' })).code).toBe('000409');
-  const { value } = await ask('/agent/remote/ticket', { deviceId: 'demo-desktop' });
-  const url = new URL(asTexts(value, 'url').url);
-  const redeem = () =>
-    ticketsOf(office.service.context).redeem(url.searchParams.get('ticket') ?? '');
-  expect([redeem(), redeem()]).toMatchObject([{ userId: owner, path: url.pathname }, undefined]);
+  const [used, unused] = [await address(), await address()];
+  const cookie = (await fetch(used)).headers.get('set-cookie')?.split(';')[0] ?? '';
+  const visit = async (url: string) => (await fetch(url, { headers: { cookie } })).status;
+  expect(await visit(used)).toBe(200);
+
+  await ask('/auth/logout', { refreshToken });
+  expect([await visit(used), await visit(unused)]).toEqual([401, 401]);
 });

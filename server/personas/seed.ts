@@ -1,5 +1,5 @@
-/** The designer has a character to talk to, and an assistant that has worked for her. */
-import { MINUTE } from '../../src/core/durations';
+/** Characters to talk to, and assistants that have worked for their makers. */
+import { DAY, MINUTE } from '../../src/core/durations';
 import type { Fields } from '../../src/core/read';
 import type { Account, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
@@ -9,50 +9,17 @@ import { readDetails } from './details';
 import { memoriesOf } from './memories';
 import { greetingOf, type Persona, personasOf } from './personas';
 import { decide, isBusy, proceed, type Task, takeAnswer } from './script';
-import { reportOn, workOf } from './work';
-
-const OWNER = '王芳';
-const DAY = 24 * 60 * MINUTE;
-
-const PROFILE = {
-  name: OWNER,
-  description: '做界面设计，喜欢把复杂的事画简单',
-  gender: '女',
-  occupation: '设计师',
-  personality: ['乐观', '感性'],
-  skills: ['手绘', '摄影'],
-  goals: ['养三只猫'],
-  userProfile: { location: '上海', identity: '上班族', hobbies: ['阅读', '瑜伽'], mbti: 'ENFP' },
-};
-
-const CHARACTER = {
-  name: '苏老师',
-  description: '退休的美术老师，看稿直率，说话温和',
-  gender: '女',
-  occupation: '美术老师',
-  relationship: '导师',
-  personality: ['理性', '幽默'],
-  skills: ['手绘', '写作'],
-  knowledgeRange: ['设计', '电影'],
-  flaws: ['健忘'],
-};
-
-const ASSISTANT = {
-  name: '设计助理',
-  description: '整理评审记录，起草设计说明',
-  instructions: '先给结论；不确定时先问我。',
-  agentDeviceId: 'demo-desktop',
-};
-
-/** The oldest first. Without an answer, a task is still waiting for one. */
-const ORDERS = [
-  { daysAgo: 12, goal: '整理上周的设计评审记录', answer: '设计组的同事' },
-  { daysAgo: 9, goal: '汇总支付失败页面的用户反馈' },
-  { daysAgo: 8, goal: '起草空状态插画的使用说明' },
-];
+import { MAKERS, type Maker, type Order } from './seedTexts';
+import { newTask, reportOn, workOf } from './work';
 
 export function seedPersonas(context: Context, people: readonly Account[]): void {
-  const ownerId = people.find(({ nickname }) => nickname === OWNER)?.id ?? '';
+  for (const maker of MAKERS) {
+    const owner = people.find(({ nickname }) => nickname === maker.profile.name);
+    if (owner) seedMaker(context, owner.id, maker);
+  }
+}
+
+function seedMaker(context: Context, ownerId: string, maker: Maker): void {
   const personas = personasOf(context);
   const post = postedLongAgo(context);
 
@@ -63,16 +30,16 @@ export function seedPersonas(context: Context, people: readonly Account[]): void
     return persona;
   }
 
-  personas.profiles.put({ id: ownerId, ...readDetails(PROFILE) });
-  introduce('character', CHARACTER);
-  const assistant = introduce('assistant', ASSISTANT);
-  const content = '文档用短句，配图放在文字前面';
+  personas.profiles.put({ id: ownerId, ...readDetails(maker.profile) });
+  introduce('character', maker.character);
+  const assistant = introduce('assistant', maker.assistant);
+  const content = maker.preference;
   memoriesOf(context).add(assistant, { source: 'short', category: '偏好', content });
-  for (const order of ORDERS) playOrder(context, assistant, order);
+  for (const order of maker.orders) playOrder(context, assistant, order);
 }
 
 /** By the script that every task follows, so that those left open can be taken up. */
-function playOrder(context: Context, assistant: Persona, order: (typeof ORDERS)[number]): void {
+function playOrder(context: Context, assistant: Persona, order: Order): void {
   const { id: personaId, ownerId } = assistant;
   const { daysAgo, goal, answer } = order;
   const since = context.now() - daysAgo * DAY;
@@ -94,10 +61,7 @@ function playOrder(context: Context, assistant: Persona, order: (typeof ORDERS)[
     return undefined;
   }
 
-  let task: Task = {
-    ...{ id: context.nextId(), personaId, ownerId, goal, isRetry: false },
-    ...{ status: 'queued', createdAt: at, events: [] },
-  };
+  let task = newTask(assistant, goal, { id: context.nextId(), at });
   for (let step = next(task); step; step = next(task)) task = step;
   workOf(context).keep(assistant, task);
 

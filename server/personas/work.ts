@@ -21,6 +21,17 @@ const REPORTS: Partial<Record<Task['status'], string>> = {
   interrupted: '中断了，点这条消息可以重试。',
 };
 
+export const newTask = (assistant: Persona, goal: string, { id, at }: Moment): Task => ({
+  id,
+  personaId: assistant.id,
+  ownerId: assistant.ownerId,
+  goal: goal.slice(0, LONGEST_GOAL),
+  isRetry: false,
+  status: 'queued',
+  createdAt: at,
+  events: [],
+});
+
 export function titleOf({ goal }: Task): string {
   const letters = [...goal.replace(/\s+/g, ' ')];
   return letters.slice(0, LONGEST_TITLE).join('') + (letters.length > LONGEST_TITLE ? '…' : '');
@@ -84,13 +95,8 @@ export const workOf = shared(context => {
       return task;
     },
 
-    begin: ({ id: personaId, ownerId }: Persona, goal: string, { isRetry = false } = {}) =>
-      changes.run(() =>
-        save({
-          ...{ id: nextId(), personaId, ownerId, goal: goal.slice(0, LONGEST_GOAL), isRetry },
-          ...{ status: 'queued', createdAt: now(), events: [] },
-        }),
-      ),
+    begin: (assistant: Persona, goal: string, { isRetry = false } = {}) =>
+      changes.run(() => save({ ...newTask(assistant, goal, moment()), isRetry })),
 
     change: (happen: (moment: Moment) => Task) => changes.run(() => save(happen(moment()))),
 

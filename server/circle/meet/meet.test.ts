@@ -5,7 +5,8 @@ import { DAILY_MATCHES } from './routes';
 let office: TestOffice;
 
 beforeEach(async () => {
-  office = await openOffice();
+  // Far from midnight in Beijing, when the day's allowances begin anew.
+  office = await openOffice({ clock: () => Date.parse('2026-03-02T12:00:00+08:00') });
   const profile = { gender: 'male', birthday: '1990-01-01' };
   for (const id of office.ids.slice(0, 3))
     await office.request(id, '/user/updateMeetProfile', profile);

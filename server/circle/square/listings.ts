@@ -32,8 +32,15 @@ export const listingsOf = shared(context => {
   /** Also one that is not on the square now. */
   const stored = (id: string): Listing =>
     records.get(id) ?? {
-      ...{ id, status: ListingStatus.unlisted, joinMode: JoinMode.direct, intro: '' },
-      ...{ questions: [], passed: [], exposureCount: 0, applyCount: 0, joinCount: 0 },
+      id,
+      status: ListingStatus.unlisted,
+      joinMode: JoinMode.direct,
+      intro: '',
+      questions: [],
+      passed: [],
+      exposureCount: 0,
+      applyCount: 0,
+      joinCount: 0,
     };
 
   function shown(id: string): Listing | undefined {

@@ -71,7 +71,9 @@ export function addQuizRoutes(api: Api, context: Context): void {
 
 /** Only the first and the last character show. */
 const mask = (name: string) =>
-  [...name].map((letter, at, { length }) => (at % (length - 1) === 0 ? letter : '*')).join('');
+  [...name]
+    .map((letter, at, { length }) => (at === 0 || at === length - 1 ? letter : '*'))
+    .join('');
 
 /** Neither case, blanks at the ends nor full-width letters make an answer wrong. */
 const plain = (answer: string) => answer.normalize('NFKC').trim().toLowerCase();

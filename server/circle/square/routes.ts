@@ -49,12 +49,10 @@ export function addSquareRoutes(api: Api, context: Context): void {
     );
   }
 
-  const sorted = (sort: string | undefined) =>
-    sort === 'hot'
-      ? listings.hottest()
-      : sort === 'latest'
-        ? listings.all().reverse()
-        : listings.all();
+  function sorted(sort: string | undefined): Listing[] {
+    if (sort === 'hot') return listings.hottest();
+    return sort === 'latest' ? listings.all().reverse() : listings.all();
+  }
 
   api.get('/groupSquare/list', request => {
     const query = request.req.query();

@@ -10,7 +10,8 @@ let office: TestOffice;
 let groupId: string, owner: string, visitor: string, admin: string;
 
 beforeEach(async () => {
-  office = await openOffice();
+  // Far from midnight in Beijing, when the day's allowances begin anew.
+  office = await openOffice({ clock: () => Date.parse('2026-03-02T12:00:00+08:00') });
   [owner, visitor, admin] = office.ids;
   const groups = groupsOf(office.service.context);
   groupId = groups.create('唐诗夜读会', owner);
