@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { pickSquarePhoto } from '../media/pick/pick';
+import { logAndThrow } from '../core/log';
+import { type PickedPhoto, pickSquarePhoto } from '../media/pick/pick';
 import { uploadAvatar } from '../media/upload/avatar';
 import { CachedImage } from '../media/views/CachedImage';
 import { AppText, type AppTheme, LoadingSpinner, useAction, useThemedStyles } from '../ui';
 
-const SIZE = 80;
+const SQUARE_SIDE = 80;
 
 export const pickPersonaAvatar = () => pickSquarePhoto(400);
 
@@ -14,14 +15,16 @@ interface AvatarTileProps {
   uri: string;
   /** Stands in the tile until there is a picture. */
   placeholder: ReactNode;
-  isRound?: boolean;
+  /** Makes it round. */
+  diameter?: number;
   isBusy?: boolean;
   onPress(): void;
 }
 
-export function AvatarTile({ uri, placeholder, isRound, isBusy, onPress }: AvatarTileProps) {
+export function AvatarTile({ uri, placeholder, diameter, isBusy, onPress }: AvatarTileProps) {
   const styles = useThemedStyles(createStyles);
-  const picture = uri ? <CachedImage uri={uri} style={styles.picture} /> : placeholder;
+  const side = diameter ?? SQUARE_SIDE;
+  const picture = uri ? <CachedImage uri={uri} style={StyleSheet.absoluteFill} /> : placeholder;
   return (
     <Pressable
       accessibilityRole="button"
@@ -31,7 +34,7 @@ export function AvatarTile({ uri, placeholder, isRound, isBusy, onPress }: Avata
       onPress={onPress}
       style={styles.button}
     >
-      <View style={[styles.tile, isRound && styles.round]}>
+      <View style={[styles.tile, { width: side, height: side }, !!diameter && styles.round]}>
         {isBusy ? <LoadingSpinner /> : picture}
       </View>
       <AppText variant="footnote" tone="tertiary">
@@ -46,13 +49,15 @@ export function useAvatarUpload(
   onUploaded: (url: string) => void,
   words: { failure: string; failureTitle?: string },
 ) {
-  const { run, isBusy } = useAction(uploadAvatar, { ...words, onDone: onUploaded });
+  const { run, isBusy } = useAction(upload, { ...words, onDone: onUploaded });
   async function onPress() {
     const photo = await pickPersonaAvatar();
     if (photo) await run(photo);
   }
   return { isBusy, onPress };
 }
+
+const upload = (photo: PickedPhoto) => uploadAvatar(photo).catch(logAndThrow('Upload avatar error:'));
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
@@ -63,8 +68,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       marginBottom: spacing.space4,
     },
     tile: {
-      width: SIZE,
-      height: SIZE,
       alignItems: 'center',
       justifyContent: 'center',
       overflow: 'hidden',
@@ -72,5 +75,4 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       backgroundColor: colors.background.selected,
     },
     round: { borderRadius: radii.full },
-    picture: { width: SIZE, height: SIZE },
   });

@@ -1,7 +1,7 @@
 import type { UseQueryResult } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
-import { type AppTheme, QueryList, QueryView, useThemedStyles } from '../ui';
+import { type AppTheme, QueryList, useThemedStyles } from '../ui';
 
 interface Props<Item> {
   query: UseQueryResult<readonly Item[]>;
@@ -13,11 +13,7 @@ interface Props<Item> {
 /** Cards on grey, one for each item of a query. */
 export function CardList<Item>(props: Props<Item>) {
   const { list } = useCardStyles();
-  return (
-    <QueryView query={props.query} failure={{ otherwise: '请稍后重试' }}>
-      {() => <QueryList {...props} contentStyle={list} />}
-    </QueryView>
-  );
+  return <QueryList {...props} failure={{ otherwise: '请稍后重试' }} contentStyle={list} />;
 }
 
 export const useCardStyles = () => useThemedStyles(createStyles);

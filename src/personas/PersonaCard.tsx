@@ -12,7 +12,7 @@ import {
   useThemedStyles,
 } from '../ui';
 import type { Persona } from './persona';
-import { deletePersona, setPersonaEnabled } from './queries';
+import { useDeletePersona, useSetPersonaEnabled } from './queries';
 
 const FAILED = { failureTitle: '操作失败', failure: '请稍后重试' };
 
@@ -20,8 +20,8 @@ export function PersonaCard({ persona }: { persona: Persona }) {
   const { id: personaId, name, avatar, description, enabled, isAssistant } = persona;
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const switching = useAction(setPersonaEnabled, FAILED);
-  const removal = useAction(deletePersona, FAILED);
+  const switching = useAction(useSetPersonaEnabled().mutateAsync, FAILED);
+  const removal = useAction(useDeletePersona().mutateAsync, FAILED);
   const state = enabled ? description : '已停用';
 
   async function askToDelete() {
@@ -51,7 +51,7 @@ export function PersonaCard({ persona }: { persona: Persona }) {
         <Toggle
           label={`启用${name}`}
           value={enabled}
-          onValueChange={isOn => switching.run(personaId, isOn)}
+          onValueChange={isOn => switching.run({ id: personaId, enabled: isOn })}
         />
       </View>
       <View style={styles.cells}>

@@ -19,7 +19,7 @@ import { Icon } from '../ui/icons/Icon';
 import { AvatarTile, pickPersonaAvatar } from './AvatarTile';
 import { FormPage, optionsOf } from './FormPage';
 import { RELATIONSHIPS } from './persona';
-import { uploadNovel } from './queries';
+import { useUploadNovel } from './queries';
 import { useSuccessAlert } from './useSuccessAlert';
 
 const PLAIN_TEXT = 'text/plain';
@@ -31,7 +31,7 @@ export function PersonaNovelImportScreen() {
   const [avatarPath, setAvatarPath] = useState('');
   const [relationship, setRelationship] = useState('');
   const [novel, setNovel] = useState<LocalFile>();
-  const upload = useAction(uploadNovel, {
+  const upload = useAction(useUploadNovel().mutateAsync, {
     failureTitle: '失败',
     failure: '上传失败，请重试',
     onDone: useSuccessAlert('虚拟人格已创建，小说解析将在后台进行，完成后自动完善资料', () =>
@@ -71,7 +71,7 @@ export function PersonaNovelImportScreen() {
             placeholder={
               <Icon name="account-plus-outline" size={32} color={colors.icon.secondary} />
             }
-            isRound
+            diameter={84}
             onPress={pickAvatar}
           />
         </Labelled>

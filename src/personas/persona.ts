@@ -56,12 +56,21 @@ export const EMPTY_PERSONA = readPersona({});
 
 /** The form of the user's own profile, which has no relationship. */
 export function entityToForm(persona: Persona) {
-  const { id, name, description, avatar, gender, birthDate, occupation, lifestyle } = persona;
-  const { personality, skills, knowledgeRange, goals, flaws, userProfile } = persona;
   return {
-    ...{ id, name, description, avatar, birthDate, occupation, lifestyle },
-    ...{ personality, skills, knowledgeRange, goals, flaws, userProfile },
-    gender: gender || '男',
+    id: persona.id,
+    name: persona.name,
+    description: persona.description,
+    avatar: persona.avatar,
+    gender: persona.gender || '男',
+    birthDate: persona.birthDate,
+    occupation: persona.occupation,
+    lifestyle: persona.lifestyle,
+    personality: persona.personality,
+    skills: persona.skills,
+    knowledgeRange: persona.knowledgeRange,
+    goals: persona.goals,
+    flaws: persona.flaws,
+    userProfile: persona.userProfile,
   };
 }
 
@@ -87,19 +96,15 @@ export function characterToInput(form: Character) {
   };
 }
 
-export function assistantToForm(persona: Persona) {
-  const { name, description, avatar, instructions } = persona;
-  const { agentDeviceId, permissionPreset, memoryEnabled } = persona;
-  return {
-    name,
-    description,
-    avatar,
-    instructions,
-    agentDeviceId,
-    permissionPreset,
-    memoryEnabled,
-  };
-}
+export const assistantToForm = (persona: Persona) => ({
+  name: persona.name,
+  description: persona.description,
+  avatar: persona.avatar,
+  instructions: persona.instructions,
+  agentDeviceId: persona.agentDeviceId,
+  permissionPreset: persona.permissionPreset,
+  memoryEnabled: persona.memoryEnabled,
+});
 
 export const assistantToInput = ({ agentDeviceId, ...form }: AssistantSettings) => ({
   ...form,

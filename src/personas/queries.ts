@@ -1,7 +1,8 @@
-/** Personas in the cache, and the changes that keep it current. Screens run those with `useAction`. */
+/** Personas in the cache, and the changes that keep it current. */
 
-import { useQuery } from '@tanstack/react-query';
+import { useMutation, useQuery } from '@tanstack/react-query';
 import { queryClient } from '../core/query/queryClient';
+import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
 import { discardPickedCopy } from '../media/pick/pickedCopy';
 import { formWithFile } from '../platform/network/sendFile';
@@ -33,10 +34,55 @@ export const usePersona = (id: string) =>
 export const useUserProfile = () =>
   useQuery({ queryKey: USER_PROFILE, queryFn: personaApi.getUserProfile, retry: false });
 
-export const createPersona = changing(personaApi.createPersona);
-export const updatePersona = changing(personaApi.updatePersona);
-export const deletePersona = changing(personaApi.deletePersona);
-export const setPersonaEnabled = changing(personaApi.setPersonaEnabled);
+export const useCreatePersona = () => usePersonaChange(personaApi.createPersona);
+
+export const useUpdatePersona = () =>
+  usePersonaChange(({ id, dto }: { id: string; dto: PersonaInput }) =>
+    personaApi.updatePersona(id, dto),
+  );
+
+export const useDeletePersona = () => usePersonaChange(personaApi.deletePersona);
+
+export const useSetPersonaEnabled = () =>
+  usePersonaChange(({ id, enabled }: { id: string; enabled: boolean }) =>
+    personaApi.setPersonaEnabled(id, enabled),
+  );
+
+export const useUploadNovel = () => usePersonaChange(uploadNovel);
+
+/** The list and its changes in one, for a screen that needs all of them. */
+export function usePersonas() {
+  const { data: personas, isLoading } = usePersonaList();
+  const creation = useCreatePersona();
+  const removal = useDeletePersona();
+  return {
+    personas,
+    isLoading,
+    createPersona: creation.mutateAsync,
+    updatePersona: useUpdatePersona().mutateAsync,
+    deletePersona: removal.mutateAsync,
+    setPersonaEnabled: useSetPersonaEnabled().mutateAsync,
+    isCreating: creation.isPending,
+    isDeleting: removal.isPending,
+  };
+}
+
+export const useSaveUserProfile = () =>
+  useMutation({
+    mutationFn: personaApi.saveUserProfile,
+    // The form is filled once, so the next one must find either the new profile or none.
+    onSuccess: () => void queryClient.resetQueries({ queryKey: USER_PROFILE }),
+  });
+
+/** A persona is also one of the user's friends. */
+const usePersonaChange = <Variables>(request: (variables: Variables) => Promise<unknown>) =>
+  useChange(
+    async (variables: Variables) => {
+      await request(variables);
+      useFriendStore.getState().setNeedsRefresh(true);
+    },
+    () => [PERSONAS],
+  );
 
 interface NovelImport {
   novel: LocalFile;
@@ -45,30 +91,11 @@ interface NovelImport {
   relationship: string;
 }
 
-export const uploadNovel = changing(async (given: NovelImport) => {
-  const form = await formWithFile('file', given.novel);
-  form.append('characterName', given.characterName);
-  await formWithFile(
-    'avatar',
-    { uri: given.avatarPath, name: 'avatar.png', type: 'image/png' },
-    form,
-  );
-  form.append('relationship', given.relationship);
+async function uploadNovel({ novel, characterName, avatarPath, relationship }: NovelImport) {
+  const form = await formWithFile('file', novel);
+  form.append('characterName', characterName);
+  await formWithFile('avatar', { uri: avatarPath, name: 'avatar.png', type: 'image/png' }, form);
+  form.append('relationship', relationship);
   await personaApi.uploadNovel(form);
-  for (const uri of [given.novel.uri, given.avatarPath]) void discardPickedCopy(uri);
-});
-
-export async function saveUserProfile(input: PersonaInput): Promise<void> {
-  await personaApi.saveUserProfile(input);
-  // The form is filled once, so the next one must find either the new profile or none.
-  void queryClient.resetQueries({ queryKey: USER_PROFILE });
-}
-
-/** A persona is also one of the user's friends. */
-function changing<Args extends unknown[]>(request: (...args: Args) => Promise<unknown>) {
-  return async (...args: Args): Promise<void> => {
-    await request(...args);
-    useFriendStore.getState().setNeedsRefresh(true);
-    void queryClient.invalidateQueries({ queryKey: PERSONAS });
-  };
+  for (const uri of [novel.uri, avatarPath]) void discardPickedCopy(uri);
 }

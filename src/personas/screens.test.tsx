@@ -78,6 +78,7 @@ test('a new assistant gets the first ready computer, and its late success closes
   const saved = Promise.withResolvers();
   post.mockReturnValueOnce(saved.promise);
   await open(<AssistantFormScreen />, DEVICES);
+  await screen.findByText('新电脑');
   await userEvent.type(screen.getByLabelText('名称'), '助理');
   await press('创建 AI 助手');
   expect(post.mock.lastCall?.[1]).toMatchObject({ agentDeviceId: 'new' });

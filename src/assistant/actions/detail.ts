@@ -1,8 +1,10 @@
 /** What the person reads of an action before and after it runs. */
-import type { Fields } from '../../core/read';
+import { asFields, asList, type Fields } from '../../core/read';
+import { useFriendStore } from '../../im/people/friendStore';
+import { nameOf } from '../../people/person';
 import { type AssistantAction, headingOf } from './action';
 import { type AssistantActionKind, actionKindForOperation } from './kinds';
-import { stringParam } from './params';
+import { stringList, stringParam } from './params';
 
 export interface AssistantDetailField {
   label: string;
@@ -37,11 +39,14 @@ function actionDetailBody({ operationCode, params, description }: AssistantActio
   return isText ? stringParam(params.content, description) : description;
 }
 
+/** Whatever an action writes or copies at once has a label: nothing is confirmed unseen. */
 const LABELS = new Map(
   Object.entries({
     title: '标题',
     description: '说明',
     content: '内容',
+    message: '内容',
+    statusUpdate: '内容',
     summary: '总结',
     reply: '回复',
     dueAt: '截止时间',
@@ -58,15 +63,42 @@ const LABELS = new Map(
     eventType: '类型',
     reminderMinutes: '提前提醒',
     remark: '备注',
+    value: '备注',
     starMark: '星标',
+    favorite: '星标',
+    subtasks: '子任务',
+    tasks: '任务',
+    versionName: '版本名称',
   }),
 );
 
 const actionDetailFields = (params: Fields): AssistantDetailField[] =>
   Object.entries(params).flatMap(([key, value]) => {
     const label = LABELS.get(key);
-    return label && (value ?? '') !== '' ? [{ label, value: show(value) }] : [];
+    const text = (WORDINGS.get(key) ?? show)(value ?? '');
+    return label && text !== '' ? [{ label, value: text }] : [];
   });
+
+const WORDINGS = new Map([
+  ['subtasks', showTasks],
+  ['tasks', showTasks],
+  ['assigneeId', showPerson],
+  ['ownerId', showPerson],
+]);
+
+/** One on each line. An entry is a title, or a record that has one. */
+function showTasks(tasks: unknown): string {
+  const lineOf = (task: unknown) => {
+    const { title, description, dueAt } = asFields(task);
+    return stringList([task, title, description, dueAt]).join(' · ');
+  };
+  return asList(tasks).map(lineOf).filter(Boolean).join('\n');
+}
+
+function showPerson(id: unknown): string {
+  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+  return friend ? nameOf(friend) : show(id);
+}
 
 function show(value: unknown): string {
   if (Array.isArray(value)) return value.map(show).join('、');

@@ -1,11 +1,9 @@
 /** The user's computers that are online. The only one opens at once. */
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { useMutation, useQuery } from '@tanstack/react-query';
-import { useEffect, useEffectEvent } from 'react';
+import { useQuery } from '@tanstack/react-query';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import { explain } from '../../core/errors';
 import {
-  type AgentDevice,
   agentRemoteApi,
   isAgentRemoteUnavailable,
 } from '../../personas/agentRemoteApi';
@@ -16,9 +14,12 @@ import {
   LoadingState,
   Screen,
   SectionHeader,
+  useAction,
   useAppTheme,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
+
+const OPENING_FAILED = '打开失败，请重试';
 
 export const AgentDeviceListScreen = () => (
   <Screen safeArea={false}>
@@ -35,44 +36,38 @@ function Devices() {
     queryFn: agentRemoteApi.listDevices,
     gcTime: 0,
     retry: false,
-    networkMode: 'always',
+    refetchOnReconnect: false,
   });
-  const ticket = useMutation({
-    mutationFn: agentRemoteApi.requestTicket,
-    gcTime: 0,
-    networkMode: 'always',
+  /** Why the last computer did not open. */
+  const [failure, setFailure] = useState<string>();
+  const opening = useAction(agentRemoteApi.requestTicket, {
+    failure: OPENING_FAILED,
+    onFailure: setFailure,
+    onDone: (ticket, deviceId) =>
+      navigation.dispatch(StackActions.replace('AgentRemote', { deviceId, ...ticket })),
   });
 
-  const open = ({ deviceId }: AgentDevice) =>
-    ticket.mutate(deviceId, {
-      onSuccess: given =>
-        navigation.dispatch(StackActions.replace('AgentRemote', { deviceId, ...given })),
-    });
-  const only =
-    devices.isSuccess && !devices.isFetching && devices.data.length === 1
-      ? devices.data[0]
-      : undefined;
-  const openOnly = useEffectEvent(open);
+  const isFresh = devices.isSuccess && !devices.isFetching;
+  const onlyId = isFresh && devices.data.length === 1 ? devices.data[0]?.deviceId : undefined;
+  // Each list that arrives tries it again, also one that is the same as the last.
+  const { dataUpdatedAt: listedAt } = devices;
+  const openOnly = useEffectEvent(opening.run);
   useEffect(() => {
-    if (only) openOnly(only);
-  }, [only]);
+    if (onlyId && listedAt) void openOnly(onlyId);
+  }, [onlyId, listedAt]);
 
   const reload = () => {
-    ticket.reset();
+    setFailure(undefined);
     void devices.refetch();
   };
 
-  if (ticket.isError) {
+  if (failure) {
+    const reason = failure === OPENING_FAILED ? undefined : failure;
     return (
-      <Empty
-        title="打开失败，请重试"
-        description={explain(ticket.error, '')}
-        buttonText="重试"
-        onButtonPress={reload}
-      />
+      <Empty title={OPENING_FAILED} description={reason} buttonText="重试" onButtonPress={reload} />
     );
   }
-  if (devices.isFetching || !ticket.isIdle || only)
+  if (devices.isFetching || opening.isBusy || onlyId)
     return <LoadingState size="large" style={{ flex: 1 }} />;
   if (isAgentRemoteUnavailable(devices.error)) {
     return (
@@ -113,7 +108,7 @@ function Devices() {
             </AppText>
           }
           showChevron={false}
-          onPress={() => open(device)}
+          onPress={() => opening.run(device.deviceId)}
         />
       ))}
     </ScrollView>

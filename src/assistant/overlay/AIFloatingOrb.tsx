@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, PanResponder, StyleSheet, View } from 'react-native';
 import { allGestures } from '../../platform/screen/gestureStyle';
+import { openMenuByMouse } from '../../ui/accessibility';
 import { ENDLESS } from '../../ui/endless';
 import { palette } from '../../ui/theme/theme';
 import type { AssistantStatus } from '../store';
@@ -38,15 +39,20 @@ export function AIFloatingOrb({ status, frame, place, busy, onPress, onDrop }: P
   const [dragged, setDragged] = useState<Position>();
   const pulse = usePulse(status === 'active');
   const handlers = useGestures(gesture => {
-    if (!('dx' in gesture)) return busy || onPress(gesture.type);
+    if (busy && !dragged) return;
+    if (!('dx' in gesture)) return onPress(gesture.type);
     const position = draggedPlace(frame, place, gesture);
     setDragged(gesture.type === 'drag' ? position : undefined);
     if (gesture.type === 'drop') onDrop(position.top);
   });
+  const press = (kind: OrbPress) => {
+    if (!busy) onPress(kind);
+  };
 
   return (
     <View
       {...handlers}
+      {...openMenuByMouse(() => press('longPress'))}
       accessible
       accessibilityRole="button"
       accessibilityLabel="AI Assistant。单击输入，双击快捷操作，长按智能分析"
@@ -54,11 +60,11 @@ export function AIFloatingOrb({ status, frame, place, busy, onPress, onDrop }: P
       accessibilityActions={ACTIONS}
       onAccessibilityAction={({ nativeEvent }) => {
         const action = ACTIONS.find(({ name }) => name === nativeEvent.actionName);
-        if (action && !busy) onPress(action.press);
+        if (action) press(action.press);
       }}
       onKeyUp={({ nativeEvent: { key } }) => {
-        if (!busy && (key === 'Enter' || key === ' '))
-          onPress(key === 'Enter' ? 'tap' : 'doubleTap');
+        if (key === 'Enter') press('tap');
+        if (key === ' ') press('doubleTap');
       }}
       style={[
         styles.orb,

@@ -52,7 +52,7 @@ export function FloatingAIAssistant({ route }: { route: AssistantRoute | null })
     <>
       {!isCrowded && (
         <AIFloatingOrb
-          {...{ status, frame, place, busy }}
+          status={status} frame={frame} place={place} busy={busy}
           onDrop={setDroppedAt}
           onPress={press => {
             if (press === 'longPress') ask({ triggerMode: 'long_press' });

@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { showAlert } from '../../platform/screen/alert';
 import { AppText, type AppTheme, Button, useAction, useThemedStyles } from '../../ui';
-import { NO_PROFILE, saveMeetProfile } from './meetProfile';
+import { type MeetProfile, NO_PROFILE, saveMeetProfile, wasSetBefore } from './meetProfile';
 import { ProfileFields } from './ProfileFields';
 
 /** Before the first match. */
 export function ProfileForm({ onSaved }: { onSaved(): void }) {
   const styles = useThemedStyles(createStyles);
   const [profile, setProfile] = useState(NO_PROFILE);
-  const saving = useAction(saveMeetProfile, {
+  const saving = useAction(makeSureOfProfile, {
     failureTitle: '保存失败',
     failure: '请稍后重试',
     onDone: onSaved,
@@ -38,6 +38,12 @@ export function ProfileForm({ onSaved }: { onSaved(): void }) {
     </View>
   );
 }
+
+/** Matching needs only that the server has one, whichever it is. */
+const makeSureOfProfile = (profile: MeetProfile) =>
+  saveMeetProfile(profile).catch(error => {
+    if (!wasSetBefore(error)) throw error;
+  });
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({

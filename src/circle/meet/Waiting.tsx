@@ -1,7 +1,7 @@
 /** What moves while nobody has been found. */
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { twoDigits } from '../../core/calendar';
+import { toMinutesAndSeconds } from '../../core/calendar';
 import { AppText } from '../../ui';
 import { immersiveColors, typography } from '../../ui/theme/theme';
 import { swell, useLoop } from '../loop';
@@ -44,16 +44,18 @@ export function TimeWaited() {
   }, []);
   return (
     <AppText style={styles.time}>
-      已等待 {twoDigits(Math.floor(seconds / 60))}:{twoDigits(seconds % 60)}
+      已等待 {toMinutesAndSeconds(seconds)}
     </AppText>
   );
 }
 
 const styles = StyleSheet.create({
   ring: {
-    width: 92,
-    height: 92,
-    borderRadius: 46,
+    width: 100,
+    height: 100,
+    // Level with the avatar beside it, which is smaller.
+    margin: -4,
+    borderRadius: 50,
     borderWidth: 2,
     borderColor: immersiveColors.text,
   },

@@ -57,8 +57,13 @@ test.each([
 
 test('a profile that was stored meanwhile holds over the chosen one', async () => {
   jest.spyOn(userApi, 'updateMeetProfile').mockRejectedValue(new CloudApiError('000105'));
-  await saveMeetProfile({ gender: 'female', birthday: '2000-02-02' });
+  const chosen = { gender: 'female', birthday: '2000-02-02' };
+  expect(await saveMeetProfile(chosen)).toEqual(STORED);
   expect(useAuthStore.getState().user).toMatchObject(STORED);
+
+  // While it can't be read, nothing passes for saved.
+  jest.mocked(userApi.getMeetProfile).mockRejectedValue(new Error('offline'));
+  await expect(saveMeetProfile(chosen)).rejects.toMatchObject({ code: '000105' });
 });
 
 test('a friend who is met by chance keeps their remark and star', async () => {

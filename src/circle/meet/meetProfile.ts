@@ -2,7 +2,6 @@
 import { useAuthStore } from '../../auth/authStore';
 import { CloudApiError } from '../../auth/http/http';
 import { userApi } from '../../auth/userApi';
-import { logWarn } from '../../core/log';
 import { asFields, asTexts } from '../../core/read';
 import { MeetRefusal } from './meetApi';
 
@@ -13,22 +12,28 @@ export interface MeetProfile {
 
 export const NO_PROFILE: MeetProfile = { gender: '', birthday: '' };
 
-/** Resolves to whether the server has one. */
-export async function loadMeetProfile(): Promise<boolean> {
+/** Undefined when the server has none. */
+export async function loadMeetProfile(): Promise<MeetProfile | undefined> {
   const reply = await userApi.getMeetProfile();
   const profile = asTexts(reply, 'gender', 'birthday');
-  if (profile.gender && profile.birthday) useAuthStore.getState().updateUser(profile);
-  return asFields(reply).set === true;
+  if (isComplete(profile)) useAuthStore.getState().updateUser(profile);
+  return asFields(reply).set === true ? profile : undefined;
 }
 
-/** When one was stored meanwhile, that one holds and not the one given here. */
-export async function saveMeetProfile(profile: MeetProfile): Promise<void> {
+/** Gives the one that holds: not the given one, when another was stored meanwhile. */
+export async function saveMeetProfile(profile: MeetProfile): Promise<MeetProfile> {
   try {
     await userApi.updateMeetProfile(profile);
-    useAuthStore.getState().updateUser(profile);
   } catch (error) {
-    const isSet = error instanceof CloudApiError && error.code === MeetRefusal.profileIsSet;
-    if (!isSet) throw error;
-    await loadMeetProfile().catch(failure => logWarn('[meet] No stored profile:', failure));
+    const stored = wasSetBefore(error) && (await loadMeetProfile().catch(() => undefined));
+    if (stored && isComplete(stored)) return stored;
+    throw error;
   }
+  useAuthStore.getState().updateUser(profile);
+  return profile;
 }
+
+export const isComplete = ({ gender, birthday }: MeetProfile) => gender !== '' && birthday !== '';
+
+export const wasSetBefore = (error: unknown) =>
+  error instanceof CloudApiError && error.code === MeetRefusal.profileIsSet;

@@ -47,8 +47,8 @@ export function useMeet() {
 }
 
 async function open(): Promise<Phase> {
-  const hasProfile = await loadMeetProfile().catch(() => false);
-  return { status: hasProfile ? 'starting' : 'form' };
+  const profile = await loadMeetProfile().catch(() => undefined);
+  return { status: profile ? 'starting' : 'form' };
 }
 
 async function rematch(): Promise<Phase> {

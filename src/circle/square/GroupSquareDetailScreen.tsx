@@ -21,7 +21,7 @@ const SHOWN_MEMBERS = 8;
 export function GroupSquareDetailScreen({ groupId, fromMatch }: ScreenProps<'GroupSquareDetail'>) {
   return (
     <GroupedScreen safeArea={false}>
-      <QueryView query={useGroupSquareDetail(groupId)}>
+      <QueryView query={useGroupSquareDetail(groupId)} failure={{ otherwise: '群详情加载失败' }}>
         {group => (
           <AboveKeyboard>
             <ScrollView contentContainerStyle={styles.content}>

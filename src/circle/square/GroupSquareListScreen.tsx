@@ -13,6 +13,7 @@ export function GroupSquareListScreen({ mode, keyword }: ScreenProps<'GroupSquar
         query={useGroupSquareList({ sort: mode, keyword })}
         keyOf={({ groupId }) => groupId}
         contentStyle={{ padding: spacing.space4, gap: spacing.space3 }}
+        failure={{ otherwise: '加载失败，请稍后重试' }}
         empty={<Empty title="暂时没有更多群了" />}
         renderItem={group => (
           <SquareGroupCard

@@ -26,22 +26,29 @@ export function useGroupSquare({ sort = 'recommend', joinMode }: Partial<Filter>
   if (seen.filterKey !== filterKey) setSeen({ filterKey, ids: [] });
   const excludeIds = seen.filterKey === filterKey ? seen.ids : [];
 
-  const query = useQuery({
-    queryKey: groupSquareKeys.batch({ sort, joinMode }, excludeIds),
-    queryFn: async () => (await groupSquareApi.list({ sort, joinMode, excludeIds })).data,
+  const query = useInfiniteQuery({
+    ...pagedQuery(
+      groupSquareKeys.batch({ sort, joinMode }, excludeIds),
+      page => groupSquareApi.list({ sort, joinMode, excludeIds, ...page }),
+      PAGE_SIZE,
+    ),
     // The next batch takes the last one's place without a gap; another filter's would mislead.
     placeholderData: excludeIds.length > 0 ? keepPreviousData : undefined,
     gcTime: 0,
   });
+  const pages = query.data?.pages;
+  const byId = new Map(pages?.flatMap(({ data }) => data).map(group => [group.groupId, group]));
 
   return {
     query,
-    exhausted: query.data !== undefined && query.data.length < PAGE_SIZE,
+    /** Undefined until there is a reply. */
+    batch: pages && [...byId.values()],
+    exhausted: query.isSuccess && !query.isPlaceholderData && !query.hasNextPage,
     refresh() {
-      if (!query.data) return void query.refetch();
-      const shown = query.data.map(({ groupId }) => groupId);
-      setSeen({ filterKey, ids: [...new Set([...excludeIds, ...shown])] });
+      if (!pages) void query.refetch();
+      else setSeen({ filterKey, ids: [...new Set([...excludeIds, ...byId.keys()])] });
     },
+    loadMore: () => void query.fetchNextPage({ cancelRefetch: false }),
   };
 }
 

@@ -33,7 +33,7 @@ test('each batch leaves out all before it, until the filter changes', async () =
   const shownAfter = async (change: () => unknown) => {
     await act(async () => change());
     await pass();
-    return [result.current.query.data?.[0]?.groupId, result.current.exhausted];
+    return [result.current.batch?.[0]?.groupId, result.current.exhausted];
   };
 
   expect(await shownAfter(() => {})).toEqual(['0', false]);

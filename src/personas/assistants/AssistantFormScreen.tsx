@@ -30,7 +30,7 @@ import {
   type Persona,
   type PersonaInput,
 } from '../persona';
-import { createPersona, UNCACHED, updatePersona, usePersona } from '../queries';
+import { UNCACHED, useCreatePersona, usePersona, useUpdatePersona } from '../queries';
 
 const PERMISSION_PRESETS = [
   { id: 'standard', label: '标准', description: '工作区可写，越界/危险操作需审批' },
@@ -44,19 +44,22 @@ export function AssistantFormScreen({ personaId }: ScreenProps<'AssistantForm'>)
       {personaId ? (
         <KnownAssistant personaId={personaId} />
       ) : (
-        <AssistantForm save={createPersona} />
+        <NewAssistant />
       )}
     </Screen>
   );
 }
 
+const NewAssistant = () => <AssistantForm save={useCreatePersona().mutateAsync} />;
+
 function KnownAssistant({ personaId }: { personaId: string }) {
+  const update = useUpdatePersona();
   return (
     <QueryView
       query={usePersona(personaId)}
       failure={{ otherwise: '助手信息加载失败，请返回重试' }}
     >
-      {stored => <AssistantForm stored={stored} save={input => updatePersona(personaId, input)} />}
+      {stored => <AssistantForm stored={stored} save={dto => update.mutateAsync({ id: personaId, dto })} />}
     </QueryView>
   );
 }
@@ -99,7 +102,7 @@ function AssistantForm({
             AI
           </AppText>
         }
-        isRound
+        diameter={78}
         {...upload}
       />
       <Input

@@ -50,6 +50,7 @@ function MemoryCard({ personaId, memory }: { personaId: string; memory: Assistan
 
   return (
     <Pressable
+      accessibilityRole="button"
       onLongPress={askToDelete}
       {...openMenuByMouseAndKeyboard(askToDelete)}
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}

@@ -36,12 +36,13 @@ export function formatSize(bytes: number): string {
 }
 
 export const parsePlan = (planJson: string): string[] =>
-  asList(parseOrNothing(planJson)).flatMap(step => {
-    const { text, title } = asFields(step);
-    return (
-      asText(typeof step === 'string' ? step : undefined) ?? asText(text) ?? asText(title) ?? []
-    );
-  });
+  asList(parseOrNothing(planJson)).flatMap(step => textOfStep(step) ?? []);
+
+function textOfStep(step: unknown): string | undefined {
+  if (typeof step === 'string') return asText(step);
+  const { text, title } = asFields(step);
+  return asText(text) ?? asText(title);
+}
 
 /** Only the last question can be open: the earlier ones have been answered. */
 export function parseQuestion({ task, events }: TaskDetail) {

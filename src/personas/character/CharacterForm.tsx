@@ -34,7 +34,7 @@ interface Props {
   initial: Character;
   intro?: string;
   saving: { label: string; busyLabel: string; success: string; failure: string };
-  save(input: PersonaInput): Promise<void>;
+  save(input: PersonaInput): Promise<unknown>;
 }
 
 export function CharacterForm({ variant, initial, intro, saving, save }: Props) {

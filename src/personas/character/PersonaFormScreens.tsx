@@ -1,7 +1,7 @@
 import type { ScreenProps } from '../../core/navigation/routes';
 import { QueryView, Screen } from '../../ui';
 import { characterToForm, EMPTY_PERSONA } from '../persona';
-import { createPersona, updatePersona, usePersona } from '../queries';
+import { useCreatePersona, usePersona, useUpdatePersona } from '../queries';
 import { CharacterForm } from './CharacterForm';
 
 export function PersonaCustomFormScreen() {
@@ -10,7 +10,7 @@ export function PersonaCustomFormScreen() {
       <CharacterForm
         variant="persona"
         initial={characterToForm(EMPTY_PERSONA)}
-        save={createPersona}
+        save={useCreatePersona().mutateAsync}
         saving={{
           label: '创建虚拟人格',
           busyLabel: '创建中...',
@@ -23,6 +23,7 @@ export function PersonaCustomFormScreen() {
 }
 
 export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
+  const update = useUpdatePersona();
   return (
     <Screen safeArea={false}>
       <QueryView query={usePersona(personaId)} failure={{ otherwise: '请稍后重试' }}>
@@ -31,7 +32,7 @@ export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
             key={personaId}
             variant="persona"
             initial={characterToForm(persona)}
-            save={input => updatePersona(personaId, input)}
+            save={dto => update.mutateAsync({ id: personaId, dto })}
             saving={{
               label: '保存修改',
               busyLabel: '保存中...',

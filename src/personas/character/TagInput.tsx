@@ -44,7 +44,7 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
             value={typed}
             onChangeText={setTyped}
             onSubmitEditing={add}
-            submitBehavior="submit"
+            blurOnSubmit={false}
             containerStyle={styles.field}
           />
           <IconButton icon="plus" variant="subtle" accessibilityLabel="添加标签" onPress={add} />

@@ -3,11 +3,12 @@ import { CloudApiError } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
 import { LoadingSpinner, QueryFallback, Screen } from '../../ui';
 import { buildEmptyForm, type Character, entityToForm } from '../persona';
-import { saveUserProfile, useUserProfile } from '../queries';
+import { useSaveUserProfile, useUserProfile } from '../queries';
 import { CharacterForm } from './CharacterForm';
 
 export function UserPersonaScreen() {
   const profile = useUserProfile();
+  const saving = useSaveUserProfile();
   // Once the form stands it stays, whatever becomes of the query.
   const [initial, setInitial] = useState<Character>();
   if (!initial && profile.data) setInitial(entityToForm(profile.data));
@@ -20,7 +21,7 @@ export function UserPersonaScreen() {
           variant="user"
           initial={initial}
           intro="填写你的个人基本信息，让虚拟人格更好地了解你，提供更个性化的互动体验。"
-          save={saveUserProfile}
+          save={saving.mutateAsync}
           saving={{
             label: '保存个人信息',
             busyLabel: '保存中...',

@@ -1,5 +1,7 @@
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CircleComment } from '../../../im/circle/records';
+import { rememberFocus } from '../../../platform/input/focus';
 import { Button, Input, useAction } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 
@@ -12,6 +14,9 @@ interface Props {
 
 export function CommentComposer({ text, answered, onChangeText, send }: Props) {
   const sending = useAction(send, { failureTitle: '评论失败', failure: '请稍后重试' });
+  // Read before the field takes it: it goes back to what has opened the composer.
+  const [returnFocus] = useState(rememberFocus);
+  useEffect(() => returnFocus, [returnFocus]);
   const submit = () => {
     if (text.trim()) void sending.run(text.trim());
   };
@@ -19,6 +24,7 @@ export function CommentComposer({ text, answered, onChangeText, send }: Props) {
     <View style={styles.row}>
       <Input
         autoFocus
+        blurOnSubmit={false}
         accessibilityLabel="评论内容"
         placeholder={answered ? `回复 ${answered.user.name}` : '写评论…'}
         returnKeyType="send"

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import type { CircleComment } from '../../../im/circle/records';
-import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+import { AppText, type AppTheme, confirm, useThemedStyles } from '../../../ui';
+import { openMenuByMouse } from '../../../ui/accessibility';
 
 const SHOWN_AT_FIRST = 3;
 
@@ -15,6 +16,11 @@ export function Comments({ comments, onAnswer, onDelete }: Props) {
   const styles = useThemedStyles(createStyles);
   const [showsAll, setShowsAll] = useState(false);
   const shown = showsAll ? comments : comments.slice(0, SHOWN_AT_FIRST);
+  // A right click slips more easily than a long press.
+  const askToDelete = async ({ id }: CircleComment) => {
+    const answers = { confirmText: '删除', danger: true };
+    if (await confirm('删除评论', '确定删除这条评论吗？', answers)) onDelete(id);
+  };
   return (
     <>
       {shown.map(comment => (
@@ -25,6 +31,7 @@ export function Comments({ comments, onAnswer, onDelete }: Props) {
           style={styles.line}
           onPress={() => onAnswer(comment)}
           onLongPress={() => comment.mine && onDelete(comment.id)}
+          {...(comment.mine && !comment.deleted && openMenuByMouse(() => askToDelete(comment)))}
         >
           <AppText variant="subhead" tone={comment.deleted ? 'tertiary' : 'primary'}>
             <Text style={styles.name}>{comment.user.name}</Text>

@@ -46,12 +46,15 @@ const FEATURES: Record<FeatureVariant, Feature> = {
 
 interface Props {
   variant: FeatureVariant;
+  /** In place of a large card's own; empty for none. */
+  actionLabel?: string;
   onPress(variant: FeatureVariant): void;
 }
 
-export function FeatureCard({ variant, onPress }: Props) {
+export function FeatureCard({ variant, actionLabel, onPress }: Props) {
   const styles = useThemedStyles(createStyles);
   const { title, subtitle, action, icon, colors } = FEATURES[variant];
+  const pill = action && (actionLabel ?? action);
   return (
     <Pressable
       accessibilityRole="button"
@@ -71,9 +74,9 @@ export function FeatureCard({ variant, onPress }: Props) {
           {subtitle}
         </AppText>
       </View>
-      {action && (
+      {!!pill && (
         <View style={styles.pill}>
-          <AppText variant="footnote">{action}</AppText>
+          <AppText variant="footnote">{pill}</AppText>
         </View>
       )}
     </Pressable>

@@ -33,9 +33,9 @@ export function GroupSquareScreen() {
   const [joinMode, setJoinMode] = useState<JoinMode>();
   const isQuizOnly = joinMode === JoinMode.quiz;
   const { keyword, field } = useSearch();
-  const batch = useGroupSquare({ joinMode, sort: isQuizOnly ? 'latest' : 'recommend' });
+  const square = useGroupSquare({ joinMode, sort: isQuizOnly ? 'latest' : 'recommend' });
   const found = useGroupSquareList({ sort: 'search', keyword, joinMode, enabled: !!keyword });
-  const groups = keyword ? found.data?.pages[0]?.data : batch.query.data;
+  const groups = keyword ? found.data?.pages[0]?.data : square.batch;
   const matching = useRandomMatch(joinMode);
 
   const chooseFilter = async () => {
@@ -48,8 +48,8 @@ export function GroupSquareScreen() {
     else if (variant === 'quiz') navigation.navigate('GroupSquareQuiz', {});
     else navigation.navigate('GroupSquareList', { mode: variant });
   };
-  const nextBatch = !keyword && !batch.exhausted && (
-    <TextButton title="换一批" onPress={batch.refresh} />
+  const nextBatch = !keyword && !square.exhausted && (
+    <TextButton title="换一批" onPress={square.refresh} />
   );
 
   return (
@@ -79,20 +79,12 @@ export function GroupSquareScreen() {
         </View>
       )}
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-        <View style={styles.row}>
-          {(isQuizOnly ? QUIZ_COLUMNS : COLUMNS).map(column => (
-            <View key={column[0]} style={styles.column}>
-              {column.map(variant => (
-                <FeatureCard key={variant} variant={variant} onPress={openFeature} />
-              ))}
-            </View>
-          ))}
-        </View>
+        <Features isQuizOnly={isQuizOnly} onPress={openFeature} />
         <SectionHeader title={keyword ? '搜索结果' : '快速进组'} action={nextBatch} />
         {groups ? (
           <Grid groups={groups} />
         ) : (
-          <QueryFallback query={keyword ? found : batch.query} />
+          <QueryFallback query={keyword ? found : square.query} />
         )}
       </ScrollView>
       <MatchOverlay
@@ -104,11 +96,36 @@ export function GroupSquareScreen() {
   );
 }
 
-const COLUMNS: FeatureVariant[][] = [
-  ['match', 'hot'],
-  ['quiz', 'latest'],
-];
-const QUIZ_COLUMNS: FeatureVariant[][] = [['quiz'], ['hot', 'latest']];
+function Features(props: { isQuizOnly: boolean; onPress(variant: FeatureVariant): void }) {
+  const styles = useThemedStyles(createStyles);
+  const column = (...variants: FeatureVariant[]) => (
+    <View style={styles.column}>
+      {variants.map(variant => (
+        <FeatureCard key={variant} variant={variant} onPress={props.onPress} />
+      ))}
+    </View>
+  );
+  if (props.isQuizOnly) {
+    return (
+      <View style={styles.row}>
+        {column('quiz')}
+        {column('hot', 'latest')}
+      </View>
+    );
+  }
+  return (
+    <View style={styles.rows}>
+      <View style={styles.row}>
+        {column('match')}
+        {column('quiz')}
+      </View>
+      <View style={styles.row}>
+        {column('hot')}
+        {column('latest')}
+      </View>
+    </View>
+  );
+}
 
 /** The keyword follows the field after a pause; at once when that is emptied or submitted. */
 function useSearch() {
@@ -163,6 +180,7 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       backgroundColor: colors.status.warningSoft,
     },
     content: { gap: spacing.space2, padding: spacing.space4 },
+    rows: { gap: spacing.space3 },
     row: { flexDirection: 'row', gap: spacing.space3 },
     column: { flex: 1, gap: spacing.space3 },
     grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.space3 / 2 },

@@ -55,6 +55,8 @@ function Quiz({ targetId }: { targetId: string | undefined }) {
         </AppText>
         <QuestionCard question={question} />
         <Input
+          autoFocus
+          blurOnSubmit={false}
           accessibilityLabel="答案"
           placeholder="输入你的答案"
           editable={isAnswering}

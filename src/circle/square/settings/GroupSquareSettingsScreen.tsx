@@ -22,13 +22,14 @@ import {
   type SquareGroupSettings,
 } from '../records';
 import { BirthdayBanner, TakenDownBanner } from './Banners';
+import { Mistake } from './Mistake';
 import { Questions } from './Questions';
 import { useListing } from './useListing';
 
 export function GroupSquareSettingsScreen({ groupId }: ScreenProps<'GroupSquareSettings'>) {
   return (
     <GroupedScreen safeArea={false}>
-      <QueryView query={useGroupSquareMine(groupId)}>
+      <QueryView query={useGroupSquareMine(groupId)} failure={{ otherwise: '配置加载失败' }}>
         {settings => <Settings key={groupId} groupId={groupId} settings={settings} />}
       </QueryView>
     </GroupedScreen>
@@ -117,12 +118,6 @@ function Statistics({ settings }: { settings: SquareGroupSettings }) {
     </SettingsSection>
   );
 }
-
-const Mistake = ({ text }: { text: string }) => (
-  <AppText variant="footnote" tone="danger" aria-live="polite">
-    {text}
-  </AppText>
-);
 
 const styles = StyleSheet.create({
   page: { padding: spacing.space4 },

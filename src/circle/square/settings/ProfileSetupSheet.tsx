@@ -2,14 +2,15 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { AppText, BottomSheet, Button, useAction } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
-import { NO_PROFILE, saveMeetProfile } from '../../meet/meetProfile';
+import { isComplete, type MeetProfile, NO_PROFILE, saveMeetProfile } from '../../meet/meetProfile';
 import { ProfileFields } from '../../meet/ProfileFields';
+import { Mistake } from './Mistake';
 
 interface Props {
   visible: boolean;
   onClose(): void;
   /** The signed-in user has the stored profile by then. */
-  onSaved(): void;
+  onSaved(stored: MeetProfile): void;
 }
 
 export const ProfileSetupSheet = ({ visible, onClose, onSaved }: Props) => (
@@ -21,7 +22,16 @@ export const ProfileSetupSheet = ({ visible, onClose, onSaved }: Props) => (
 /** It lives while the sheet is open, and so begins blank each time. */
 function SetupForm({ onSaved }: Pick<Props, 'onSaved'>) {
   const [profile, setProfile] = useState(NO_PROFILE);
-  const saving = useAction(saveMeetProfile, { failure: '保存失败，请稍后重试', onDone: onSaved });
+  const [error, setError] = useState<string>();
+  const saving = useAction(saveMeetProfile, {
+    failure: '保存失败，请稍后重试',
+    onFailure: setError,
+    onDone: stored => onSaved(stored),
+  });
+  const save = () => {
+    setError(undefined);
+    void saving.run(profile);
+  };
   return (
     <View style={{ gap: spacing.space4, padding: spacing.space4, paddingTop: 0 }}>
       <AppText variant="subhead" tone="secondary">
@@ -32,13 +42,14 @@ function SetupForm({ onSaved }: Pick<Props, 'onSaved'>) {
         value={profile}
         onChange={setProfile}
       />
+      {error && <Mistake text={error} />}
       <Button
         size="large"
         title="保存"
         accessibilityLabel="保存生日"
-        disabled={!profile.gender || !profile.birthday}
+        disabled={!isComplete(profile)}
         loading={saving.isBusy}
-        onPress={() => saving.run(profile)}
+        onPress={save}
       />
     </View>
   );

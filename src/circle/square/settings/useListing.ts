@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { CloudApiError } from '../../../auth/http/http';
-import { explain } from '../../../core/errors';
+import { RefusedError } from '../../../core/errors';
 import { queryClient } from '../../../core/query/queryClient';
-import { showToast } from '../../../ui';
+import { showToast, useAction } from '../../../ui';
 import { groupSquareApi } from '../groupSquareApi';
 import { groupSquareKeys } from '../queries';
 import { isTooShortToMask, JoinMode, ListingStatus, type SquareGroupSettings } from '../records';
@@ -14,7 +14,6 @@ const SENSITIVE_WORDS = '000132';
 export function useListing(groupId: string, settings: SquareGroupSettings) {
   const [form, setForm] = useState(() => formOf(settings));
   const [isListed, setIsListed] = useState(settings.status === ListingStatus.listed);
-  const [isBusy, setIsBusy] = useState(false);
   const [error, setError] = useState<string>();
   const offer = offerOf(groupId, form);
   const isQuiz = form.joinMode === JoinMode.quiz;
@@ -22,20 +21,26 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
     isQuiz && isTooShortToMask(settings.groupName) && '答题入群的群名称至少 4 个字';
   const mistake = nameMistake || (isQuiz && offer.questions.length === 0 && '请至少添加一道题目');
 
-  async function list(isWanted: boolean): Promise<void> {
-    if (isBusy) return;
-    if (isWanted && mistake) return showToast(mistake);
-    setIsBusy(true);
-    setError(undefined);
-    try {
-      await (isWanted ? groupSquareApi.open(offer) : groupSquareApi.close({ groupId }));
-      setIsListed(isWanted);
-      showToast(isWanted ? '已开放到广场' : '已从广场下架');
-      await refill();
-    } catch (failure) {
-      setError(describe(failure, isWanted ? '保存失败，请稍后重试' : '下架失败，请稍后重试'));
+  async function change(isWanted: boolean): Promise<void> {
+    const request = isWanted ? groupSquareApi.open(offer) : groupSquareApi.close({ groupId });
+    await request.catch(failure => {
+      throw hasSensitiveWords(failure) ? new RefusedError('内容包含敏感词，请修改后重试') : failure;
+    });
+    setIsListed(isWanted);
+    showToast(isWanted ? '已开放到广场' : '已从广场下架');
+    await refill();
+  }
+  const opening = useAction(() => change(true), { failure: '保存失败，请稍后重试', onFailure: setError });
+  const closing = useAction(() => change(false), { failure: '下架失败，请稍后重试', onFailure: setError });
+  const isBusy = opening.isBusy || closing.isBusy;
+
+  function list(isWanted: boolean): void {
+    if (isWanted && mistake) {
+      showToast(mistake);
+    } else if (!isBusy) {
+      setError(undefined);
+      void (isWanted ? opening : closing).run();
     }
-    setIsBusy(false);
   }
 
   async function refill(): Promise<void> {
@@ -49,7 +54,5 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
   return { form, edit, list, isListed, isBusy, error, nameMistake };
 }
 
-const describe = (error: unknown, otherwise: string) =>
-  error instanceof CloudApiError && error.code === SENSITIVE_WORDS
-    ? '内容包含敏感词，请修改后重试'
-    : explain(error, otherwise);
+const hasSensitiveWords = (error: unknown) =>
+  error instanceof CloudApiError && error.code === SENSITIVE_WORDS;
