@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, signIn, test, write } from './fixtures';
+import { expectGlimpse } from './glimpse';
 
 const button = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true });
@@ -16,8 +17,7 @@ const run = (phone: Page, title: string) =>
 
 async function hold(phone: Page): Promise<void> {
   await orb(phone).hover();
-  await phone.mouse.down();
-  await expect(orb(phone)).toHaveCSS('opacity', '1');
+  await expectGlimpse(phone, '正在连接电脑智能体…', () => phone.mouse.down());
   await phone.mouse.up();
 }
 
@@ -60,17 +60,15 @@ test('a task and a contact are changed, what is risky only by its own button', a
   await press(phone, '全部执行');
   await expect(shown(phone, '检测到 2 条需逐条确认的操作')).toBeVisible();
   await expect(shown(phone, '待完成 · 检查验收')).toBeVisible();
-  await run(phone, '修改截止时间');
-  await expect(toast(phone, '修改截止时间')).toContainText('已完成');
-  await run(phone, '修改任务负责人');
-  await expect(toast(phone, '修改任务负责人')).toContainText('已完成');
+  await expectGlimpse(phone, '已修改截止时间', () => run(phone, '修改截止时间'));
+  await expectGlimpse(phone, '已修改任务负责人', () => run(phone, '修改任务负责人'));
 
   await press(phone, '返回', '返回');
   await phone.getByRole('tab', { name: '通讯录' }).click();
   await expect(toast(phone, '修改任务负责人')).toBeHidden();
   await press(phone, /^李娜/);
   await ask(phone, '改个备注');
-  await run(phone, '修改联系人备注');
+  await expectGlimpse(phone, '已修改联系人备注', () => run(phone, '修改联系人备注'));
   await press(phone, '返回');
   await phone.getByRole('tab', { name: '首页' }).click();
   await expect(button(phone, /^李娜（同事）会话/)).toBeVisible();
@@ -110,10 +108,7 @@ test('an operation that was not offered voids the answer, and a false title hide
     });
   await forge('chat.create_reminder', 'task.assign_owner');
   await press(phone, /^李娜会话/);
-  await hold(phone);
-  await expect(toast(phone, 'AI 助手暂时不可用')).toContainText(
-    '未知的 AI 操作：task.assign_owner',
-  );
+  await expectGlimpse(phone, '未知的 AI 操作：task.assign_owner', () => hold(phone));
   await expect(button(phone, /执行$/)).toHaveCount(0);
 
   await forge('保存到云文档', '总结会话');

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test, write } from './fixtures';
+import { expectGlimpse } from './glimpse';
 
 const button = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true });
@@ -25,6 +26,7 @@ test('a post reaches the chosen friend only, and its author hears of the comment
   const chooser = author.waitForEvent('filechooser');
   await button(author, '选择图片或视频').click();
   await (await chooser).setFiles('assets/icon.png');
+  await expect(button(author, '移除 icon.png')).toBeVisible();
   await author.getByRole('radio', { name: '仅指定好友' }).click();
   await author.getByRole('checkbox', { name: '李娜' }).click();
   await button(author, '确定').click();
@@ -50,8 +52,8 @@ test('a post reaches the chosen friend only, and its author hears of the comment
   await expect(author.getByRole('heading', { name: '圈子消息' })).toBeVisible();
 
   // It is still open on the friend's phone.
-  await postOn(chosen).getByRole('button', { name: '点赞' }).click();
-  await expect(chosen.getByText('动态不存在或已不可见')).toBeVisible();
+  const like = postOn(chosen).getByRole('button', { name: '点赞' });
+  await expectGlimpse(chosen, '动态不存在或已不可见', () => like.click());
   await expect(postOn(chosen)).toHaveCount(0);
 });
 

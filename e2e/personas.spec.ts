@@ -104,12 +104,15 @@ test('a waiting task is cancelled, and its assistant is offered to no group', as
 }) => {
   const phone = await phoneOf('王芳');
   await press(phone, /^设计助理会话/);
-  await shown(phone, '需要你回答，点这条消息').click();
+  await press(phone, '任务');
+  await press(phone, /^起草.*待回答/);
   await press(phone, '取消任务');
   await answer(phone, '取消任务');
   await expect(shown(phone, '已取消')).toBeVisible();
   await expect(phone.getByPlaceholder('输入你的回答')).toBeHidden();
 
+  await press(phone, '返回');
+  await expect(phone.getByRole('button', { name: /^起草.*已取消/ })).toBeVisible();
   await press(phone, '返回');
   await press(phone, '返回');
   await press(phone, '新建');

@@ -2,8 +2,6 @@
 import type { Page } from '@playwright/test';
 import { objectsOf } from '../server/objects/objects';
 import { SESSION_SECONDS, ticketsOf } from '../server/personas/computers';
-import { readDetails } from '../server/personas/details';
-import { personasOf } from '../server/personas/personas';
 import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { PEOPLE } from './fixtures';
@@ -25,9 +23,10 @@ export function seededParams({ context }: Service, phone: Page): (route: string)
     database.prepare(`SELECT CAST(id AS TEXT) id FROM ${from}`).get()?.id;
   const document = first('cloud_nodes', node => node.nodeType === 'DOCUMENT');
   const file = first('cloud_nodes', node => node.nodeType === 'FILE');
-  const persona =
-    first('personas', item => item.ownerId === ownId) ??
-    personasOf(context).add(ownId ?? '', 'character', readDetails({ name: '小澄' }));
+  const personaOf = (type: string) =>
+    first('personas', item => item.ownerId === ownId && item.type === type)?.id;
+  const character = personaOf('character');
+  const assistant = { personaId: personaOf('assistant') };
   const message = { id: '1', content: '周五见', type: 'text', senderName: '李娜', sendTime: 1e12 };
   const page = new URL('/privacy.html', phone.url()).href;
   const organization = { organizationId: '1001', organizationName: '澄语科技' };
@@ -45,7 +44,7 @@ export function seededParams({ context }: Service, phone: Page): (route: string)
     ...{ groupId: idIn('im_group'), appId: 'standup', postId: idIn('circle_post') },
     ...{ taskId: first('tasks')?.id, eventId: first('schedules')?.id, id: '1' },
     ...{ nodeId: document?.id, spaceId: document?.spaceId, kind: 'team' },
-    ...{ personaId: persona.id, personaUsername: persona.id },
+    ...{ personaId: character, personaUsername: character },
     ...{ latitude: 31.23, longitude: 121.47, address: '人民广场' },
     ...{ url: page, previewUrl: page, fileUrl: page, fileName: '隐私政策' },
     ...organization,
@@ -55,10 +54,13 @@ export function seededParams({ context }: Service, phone: Page): (route: string)
   const own: Record<string, Params> = {
     AgentRemote: {
       deviceId: 'demo-desktop',
-      url: new URL(ticketsOf(context).issue(ownId ?? '', 'demo-desktop'), page).href,
+      url: new URL(ticketsOf(context).issue({ id: 0, accountId: ownId ?? '' }), page).href,
       sessionExpiresAt: SESSION_SECONDS,
     },
-    AssistantTaskDetail: { taskId: first('assistant_tasks')?.id ?? '1' },
+    AssistantForm: assistant,
+    AssistantMemory: assistant,
+    AssistantTaskDetail: { taskId: first('assistant_tasks', task => task.ownerId === ownId)?.id },
+    AssistantTaskList: assistant,
     CallScreen: { remoteUserId: userId, remoteUserName: '李娜', callType: 'audio', groupId: '' },
     CircleVisibilityPicker: { mode: 'selected' },
     CloudFilePreview: { nodeId: file?.id, name: file?.name },

@@ -25,9 +25,13 @@ export function assistant(context: Context): Feature {
   /** By their users. */
   const agents = new Map<string, Agent>();
 
+  accounts.onSessionEnd(({ id }) => {
+    for (const [cookie, { signIn }] of sessions) if (signIn.id === id) sessions.delete(cookie);
+  });
+
   function redeemTicket(request: Request): AgentSession | undefined {
     const ticket = ticketsOf(context).redeem(request.req.query('ticket') ?? '');
-    if (ticket?.path !== request.req.path || !accounts.isSignedIn(ticket.signIn)) return undefined;
+    if (ticket?.path !== request.req.path) return undefined;
     for (const [old, { expiresAt }] of sessions) if (expiresAt <= now()) sessions.delete(old);
     const { signIn, path } = ticket;
     const cookie = randomUUID();
@@ -45,7 +49,7 @@ export function assistant(context: Context): Feature {
   function sessionOf(request: Request): AgentSession | undefined {
     const session = sessions.get(getCookie(request, COOKIE) ?? '');
     if (!session || !request.req.path.startsWith(session.path)) return undefined;
-    return session.expiresAt > now() && accounts.isSignedIn(session.signIn) ? session : undefined;
+    return session.expiresAt > now() ? session : undefined;
   }
 
   function agentOf({ signIn: { accountId } }: AgentSession): Agent {

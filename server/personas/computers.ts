@@ -27,9 +27,12 @@ export function readyComputer(preferred: string): string | undefined {
   return (ready.find(({ deviceId }) => deviceId === preferred) ?? ready[0])?.deviceId;
 }
 
-export const ticketsOf = shared(({ now }) => {
+export const ticketsOf = shared(({ accounts, now }) => {
   const tickets = new Map<string, Ticket>();
   const random = () => randomBytes(16).toString('hex');
+  accounts.onSessionEnd(({ id }) => {
+    for (const [secret, { signIn }] of tickets) if (signIn.id === id) tickets.delete(secret);
+  });
 
   return {
     /** Gives the path and the query of the address that takes it. */

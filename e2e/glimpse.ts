@@ -1,0 +1,19 @@
+import { expect, type Page } from '@playwright/test';
+
+/**
+ * Does something after which a text shows only for a moment. The page itself watches for it, from
+ * before the action on: on a busy machine a look from outside can come too late.
+ */
+export async function expectGlimpse(phone: Page, text: string, act: () => Promise<unknown>) {
+  const sight = await phone.evaluateHandle(wanted => {
+    const sight = { wasSeen: false };
+    const watcher = new MutationObserver(() => {
+      sight.wasSeen = document.body.innerText.includes(wanted);
+      if (sight.wasSeen) watcher.disconnect();
+    });
+    watcher.observe(document.body, { subtree: true, childList: true, characterData: true });
+    return sight;
+  }, text);
+  await act();
+  await expect.poll(() => sight.evaluate(({ wasSeen }) => wasSeen), `"${text}" shows`).toBe(true);
+}
