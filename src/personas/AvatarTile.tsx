@@ -57,7 +57,8 @@ export function useAvatarUpload(
   return { isBusy, onPress };
 }
 
-const upload = (photo: PickedPhoto) => uploadAvatar(photo).catch(logAndThrow('Upload avatar error:'));
+const upload = (photo: PickedPhoto) =>
+  uploadAvatar(photo).catch(logAndThrow('Upload avatar error:'));
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({

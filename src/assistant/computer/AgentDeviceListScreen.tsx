@@ -3,10 +3,7 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, View } from 'react-native';
-import {
-  agentRemoteApi,
-  isAgentRemoteUnavailable,
-} from '../../personas/agentRemoteApi';
+import { agentRemoteApi, isAgentRemoteUnavailable } from '../../personas/agentRemoteApi';
 import {
   AppText,
   Empty,

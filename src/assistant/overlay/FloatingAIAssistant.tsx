@@ -52,7 +52,10 @@ export function FloatingAIAssistant({ route }: { route: AssistantRoute | null })
     <>
       {!isCrowded && (
         <AIFloatingOrb
-          status={status} frame={frame} place={place} busy={busy}
+          status={status}
+          frame={frame}
+          place={place}
+          busy={busy}
           onDrop={setDroppedAt}
           onPress={press => {
             if (press === 'longPress') ask({ triggerMode: 'long_press' });

@@ -42,11 +42,7 @@ export function TimeWaited() {
     const timer = setInterval(() => setSeconds(Math.round((Date.now() - since) / 1000)), 1000);
     return () => clearInterval(timer);
   }, []);
-  return (
-    <AppText style={styles.time}>
-      已等待 {toMinutesAndSeconds(seconds)}
-    </AppText>
-  );
+  return <AppText style={styles.time}>已等待 {toMinutesAndSeconds(seconds)}</AppText>;
 }
 
 const styles = StyleSheet.create({

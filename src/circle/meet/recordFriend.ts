@@ -16,7 +16,9 @@ export async function recordFriend({ userId, nickname, avatar }: MeetPeer): Prom
     const known = await friendDAO.getFriendByFriendId(ownId, userId);
     await friendDAO.insertOrUpdateAndRefreshSession({
       ...(known ?? { user_id: ownId, friend_id: userId, status: 1 }),
-      name, nickname: nickname ?? null, avatar: avatar ?? null,
+      name,
+      nickname: nickname ?? null,
+      avatar: avatar ?? null,
     });
   } catch (error) {
     logWarn('[meet] The new friend comes with the next refresh:', error);

@@ -41,11 +41,7 @@ const PERMISSION_PRESETS = [
 export function AssistantFormScreen({ personaId }: ScreenProps<'AssistantForm'>) {
   return (
     <Screen safeArea={false}>
-      {personaId ? (
-        <KnownAssistant personaId={personaId} />
-      ) : (
-        <NewAssistant />
-      )}
+      {personaId ? <KnownAssistant personaId={personaId} /> : <NewAssistant />}
     </Screen>
   );
 }
@@ -59,7 +55,9 @@ function KnownAssistant({ personaId }: { personaId: string }) {
       query={usePersona(personaId)}
       failure={{ otherwise: '助手信息加载失败，请返回重试' }}
     >
-      {stored => <AssistantForm stored={stored} save={dto => update.mutateAsync({ id: personaId, dto })} />}
+      {stored => (
+        <AssistantForm stored={stored} save={dto => update.mutateAsync({ id: personaId, dto })} />
+      )}
     </QueryView>
   );
 }

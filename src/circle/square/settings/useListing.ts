@@ -30,8 +30,14 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
     showToast(isWanted ? '已开放到广场' : '已从广场下架');
     await refill();
   }
-  const opening = useAction(() => change(true), { failure: '保存失败，请稍后重试', onFailure: setError });
-  const closing = useAction(() => change(false), { failure: '下架失败，请稍后重试', onFailure: setError });
+  const opening = useAction(() => change(true), {
+    failure: '保存失败，请稍后重试',
+    onFailure: setError,
+  });
+  const closing = useAction(() => change(false), {
+    failure: '下架失败，请稍后重试',
+    onFailure: setError,
+  });
   const isBusy = opening.isBusy || closing.isBusy;
 
   function list(isWanted: boolean): void {
