@@ -8,7 +8,7 @@ export async function expectGlimpse(phone: Page, text: string, act: () => Promis
   const sight = await phone.evaluateHandle(wanted => {
     const sight = { wasSeen: false };
     const watcher = new MutationObserver(() => {
-      sight.wasSeen = document.body.innerText.includes(wanted);
+      sight.wasSeen = document.body.textContent.includes(wanted);
       if (sight.wasSeen) watcher.disconnect();
     });
     watcher.observe(document.body, { subtree: true, childList: true, characterData: true });
