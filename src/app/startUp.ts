@@ -1,5 +1,6 @@
 /** What runs once the person has agreed and the session is read, and again at each sign-in or sign-out. */
 import { restoreCachedProfile } from '../auth/accountTables';
+import { useAuthStore } from '../auth/authStore';
 import { flushPendingLocalAuthCleanup } from '../auth/signOut';
 import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
@@ -13,8 +14,11 @@ const STEPS: Record<string, () => unknown> = {
   profile: restoreCachedProfile,
   'file cache': async () =>
     (await import('../storage/fileCache/fileCacheManager')).fileCacheManager.init(),
-  // Nothing waits for the server's answer.
-  moderation: async () => void (await import('../media/moderation/setting')).initNsfwGateConfig(),
+  async moderation() {
+    // It is asked for once, and the server tells it only to somebody who is signed in.
+    if (!useAuthStore.getState().isAuthenticated) return;
+    void (await import('../media/moderation/setting')).initNsfwGateConfig();
+  },
 };
 
 export async function startUp(): Promise<void> {

@@ -134,11 +134,12 @@ test('the clean-up frees the least recently used, but deletes only what the app 
   ] as const;
   for (const [path, mebibytes, days] of rows) {
     await fileCacheDAO.insert({
-      ...{ url: path, local_path: path, file_type: VIDEO, file_size: mebibytes * 2 ** 20 },
-      ...{
-        download_status: DownloadStatus.COMPLETED,
-        last_accessed: Date.now() - days * 86_400_000,
-      },
+      url: path,
+      local_path: path,
+      file_type: VIDEO,
+      file_size: mebibytes * 2 ** 20,
+      download_status: DownloadStatus.COMPLETED,
+      last_accessed: Date.now() - days * 86_400_000,
     });
   }
   const evicted: string[] = [];
