@@ -135,7 +135,8 @@ test('a reminder comes at its time, but not after signing out', async ({ service
   // Then the page says it itself.
   await wang.context().clearPermissions();
   await wang.clock.install({ time: service.context.now() });
-  await open(wang, '打卡');
+  // The reminders are set by today's working hours.
+  await Promise.all([wang.waitForResponse('**/records/overview'), open(wang, '打卡')]);
   await press(wang, '打卡设置');
   await wang.getByRole('switch', { name: '上下班提醒' }).click();
   const kept = () => wang.evaluate(`localStorage.getItem('attendance-storage')`);

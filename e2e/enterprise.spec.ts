@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { companiesOf } from '../server/accounts/companies';
-import type { Service } from '../server/service';
 import { expect, PEOPLE, test } from './fixtures';
 
 /** Of the screen in front. */
@@ -18,14 +17,12 @@ async function answer(phone: Page, text: string): Promise<void> {
   await alert.getByRole('button', { name: '确定' }).click();
 }
 
-async function untilQuiet({ faults }: Service): Promise<void> {
-  let lastAsked = Date.now();
-  const stopWatching = faults.onRequest(({ path }) => {
-    if (/^\/(api|flowable)\//.test(path)) lastAsked = Date.now();
-    return undefined;
-  });
-  await expect.poll(() => Date.now() - lastAsked).toBeGreaterThan(1500);
-  stopWatching();
+/** No request of the phone reaches the service before `meanwhile` is done. */
+async function holdRequests(phone: Page, meanwhile: () => Promise<void>): Promise<void> {
+  const { promise: isDone, resolve } = Promise.withResolvers<void>();
+  await phone.context().route(/\/(api|flowable)\//, route => isDone.then(() => route.continue()));
+  await meanwhile();
+  resolve();
 }
 
 async function openContacts(phone: Page, ...rows: string[]): Promise<void> {
@@ -86,16 +83,16 @@ for (const tile of ['打卡', '审批', '云文档']) {
     await expect(button(phone, '李娜会话')).toBeVisible();
     await openWorkbench(phone);
     await expect(button(phone, '公司公告')).toBeVisible();
-    // Else a request of the start brings the news before the tile can.
-    await untilQuiet(service);
     const companies = companiesOf(service.context);
     const { member } = companies.require(
       service.context.accounts.byPhone(PEOPLE.刘洋)?.id ?? '',
       1001,
     );
-    companies.save({ ...member, hasResigned: true });
-
-    await press(phone, tile);
+    // Else a late request of the start could bring the news before the tile is pressed.
+    await holdRequests(phone, async () => {
+      companies.save({ ...member, hasResigned: true });
+      await press(phone, tile);
+    });
     await answer(phone, '你已不是「澄语科技」的成员');
     await phone.reload();
     await openWorkbench(phone, '创建企业');

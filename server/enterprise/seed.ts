@@ -1,10 +1,11 @@
 /** Departments three deep, more customers than fit on a page, and somebody who has left. */
+import { DAY, MINUTE } from '../../src/core/durations';
 import { companiesOf } from '../accounts/companies';
-import { customersOf } from '../company/customers';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
-import { friendshipsOf } from '../friends/friendships';
+import { CustomerStatus, friendshipsOf } from '../friends/friendships';
 import { departmentsOf } from './departments';
+import { sensitiveWordsOf } from './sensitiveWords';
 
 /** The first of each heads it. */
 const DEPARTMENTS = [
@@ -21,6 +22,14 @@ const CUSTOMERS: Record<string, string> = {
   杨帆: '潘越 范琳 彭飞',
 };
 const ALSO_FRIENDS = ['沈丽', '曹颖', '范琳'];
+const BETWEEN_CUSTOMERS = 3 * DAY + 13 * MINUTE;
+
+const SENSITIVE_WORDS = [
+  { word: '内部报价', action: 'LOG' },
+  { word: '回扣', action: 'WARN' },
+  { word: '私人账户', action: 'WARN' },
+  { word: '代开发票', action: 'BLOCK' },
+] as const;
 
 export function seed(context: Context, { company: { tenantId }, hasHistory }: Seed): void {
   if (!hasHistory) return;
@@ -42,11 +51,19 @@ export function seed(context: Context, { company: { tenantId }, hasHistory }: Se
     ids.set(name, id);
   }
 
+  let clock = context.now() - 90 * DAY;
+  const friendships = friendshipsOf({ ...context, now: () => clock });
+  const asCustomer = { customerStatus: CustomerStatus.customerOnly, tenantId: String(tenantId) };
   for (const { userId, name } of members) {
     for (const nickname of CUSTOMERS[name]?.split(' ') ?? []) {
       const { id } = newcomer(nickname);
-      if (ALSO_FRIENDS.includes(nickname)) friendshipsOf(context).befriend(userId, id);
-      customersOf(context).add(userId, id, String(tenantId));
+      clock += BETWEEN_CUSTOMERS;
+      if (ALSO_FRIENDS.includes(nickname)) friendships.befriend(userId, id);
+      friendships.befriend(userId, id, asCustomer);
     }
+  }
+
+  for (const entry of SENSITIVE_WORDS) {
+    sensitiveWordsOf(context).put({ ...entry, id: context.nextId(), tenantId });
   }
 }

@@ -1,21 +1,14 @@
-/** The words that a company watches for, each with what should happen. */
+/** Administrators keep the list of sensitive words; nothing here applies it. */
 import { asList, asOneOf, asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
-import { collection } from '../records/collection';
 import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { checksOf, readName } from './checks';
-
-interface SensitiveWord {
-  id: string;
-  tenantId: number;
-  word: string;
-  action: string;
-}
+import { type SensitiveWord, sensitiveWordsOf } from './sensitiveWords';
 
 export function addSensitiveWordRoutes(api: Api, context: Context): void {
   const checks = checksOf(context);
-  const words = collection<SensitiveWord>(context.database, 'sensitive_words');
+  const words = sensitiveWordsOf(context);
   const wordsOf = (tenantId: number) => words.find(word => word.tenantId === tenantId);
 
   api.get('/chat/sensitiveWord/list', ({ req, var: { account } }) => {

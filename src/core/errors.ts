@@ -6,3 +6,7 @@ export class RefusedError extends Error {
 /** The server's own words when it refused; whatever else failed, the screen words it. */
 export const explain = (error: unknown, otherwise: string) =>
   (error instanceof RefusedError && error.message) || otherwise;
+
+/** For where every failure has words of its own, the network's and the device's too. */
+export const messageOf = (error: unknown, otherwise: string) =>
+  (error instanceof Error && error.message) || otherwise;

@@ -1,4 +1,5 @@
 import { queryOptions } from '@tanstack/react-query';
+import { logAndThrow } from '../core/log';
 import { queryClient } from '../core/query/queryClient';
 import { enterpriseApi } from '../im/organizations/enterpriseApi';
 import { NO_ORGANIZATION } from './enterpriseOrg';
@@ -40,5 +41,7 @@ export const visitQuery = <Data>(
   });
 
 /** For what depends on who works there now. */
-export const currentMembersQuery = (organizationId: string) =>
-  visitQuery('members', organizationId, enterpriseApi.getMembers);
+export const currentMembersQuery = (organizationId: string, failureLine: string) =>
+  visitQuery('members', organizationId, id =>
+    enterpriseApi.getMembers(id).catch(logAndThrow(failureLine)),
+  );

@@ -1,7 +1,7 @@
 /** The parts that the administration's sheets are made of. */
 import { Children, type ReactNode } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { BottomSheet, Button, SwitchRow } from '../../ui';
+import { ScrollView, StyleSheet, View } from 'react-native';
+import { Button, SwitchRow } from '../../ui';
 import { spacing } from '../../ui/theme/theme';
 
 interface SheetFormProps {
@@ -41,16 +41,6 @@ export function SheetForm(props: SheetFormProps) {
   );
 }
 
-/** As high as a sheet may be, so that it stands still while its content comes and changes. */
-export function TallSheet(props: { title: string; onClose(): void; children: ReactNode }) {
-  const { height } = useWindowDimensions();
-  return (
-    <BottomSheet visible title={props.title} onClose={props.onClose}>
-      <View style={{ height, flexShrink: 1 }}>{props.children}</View>
-    </BottomSheet>
-  );
-}
-
 export function SheetButtons({ children }: { children: ReactNode }) {
   return (
     <View style={styles.buttons}>
@@ -72,6 +62,7 @@ export function SideBySide({ children }: { children: ReactNode }) {
 /** A switch for a field that is 0 or 1. */
 export function FlagRow(props: {
   label: string;
+  accessibilityLabel?: string;
   value: number | null;
   disabled?: boolean;
   onChange(value: number): void;
@@ -80,6 +71,7 @@ export function FlagRow(props: {
     <View style={styles.flag}>
       <SwitchRow
         label={props.label}
+        accessibilityLabel={props.accessibilityLabel}
         value={props.value === 1}
         disabled={props.disabled}
         onValueChange={isOn => props.onChange(Number(isOn))}

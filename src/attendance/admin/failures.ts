@@ -9,14 +9,7 @@ export const useAdminAction = <Args extends unknown[]>(
   change: (...args: Args) => Promise<unknown>,
   failure: string,
   onDone?: () => void,
-) =>
-  useAction(
-    (...args: Args) =>
-      change(...args).catch(error => {
-        throw new Error(error instanceof Error ? error.message : failure);
-      }),
-    { failure, onDone },
-  );
+) => useAction(change, { failure, onFailure: () => tell(failure), onDone });
 
 /** Once for each failure of a query. */
 export function useLoadFailure({ error }: { error: unknown }, failure: string): void {

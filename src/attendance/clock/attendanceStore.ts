@@ -7,7 +7,8 @@ import { latest } from '../../core/async/latest';
 import { oneAtATime } from '../../core/async/oneAtATime';
 import { toDateKeyFromDate } from '../../core/calendar';
 import { jsonStorage } from '../../core/device/keyValue';
-import { logError } from '../../core/log';
+import { messageOf } from '../../core/errors';
+import { logDebug, logError } from '../../core/log';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
 
@@ -40,9 +41,6 @@ const INITIAL: State = {
   error: null,
 };
 
-export const messageOf = (error: unknown, otherwise: string) =>
-  (error instanceof Error && error.message) || otherwise;
-
 export const useAttendanceStore = create<State & Actions>()(
   persist(
     (set, get) => {
@@ -61,18 +59,25 @@ export const useAttendanceStore = create<State & Actions>()(
       ) => {
         try {
           const changes = asked === era && (await ask());
-          if (changes && asked === era) set(changes);
-          return asked === era;
+          if (!changes || asked !== era) return false;
+          logDebug('[Attendance]', changes);
+          set(changes);
+          return true;
         } catch (error) {
           if (asked === era) onFailure(error);
           return false;
         }
       };
 
-      const update = (send: () => Promise<unknown>, changes: Partial<AttendanceSettings>) => {
+      const update = (
+        logLine: string,
+        send: () => Promise<unknown>,
+        changes: Partial<AttendanceSettings>,
+      ) => {
         const asked = era;
         const ask = async () => {
           await send();
+          logDebug(logLine, changes);
           const { settings } = get();
           // Where the first fetch failed, the rest of them is still to be learned.
           return {
@@ -100,6 +105,7 @@ export const useAttendanceStore = create<State & Actions>()(
             todayRecords => ({ todayRecords }),
             error => ({ error: messageOf(error, '获取打卡状态失败') }),
           );
+          logDebug('[Attendance]', outcome);
           if (isNewest()) set({ ...outcome, loading: false });
         },
 
@@ -115,12 +121,12 @@ export const useAttendanceStore = create<State & Actions>()(
         },
 
         updateQuickClock: enabled =>
-          update(() => attendanceApi.updateQuickClock(enabled), {
+          update('快捷打卡更新:', () => attendanceApi.updateQuickClock(enabled), {
             quickClockEnabled: Number(enabled),
           }),
 
         updateRemind: (enabled, remindBeforeMinutes) =>
-          update(() => attendanceApi.updateRemind(enabled, remindBeforeMinutes), {
+          update('提醒设置更新:', () => attendanceApi.updateRemind(enabled, remindBeforeMinutes), {
             remindEnabled: Number(enabled),
             ...(remindBeforeMinutes !== undefined && { remindBeforeMinutes }),
           }),

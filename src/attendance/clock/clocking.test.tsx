@@ -85,11 +85,13 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
 });
 
 test("a failed fetch keeps today's records, but not yesterday's", async () => {
+  const noon = new Date().setHours(12);
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(noon);
   await checkIn(await getDeviceClockInfo());
   answer('/today', 500, {});
   await store().fetchTodayStatus();
   expect(store().todayRecords).toHaveLength(1);
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
+  clock.mockReturnValue(noon + DAY);
   await store().fetchTodayStatus();
   clock.mockRestore();
   expect(store().todayRecords).toEqual([]);
@@ -122,8 +124,13 @@ test('a setting shows what is stored: the last lead time typed, and no failed ch
   await render(<AttendanceSettingsScreen />);
   await waitFor(() => expect(store()).toMatchObject({ loading: false, settings: {} }));
   await user.press(screen.getByRole('switch', { name: '上下班提醒' }));
+  await waitFor(() => expect(store().settings?.remindEnabled).toBe(1));
   const field = screen.getByLabelText('提前提醒');
+  // However slow the machine, no pause lies between two keys.
+  jest.useFakeTimers({ doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate'] });
   for (const text of ['', '1', '1a2', '120']) await fireEvent.changeText(field, text);
+  await act(() => void jest.advanceTimersByTime(500));
+  jest.useRealTimers();
   await waitFor(() => expect(store().settings?.remindBeforeMinutes).toBe(120), { timeout: 5000 });
   expect(count('/remind')).toBe(2);
 

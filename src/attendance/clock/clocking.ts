@@ -1,11 +1,12 @@
 /** The ways to clock. Each tells the member itself how it went, and none rejects. */
 import { useAuthStore } from '../../auth/authStore';
+import { messageOf } from '../../core/errors';
 import { logDebug } from '../../core/log';
 import { showAlert } from '../../platform/screen/alert';
 import { confirm } from '../../ui/overlays/confirm';
 import { attendanceApi } from '../attendanceApi';
 import { type ClockReply, ClockTypeEnum, type DeviceClockInfo, isNormal } from '../records';
-import { messageOf, useAttendanceStore } from './attendanceStore';
+import { useAttendanceStore } from './attendanceStore';
 import { getDeviceClockInfo } from './deviceClockInfo';
 import { summarizeToday } from './today';
 
@@ -47,7 +48,7 @@ export function createRefresh(): () => Promise<void> {
     try {
       const info = await getDeviceClockInfo();
       if (!isSameMember()) return;
-      await attendanceApi.quickClock(info);
+      logDebug('[Attendance] Quick clock:', await attendanceApi.quickClock(info));
       await fetchTodayStatus();
     } catch (error) {
       const reason = messageOf(error, '');

@@ -5,7 +5,10 @@ jest.mock('../../platform/screen/alert');
 
 const HOURS = { checkIn: '9:00', checkOut: '2026-12-10 18:00:00' };
 
-beforeEach(() => jest.mocked(showAlert).mockClear());
+beforeEach(() => {
+  jest.mocked(showAlert).mockClear();
+  jest.spyOn(console, 'debug').mockImplementation();
+});
 afterEach(() => jest.useRealTimers());
 
 test.each([

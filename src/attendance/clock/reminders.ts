@@ -1,6 +1,6 @@
 /** Two notifications, some minutes before today's work begins and ends. */
 import { MINUTE } from '../../core/durations';
-import { logError } from '../../core/log';
+import { logDebug, logError } from '../../core/log';
 import { localNotifications } from '../../platform/notifications/localNotifications';
 import { device } from '../../platform/system/device';
 import { type AttendanceOverview, DEFAULT_SETTINGS } from '../records';
@@ -47,6 +47,7 @@ function scheduleIfFuture(
   const extras = { type: 'attendance_reminder' };
   try {
     localNotifications.add({ messageID, title, content, broadcastTime, extras });
+    logDebug(`[AttendanceReminder] Scheduled ${title}:`, new Date(Number(broadcastTime)));
   } catch (error) {
     logError(`[AttendanceReminder] Failed to schedule ${title}:`, error);
   }

@@ -24,13 +24,16 @@ export function AttendanceRecordsScreen() {
   const styles = useThemedStyles(createStyles);
   const today = toDateKeyFromDate(Date.now());
   const [{ year, month }, setMonth] = useState(monthOf(today));
-  const [selected, setSelected] = useState<string | undefined>(today);
+  const [choice, setChoice] = useState<{ date: string | undefined; madeOn: string }>();
+  // A screen that was left open overnight moves on to the new day.
+  const selected = choice?.madeOn === today ? choice.date : today;
+  const select = (date?: string) => setChoice({ date, madeOn: today });
   const query = useQuery({ ...monthQuery({ year, month }), placeholderData: former => former });
   const { days = [], statistics } = query.data ?? {};
   const summary = resolveMonthlySummary(statistics, days, year, month);
   const step = (months: number) => () => {
     setMonth(shiftMonth(year, month, months));
-    setSelected(undefined);
+    select(undefined);
   };
 
   return (
@@ -51,7 +54,7 @@ export function AttendanceRecordsScreen() {
             isLoading={query.isPending || query.isPlaceholderData}
             today={today}
             selected={selected}
-            onSelect={setSelected}
+            onSelect={select}
           />
           {query.isLoadingError && (
             <Button type="ghost" title="加载失败，点击重试" onPress={() => query.refetch()} />

@@ -1,21 +1,18 @@
 import { queryOptions } from '@tanstack/react-query';
-import { useAuthStore } from '../../auth/authStore';
 import type { Month } from '../../core/calendar';
+import { logAndThrow } from '../../core/log';
 import { attendanceApi } from '../attendanceApi';
 import { buildMonthlyCalendar } from './calendarDays';
 
 /** Whoever comes here has just clocked, as often as not. */
 const ALWAYS_FRESH = { staleTime: 0 };
 
-/** The requests name the company in a header, and the cache outlasts a change of company. */
-const keyOf = (...what: unknown[]) => ['attendance', useAuthStore.getState().tenantId, ...what];
-
 export const monthQuery = ({ year, month }: Month) =>
   queryOptions({
-    queryKey: keyOf('month', year, month),
+    queryKey: ['attendance', 'month', year, month],
     async queryFn() {
       const [calendar, statistics] = await Promise.all([
-        attendanceApi.getMonthlyCalendar(year, month),
+        attendanceApi.getMonthlyCalendar(year, month).catch(logAndThrow('获取月视图失败:')),
         // Without them the summary is counted from the days.
         attendanceApi.getStatistics(year, month).catch(() => null),
       ]);
@@ -26,7 +23,7 @@ export const monthQuery = ({ year, month }: Month) =>
 
 export const dayQuery = (date: string) =>
   queryOptions({
-    queryKey: keyOf('day', date),
-    queryFn: () => attendanceApi.getDailyRecords(date),
+    queryKey: ['attendance', 'day', date],
+    queryFn: () => attendanceApi.getDailyRecords(date).catch(logAndThrow('获取日记录失败:')),
     ...ALWAYS_FRESH,
   });

@@ -27,7 +27,7 @@ export function CustomerManagementScreen({ orgId, orgName }: ScreenProps<'Custom
   const company = useOwnCompany();
   const tenantId = useAuthStore(state => state.tenantId);
   const members = useQuery({
-    ...currentMembersQuery(tenantId ?? NO_ORGANIZATION),
+    ...currentMembersQuery(tenantId ?? NO_ORGANIZATION, '[CustomerManagement] load members failed'),
     enabled: tenantId !== null,
   });
   const hasLeft = members.data?.some(({ userId, resigned }) => resigned && userId === ownUserId());

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { queryOptions, skipToken, type UseQueryResult } from '@tanstack/react-query';
+import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -9,6 +9,7 @@ import { showAlert } from '../../platform/screen/alert';
 import {
   AppText,
   type AppTheme,
+  Avatar,
   Button,
   FilterChip,
   LoadingSpinner,
@@ -16,16 +17,8 @@ import {
   useAction,
   useThemedStyles,
 } from '../../ui';
-import { FOR_ONE_VISIT, invalidate } from '../queries';
+import { invalidate } from '../queries';
 import { employeeName } from './customers';
-
-/** The leaver's customers. Here the leaver is named by account, in the resignation by membership. */
-export const previewQuery = (tenantId: string, userId: string | undefined) =>
-  queryOptions({
-    queryKey: ['enterprise', 'resignPreview', tenantId, userId],
-    queryFn: userId ? () => customerApi.resignPreview(tenantId, userId) : skipToken,
-    ...FOR_ONE_VISIT,
-  });
 
 type Preview = UseQueryResult<ResignCustomer[]>;
 
@@ -68,6 +61,14 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
           <FilterChip
             key={member.id}
             label={employeeName(member)}
+            leading={
+              <Avatar
+                source={{ uri: member.userAvatar }}
+                name={employeeName(member)}
+                size={28}
+                circle
+              />
+            }
             accessibilityLabel={`转移给${employeeName(member)}`}
             selected={member.userId === receiver}
             onPress={() => setReceiver(member.userId)}

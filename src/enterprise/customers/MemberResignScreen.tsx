@@ -6,10 +6,10 @@ import type { ScreenProps } from '../../core/navigation/routes';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { BackButton, Empty, ListRow, QueryList, Screen, ScreenHeader, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-import { Hint } from '../parts/DialogFrame';
+import { Hint } from '../parts/Hint';
 import { currentMembersQuery } from '../queries';
-import { employeeName } from './customers';
-import { HandOverPanel, previewQuery } from './HandOverPanel';
+import { employeeName, previewQuery } from './customers';
+import { HandOverPanel } from './HandOverPanel';
 
 const NOBODY = <Empty title="成员列表为空" description="暂无在职成员" />;
 
@@ -28,7 +28,7 @@ export function MemberResignScreen({ orgName }: ScreenProps<'MemberResign'>) {
 
 function Resignation({ tenantId }: { tenantId: string }) {
   const { colors } = useAppTheme();
-  const members = useQuery(currentMembersQuery(tenantId));
+  const members = useQuery(currentMembersQuery(tenantId, '[MemberResign] load members failed'));
   const [leaver, setLeaver] = useState<EnterpriseMember>();
   const preview = useQuery(previewQuery(tenantId, leaver?.userId));
 

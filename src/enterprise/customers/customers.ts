@@ -1,9 +1,15 @@
-/** A tenant's customers: page by page, or all of them as a spreadsheet. */
-import { infiniteQueryOptions, keepPreviousData } from '@tanstack/react-query';
+/** A tenant's customers: page by page, those of one member, or all as a spreadsheet. */
+import {
+  infiniteQueryOptions,
+  keepPreviousData,
+  queryOptions,
+  skipToken,
+} from '@tanstack/react-query';
 import { authSessionManager } from '../../auth/sessionManager';
 import { getCurrentConfig } from '../../core/config';
 import { RefusedError } from '../../core/errors';
 import { parseOrNothing } from '../../core/json';
+import { logAndThrow } from '../../core/log';
 import { asTexts } from '../../core/read';
 import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
@@ -23,13 +29,28 @@ export const customersQuery = (filter: TenantCustomerFilter) =>
   infiniteQueryOptions({
     queryKey: ['enterprise', 'customers', filter],
     queryFn: ({ pageParam: pageNo }) =>
-      customerApi.tenantCustomerList({ ...filter, pageNo, pageSize: PAGE_SIZE }),
+      customerApi
+        .tenantCustomerList({ ...filter, pageNo, pageSize: PAGE_SIZE })
+        .catch(logAndThrow('[CustomerManagement] fetch failed')),
     initialPageParam: 1,
     getNextPageParam({ data, total }, pages) {
       const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
       return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
     },
     placeholderData: keepPreviousData,
+    ...FOR_ONE_VISIT,
+  });
+
+/** The leaver's customers. Here the leaver is named by account, in the resignation by membership. */
+export const previewQuery = (tenantId: string, userId: string | undefined) =>
+  queryOptions({
+    queryKey: ['enterprise', 'resignPreview', tenantId, userId],
+    queryFn: userId
+      ? () =>
+          customerApi
+            .resignPreview(tenantId, userId)
+            .catch(logAndThrow('[MemberResign] preview failed'))
+      : skipToken,
     ...FOR_ONE_VISIT,
   });
 

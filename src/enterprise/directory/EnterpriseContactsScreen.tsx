@@ -151,7 +151,7 @@ function Directory({ organizationId, organizationName }: ReturnType<typeof useOr
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
-    organization: { marginTop: -spacing.space3, paddingHorizontal: spacing.space4 },
+    organization: { flexShrink: 0, marginTop: -spacing.space3, paddingHorizontal: spacing.space4 },
     footer: {
       flexDirection: 'row',
       flexWrap: 'wrap',

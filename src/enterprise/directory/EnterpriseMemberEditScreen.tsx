@@ -1,11 +1,10 @@
-/** One member. The department and who heads it are sent at once, so there is never anything to save. */
-import { useNavigation } from '@react-navigation/native';
+/** One member. Department and headship are sent at once, so there is nothing to save or cancel. */
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
 import type { Department } from '../../im/organizations/records';
 import {
-  BottomSheet,
+  BackButton,
   Empty,
   GroupedScreen,
   ListRow,
@@ -13,10 +12,10 @@ import {
   ScreenHeader,
   SwitchRow,
   Tag,
-  TextButton,
   useAction,
 } from '../../ui';
 import { Card, CardColumn, ValueRow } from '../parts/Cards';
+import { DialogFrame } from '../parts/DialogFrame';
 import { PickRow } from '../parts/PickRow';
 import { departmentsQuery } from '../queries';
 import { saveMember, setHead } from './changes';
@@ -24,15 +23,10 @@ import { saveMember, setHead } from './changes';
 type Props = ScreenProps<'EnterpriseMemberEdit'>;
 
 export function EnterpriseMemberEditScreen(props: Props) {
-  const navigation = useNavigation();
   const { member, organizationName } = props;
   return (
     <GroupedScreen safeArea={false}>
-      <ScreenHeader
-        title="编辑成员"
-        left={<TextButton title="取消" onPress={() => navigation.goBack()} />}
-        right={<TextButton title="保存" disabled />}
-      />
+      <ScreenHeader title="编辑成员" left={<BackButton />} />
       <CardColumn>
         <Card>
           <ValueRow label="姓名" value={member.userNickname} />
@@ -70,7 +64,10 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
   const move = useAction(
     (departmentId: string) =>
       saveMember({
-        ...{ id, userId, organizationId, departmentId },
+        id,
+        userId,
+        organizationId,
+        departmentId,
         name: member.name || undefined,
         phone: member.phone || undefined,
       }),
@@ -101,9 +98,20 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
           disabled={!current || changeHead.isBusy}
           onValueChange={isOn => current && changeHead.run(current, isOn ? userId : '')}
         />
-        {isHead && <ValueRow label="负责部门" value={shownName} />}
+        {isHead && (
+          <ListRow
+            title={shownName}
+            subtitle={organizationName}
+            trailing={<Tag text="负责部门" />}
+          />
+        )}
       </Card>
-      <BottomSheet visible={isPicking} title="选择部门" onClose={() => setIsPicking(false)}>
+      <DialogFrame
+        visible={isPicking}
+        title="选择部门"
+        cancelLabel="关闭部门选择"
+        onClose={() => setIsPicking(false)}
+      >
         <QueryList
           query={departments}
           keyOf={department => department.id}
@@ -118,7 +126,7 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
             />
           )}
         />
-      </BottomSheet>
+      </DialogFrame>
     </>
   );
 }

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import {
   AppText,
   type AppTheme,
@@ -17,28 +17,27 @@ export interface DialogProps {
 
 interface Props extends DialogProps {
   title: string;
+  /** What a screen reader calls "取消". */
+  cancelLabel?: string;
   action?: ComponentProps<typeof TextButton>;
   children: ReactNode;
 }
 
 /** A sheet as high as can be: "取消", the title and the action above the content. */
-export function DialogFrame({ visible, title, action, onClose, children }: Props) {
+export function DialogFrame({ visible, title, cancelLabel, action, onClose, children }: Props) {
   const styles = useThemedStyles(createStyles);
-  const { height } = useWindowDimensions();
   return (
-    <BottomSheet visible={visible} title={title} showHeader={false} onClose={onClose}>
-      <View style={{ height, flexShrink: 1 }}>
-        <View style={styles.header}>
-          <View style={styles.start}>
-            <TextButton title="取消" onPress={onClose} />
-          </View>
-          <AppText variant="headline" numberOfLines={1} {...subheading}>
-            {title}
-          </AppText>
-          <View style={styles.end}>{action && <TextButton {...action} />}</View>
+    <BottomSheet visible={visible} isTall title={title} showHeader={false} onClose={onClose}>
+      <View style={styles.header}>
+        <View style={styles.start}>
+          <TextButton title="取消" accessibilityLabel={cancelLabel} onPress={onClose} />
         </View>
-        {children}
+        <AppText variant="headline" numberOfLines={1} {...subheading}>
+          {title}
+        </AppText>
+        <View style={styles.end}>{action && <TextButton {...action} />}</View>
       </View>
+      {children}
     </BottomSheet>
   );
 }
@@ -53,16 +52,6 @@ export function DialogSearch(props: ComponentProps<typeof SearchInput>) {
   );
 }
 
-/** A line of explanation in a dialog. */
-export function Hint({ text }: { text: string }) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <AppText variant="subhead" tone="tertiary" style={styles.hint}>
-      {text}
-    </AppText>
-  );
-}
-
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     header: {
@@ -74,5 +63,4 @@ const createStyles = ({ spacing }: AppTheme) =>
     start: { flex: 1, alignItems: 'flex-start' },
     end: { flex: 1, alignItems: 'flex-end' },
     search: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space2 },
-    hint: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space3 },
   });

@@ -21,7 +21,7 @@ export function EnterpriseGroupChatSettingsScreen({ organizationId }: Props) {
   const styles = useThemedStyles(createStyles);
   return (
     <PolicyForm kind={groupChatPolicy} organizationId={organizationId}>
-      {(policy, change) => (
+      {(policy, change, save) => (
         <Card>
           <ChoiceRow
             label="创建群聊权限"
@@ -37,6 +37,7 @@ export function EnterpriseGroupChatSettingsScreen({ organizationId }: Props) {
                 maxLength={LONGEST_CAP}
                 value={String(policy.maxMembers)}
                 onChangeText={text => change({ maxMembers: Number.parseInt(text, 10) || 0 })}
+                onSubmitEditing={save}
                 containerStyle={styles.field}
                 inputStyle={styles.number}
               />

@@ -41,7 +41,7 @@ export function EnterpriseSensitiveWordsScreen({ organizationId }: Props) {
           <QueryList
             query={words}
             keyOf={({ id }) => id}
-            empty={<Empty title="暂无敏感词" />}
+            empty={<Empty icon="alert-octagon-outline" title="暂无敏感词" />}
             renderItem={({ id, word, action }) => (
               <WithControl
                 control={

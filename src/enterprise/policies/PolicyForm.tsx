@@ -10,7 +10,7 @@ import type { PolicyKind } from './policies';
 interface Props<Policy> {
   kind: PolicyKind<Policy>;
   organizationId: string;
-  children(policy: Policy, change: (fields: Partial<Policy>) => void): ReactNode;
+  children(policy: Policy, change: (fields: Partial<Policy>) => void, save: () => void): ReactNode;
 }
 
 /** Loads a policy, lets it be changed, and saves it whole. */
@@ -32,10 +32,12 @@ function Form<Policy>(props: Props<Policy> & { stored: Policy }) {
     failure: '保存失败',
     onDone: () => showAlert('提示', '保存成功'),
   });
+  const change = (fields: Partial<Policy>) => setPolicy(before => ({ ...before, ...fields }));
+  const submit = () => void save.run();
   return (
     <CardColumn>
-      {props.children(policy, fields => setPolicy(before => ({ ...before, ...fields })))}
-      <Button title="保存" size="large" loading={save.isBusy} onPress={() => save.run()} />
+      {props.children(policy, change, submit)}
+      <Button title="保存" size="large" loading={save.isBusy} onPress={submit} />
     </CardColumn>
   );
 }

@@ -15,7 +15,9 @@ interface Props {
 }
 
 export function AdminPicker({ organizationId, list, onClose }: Props) {
-  const members = useQuery(currentMembersQuery(organizationId));
+  const members = useQuery(
+    currentMembersQuery(organizationId, '[AdminPicker] load members failed'),
+  );
   const [search, setSearch] = useState('');
   const [selected, setSelected] = useState<EnterpriseMember>();
   const appoint = useAction((member: EnterpriseMember) => setAdmin(organizationId, member, 1), {

@@ -1,6 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ActivityIndicator, View } from 'react-native';
+import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { TenantApp } from '../../im/organizations/records';
@@ -11,8 +12,19 @@ import { Card, CardColumn } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { visitQuery } from '../queries';
 
-const loadApps = async (organizationId: string) =>
-  organizationId === NO_ORGANIZATION ? [] : enterpriseApi.getTenantApps(organizationId);
+const TAG = '[EnterpriseAppManagementScreen]';
+
+async function loadApps(organizationId: string): Promise<TenantApp[]> {
+  if (organizationId === NO_ORGANIZATION) {
+    logWarn(`${TAG} organizationId 无效，跳过请求`);
+    return [];
+  }
+  const apps = await enterpriseApi
+    .getTenantApps(organizationId)
+    .catch(logAndThrow(`${TAG} 获取应用列表失败:`));
+  logDebug(TAG, { organizationId, apps: apps.length });
+  return apps;
+}
 
 export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppManagement'>) {
   const { organizationId } = useOrganization(props);
@@ -22,7 +34,7 @@ export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppM
       <Loaded query={query} failure="获取应用列表失败">
         {apps =>
           apps.length === 0 ? (
-            <Empty title="暂无应用" />
+            <Empty icon="view-grid-outline" title="暂无应用" />
           ) : (
             <CardColumn key={organizationId}>
               <Card>
@@ -44,7 +56,10 @@ function AppRow({ organizationId, app }: { organizationId: string; app: TenantAp
   const [stored, setStored] = useState(app.enabled);
   const flip = useAction(
     async (enabled: boolean) => {
-      await enterpriseApi.updateAppStatus(organizationId, app.id, enabled);
+      await enterpriseApi
+        .updateAppStatus(organizationId, app.id, enabled)
+        .catch(logAndThrow(`${TAG} 更新状态失败:`));
+      logDebug(TAG, { organizationId, appId: app.id, enabled });
       return enabled;
     },
     { failure: '操作失败，请重试', onDone: enabled => setStored(enabled) },

@@ -7,6 +7,7 @@ import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 interface CheckboxProps {
   /** May be empty where a list row says what is checked. */
   label: string;
+  accessibilityLabel?: string;
   checked: boolean;
   disabled?: boolean;
   /** Some of what the box stands for is checked. */
@@ -17,6 +18,7 @@ interface CheckboxProps {
 
 export function Checkbox({
   label,
+  accessibilityLabel = label,
   checked,
   disabled = false,
   indeterminate = false,
@@ -28,7 +30,7 @@ export function Checkbox({
   return (
     <Pressable
       accessibilityRole="checkbox"
-      accessibilityLabel={label}
+      accessibilityLabel={accessibilityLabel}
       aria-checked={indeterminate ? 'mixed' : checked}
       disabled={disabled}
       onPress={toggle}

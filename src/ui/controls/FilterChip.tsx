@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { chosen } from '../accessibility';
 import { AppText } from '../text/AppText';
@@ -6,6 +7,8 @@ import { type AppTheme, useThemedStyles } from '../theme/theme';
 interface FilterChipProps {
   label: string;
   selected: boolean;
+  /** A small picture. */
+  leading?: ReactNode;
   accessibilityLabel?: string;
   onPress(): void;
 }
@@ -13,6 +16,7 @@ interface FilterChipProps {
 export function FilterChip({
   label,
   selected,
+  leading,
   accessibilityLabel = label,
   onPress,
 }: FilterChipProps) {
@@ -23,16 +27,24 @@ export function FilterChip({
       accessibilityLabel={accessibilityLabel}
       {...chosen(selected)}
       onPress={onPress}
-      style={({ pressed }) => [styles.chip, selected && styles.selected, pressed && styles.pressed]}
+      style={({ pressed }) => [
+        styles.chip,
+        !!leading && styles.withPicture,
+        selected && styles.selected,
+        pressed && styles.pressed,
+      ]}
     >
       {({ pressed }) => (
-        <AppText
-          variant="subhead"
-          tone={selected && !pressed ? 'inverse' : 'primary'}
-          style={selected && styles.selectedLabel}
-        >
-          {label}
-        </AppText>
+        <>
+          {leading}
+          <AppText
+            variant="subhead"
+            tone={selected && !pressed ? 'inverse' : 'primary'}
+            style={selected && styles.selectedLabel}
+          >
+            {label}
+          </AppText>
+        </>
       )}
     </Pressable>
   );
@@ -41,6 +53,8 @@ export function FilterChip({
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     chip: {
+      flexDirection: 'row',
+      gap: spacing.space2,
       minHeight: 44,
       alignItems: 'center',
       justifyContent: 'center',
@@ -49,6 +63,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       borderColor: colors.border.strong,
       borderRadius: radii.full,
     },
+    withPicture: { paddingLeft: spacing.space2 },
     selected: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
     pressed: { backgroundColor: colors.background.selected },
     selectedLabel: { fontWeight: '600' },

@@ -13,6 +13,8 @@ interface BottomSheetProps {
   title?: string;
   /** Off where the content brings a header of its own. The title still names the sheet. */
   showHeader?: boolean;
+  /** As high as a sheet may be, so that it stands still while its content comes and changes. */
+  isTall?: boolean;
   /**
    * The backdrop, the close button, the back key or Escape was pressed. The sheet stays until
    * `visible` is off.
@@ -26,13 +28,17 @@ export function BottomSheet({
   visible,
   title = '',
   showHeader = true,
+  isTall = false,
   onClose,
   children,
 }: BottomSheetProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Overlay visible={visible} title={title} onClose={onClose} style={styles.layer}>
-      <Animated.View accessibilityViewIsModal style={[styles.sheet, useSlide(visible)]}>
+      <Animated.View
+        accessibilityViewIsModal
+        style={[styles.sheet, isTall && styles.grown, useSlide(visible)]}
+      >
         <View style={styles.handle} />
         {showHeader && (
           <View style={styles.header}>
@@ -46,7 +52,7 @@ export function BottomSheet({
             />
           </View>
         )}
-        <SafeAreaView edges={['bottom']} style={styles.content}>
+        <SafeAreaView edges={['bottom']} style={[styles.content, isTall && styles.grown]}>
           {children}
         </SafeAreaView>
       </Animated.View>
@@ -100,4 +106,5 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
     },
     title: { flex: 1 },
     content: { flexShrink: 1 },
+    grown: { flex: 1 },
   });

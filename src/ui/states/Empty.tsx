@@ -8,13 +8,15 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Button } from '../controls/Button';
-import { Icon } from '../icons/Icon';
+import { Icon, type IconName } from '../icons/Icon';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 
 interface EmptyProps {
   title?: string;
   description?: string;
+  icon?: IconName;
+  /** In place of the icon. */
   image?: ImageSourcePropType;
   imageSize?: number;
   /** The button is there when it has both a text and something to do. */
@@ -26,6 +28,7 @@ interface EmptyProps {
 export function Empty({
   title = '暂无数据',
   description,
+  icon = 'inbox-outline',
   image,
   imageSize = 120,
   buttonText,
@@ -41,7 +44,7 @@ export function Empty({
         <Image source={image} resizeMode="contain" style={square} />
       ) : (
         <View style={[styles.disc, square]}>
-          <Icon name="inbox-outline" size={56} color={colors.icon.secondary} />
+          <Icon name={icon} size={56} color={colors.icon.secondary} />
         </View>
       )}
       <AppText variant="bodyMedium" style={styles.title}>

@@ -42,6 +42,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
           placeholder="请输入考勤组名称"
           value={form.name}
           onChangeText={name => change({ name })}
+          onSubmitEditing={save}
         />
         <Labelled label="班制类型">
           <SegmentedControl<number>
@@ -55,12 +56,14 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
           placeholder="YYYY-MM-DD"
           value={form.effectiveDate}
           onChangeText={effectiveDate => change({ effectiveDate })}
+          onSubmitEditing={save}
         />
         <Input
           label="失效日期"
           placeholder="长期有效（YYYY-MM-DD）"
           value={form.expireDate ?? ''}
           onChangeText={text => change({ expireDate: text || null })}
+          onSubmitEditing={save}
         />
         <SideBySide>
           <NumberField
@@ -68,12 +71,14 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
             accessibilityLabel="迟到宽限"
             value={form.lateBufferMinutes}
             onChange={lateBufferMinutes => change({ lateBufferMinutes })}
+            onSubmitEditing={save}
           />
           <NumberField
             label="早退宽限（分钟）"
             accessibilityLabel="早退宽限"
             value={form.earlyLeaveBufferMinutes}
             onChange={earlyLeaveBufferMinutes => change({ earlyLeaveBufferMinutes })}
+            onSubmitEditing={save}
           />
         </SideBySide>
         <ChoiceField

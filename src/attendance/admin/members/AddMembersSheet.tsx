@@ -2,12 +2,12 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { queryClient } from '../../../core/query/queryClient';
-import { AppText, Button, Checkbox, Empty, QueryList, SearchInput } from '../../../ui';
+import { AppText, BottomSheet, Button, Checkbox, Empty, QueryList, SearchInput } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
 import { useAdminAction, useLoadFailure } from '../failures';
 import { candidatesQuery, membersQuery } from '../queries';
-import { SheetButtons, TallSheet } from '../SheetForm';
+import { SheetButtons } from '../SheetForm';
 import { areAllIn, matching, SEARCH_HINT, toggle } from './selection';
 import { UserRow } from './UserRow';
 
@@ -32,7 +32,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
   const adding = useAdminAction(add, '添加成员失败', onAdded);
 
   return (
-    <TallSheet title="添加成员" onClose={onClose}>
+    <BottomSheet visible isTall title="添加成员" onClose={onClose}>
       <View style={styles.tools}>
         <SearchInput
           accessibilityLabel="搜索可添加成员"
@@ -43,6 +43,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
         <View style={styles.countLine}>
           <Checkbox
             label="全选"
+            accessibilityLabel="全选可添加成员"
             checked={areAllIn(selection, shownIds)}
             onChange={() => setSelection(toggle(selection, shownIds))}
           />
@@ -73,7 +74,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
           onPress={() => adding.run()}
         />
       </SheetButtons>
-    </TallSheet>
+    </BottomSheet>
   );
 }
 

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { queryClient } from '../../../core/query/queryClient';
 import {
   AppText,
-  type AppTheme,
+  BottomSheet,
   Button,
   confirm,
   Empty,
@@ -12,19 +12,18 @@ import {
   SearchInput,
   Tag,
   TextButton,
-  useThemedStyles,
 } from '../../../ui';
+import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
 import { useAdminAction, useLoadFailure } from '../failures';
 import { membersQuery } from '../queries';
 import type { AttendanceGroup, AttendanceGroupMember } from '../records';
-import { SheetButtons, TallSheet } from '../SheetForm';
+import { SheetButtons } from '../SheetForm';
 import { AddMembersSheet } from './AddMembersSheet';
 import { matching, SEARCH_HINT, toggle } from './selection';
 import { UserRow } from './UserRow';
 
 export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
-  const styles = useThemedStyles(createStyles);
   const query = membersQuery(group.id);
   const members = useQuery(query);
   useLoadFailure(members, '获取考勤组成员失败');
@@ -57,13 +56,13 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
           <Tag text="停用" tone="quiet" />
         )
       }
-      note={`用户 ID：${member.userId} · 加入时间：${member.creatorTime ?? '-'}`}
+      notes={[`用户 ID：${member.userId}`, `加入时间：${member.creatorTime ?? '-'}`]}
       onPress={() => setSelection(toggle(selection, [member.userId]))}
     />
   );
 
   return (
-    <TallSheet title={`${group.name} · 成员管理`} onClose={onClose}>
+    <BottomSheet visible isTall title={`${group.name} · 成员管理`} onClose={onClose}>
       <View style={styles.tools}>
         <SearchInput
           accessibilityLabel="成员搜索"
@@ -108,12 +107,11 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
           onClose={() => setIsAdding(false)}
         />
       )}
-    </TallSheet>
+    </BottomSheet>
   );
 }
 
-const createStyles = ({ spacing }: AppTheme) =>
-  StyleSheet.create({
-    tools: { gap: spacing.space2, paddingHorizontal: spacing.space4 },
-    countLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  });
+const styles = StyleSheet.create({
+  tools: { gap: spacing.space2, paddingHorizontal: spacing.space4 },
+  countLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+});

@@ -9,11 +9,12 @@ interface UserRowProps {
   user: AttendanceMemberUser;
   checked: boolean;
   tag?: ReactNode;
-  note?: string;
+  /** Side by side where there is room. */
+  notes?: readonly string[];
   onPress(): void;
 }
 
-export function UserRow({ user, checked, tag, note, onPress }: UserRowProps) {
+export function UserRow({ user, checked, tag, notes, onPress }: UserRowProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -35,11 +36,13 @@ export function UserRow({ user, checked, tag, note, onPress }: UserRowProps) {
         <AppText variant="subhead" tone="secondary">
           {`${user.mobilePhone ?? '-'} · ${user.organize ?? '-'}`}
         </AppText>
-        {note && (
-          <AppText variant="caption" tone="tertiary">
-            {note}
-          </AppText>
-        )}
+        <View style={styles.notes}>
+          {notes?.map(note => (
+            <AppText key={note} variant="caption" tone="tertiary">
+              {note}
+            </AppText>
+          ))}
+        </View>
       </View>
     </Pressable>
   );
@@ -59,4 +62,5 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     texts: { flex: 1 },
     nameLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
     name: { flexShrink: 1 },
+    notes: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.space2 },
   });

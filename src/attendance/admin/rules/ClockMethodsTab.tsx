@@ -29,6 +29,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     '保存打卡配置失败',
     () => tell('打卡配置已保存'),
   );
+  const save = () => (config.clockMethod ? saving.run() : tell('请至少选择一种打卡方式'));
   const change = (changes: Partial<ClockConfig>) => props.onChange({ ...config, ...changes });
   const accepts = (bit: number) => (config.clockMethod & bit) !== 0;
   const text = (name: TextName) => ({
@@ -37,6 +38,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     autoCapitalize: 'none' as const,
     autoCorrect: false,
     onChangeText: (value: string) => change({ [name]: value }),
+    onSubmitEditing: save,
   });
 
   return (
@@ -46,7 +48,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
       isSaving={saving.isBusy}
       disabled={disabled}
       onCancel={onClose}
-      onSave={() => (config.clockMethod ? saving.run() : tell('请至少选择一种打卡方式'))}
+      onSave={save}
     >
       <Labelled label="允许的打卡方式">
         <Wrapping>
@@ -90,6 +92,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
             fallback={DEFAULT_CLOCK_CONFIG.locationRange}
             editable={!disabled}
             onChange={locationRange => change({ locationRange })}
+            onSubmitEditing={save}
           />
         </>
       )}

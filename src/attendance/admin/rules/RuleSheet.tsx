@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { monthOf, toDateKeyFromDate } from '../../../core/calendar';
-import { SegmentedControl } from '../../../ui';
+import { BottomSheet, SegmentedControl } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { useLoadFailure } from '../failures';
 import { ruleSettingsQuery } from '../queries';
@@ -14,7 +14,6 @@ import {
   DEFAULT_ATTENDANCE_RULE,
   DEFAULT_CLOCK_CONFIG,
 } from '../records';
-import { TallSheet } from '../SheetForm';
 import { ClockMethodsTab } from './ClockMethodsTab';
 import { RuleTab } from './RuleTab';
 import { SpecialDatesTab } from './SpecialDatesTab';
@@ -38,7 +37,7 @@ export function RuleSheet({ group, onClose }: { group: AttendanceGroup; onClose(
   const form = { group, disabled: !stored.data, onClose };
 
   return (
-    <TallSheet title={`${group.name} · 规则设置`} onClose={onClose}>
+    <BottomSheet visible isTall title={`${group.name} · 规则设置`} onClose={onClose}>
       <View style={styles.tabs}>
         <SegmentedControl value={tab} options={TABS} onChange={setTab} />
       </View>
@@ -59,7 +58,7 @@ export function RuleSheet({ group, onClose }: { group: AttendanceGroup; onClose(
       {tab === 'special' && (
         <SpecialDatesTab groupId={group.id} month={month} onMonth={setMonth} onClose={onClose} />
       )}
-    </TallSheet>
+    </BottomSheet>
   );
 }
 

@@ -39,6 +39,7 @@ export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabPro
     label: `${name}（分钟）`,
     accessibilityLabel: name,
     editable: !disabled,
+    onSubmitEditing: save,
   });
   const lunch = { placeholder: '不扣除午休', disabled };
 

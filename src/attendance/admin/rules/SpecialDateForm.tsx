@@ -24,6 +24,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
     () => onSaved(date),
   );
   const isFilled = date.specialDate !== '' && date.name.trim() !== '';
+  const save = () => (isFilled ? saving.run() : tell('请填写日期和名称'));
 
   return (
     <SheetForm
@@ -32,7 +33,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
       saveLabel="保存特殊日期"
       isSaving={saving.isBusy}
       onCancel={onCancel}
-      onSave={() => (isFilled ? saving.run() : tell('请填写日期和名称'))}
+      onSave={save}
     >
       <Labelled label="日期">
         <SelectField
@@ -48,6 +49,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
         placeholder="名称"
         value={date.name}
         onChangeText={name => change({ name })}
+        onSubmitEditing={save}
       />
       <ChoiceField
         label="日期类型"
@@ -58,6 +60,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
       />
       <FlagRow
         label="需要打卡"
+        accessibilityLabel="特殊日期需要打卡"
         value={date.needClock}
         onChange={needClock => change({ needClock })}
       />

@@ -37,8 +37,9 @@ export function toggleWorkDay(rule: AttendanceRule, day: string): string {
 
 export function mistakeInRule(rule: AttendanceRule, hasFixedHours: boolean): string | undefined {
   if (!rule.workDays) return '请至少选择一个工作日';
-  if (hasFixedHours && !(rule.checkInTime && rule.checkOutTime))
+  if (hasFixedHours && !(rule.checkInTime && rule.checkOutTime)) {
     return '固定班制需要设置上下班时间';
+  }
   return undefined;
 }
 

@@ -4,7 +4,8 @@ import type { EnterpriseMember } from '../../../im/organizations/records';
 import { PersonRow } from '../../../people/PersonRow';
 import { showAlert } from '../../../platform/screen/alert';
 import { Checkbox, confirm, TextButton, useAction, useAppTheme } from '../../../ui';
-import { DialogFrame, type DialogProps, Hint } from '../../parts/DialogFrame';
+import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
+import { Hint } from '../../parts/Hint';
 import { editMembers } from '../changes';
 
 export interface BatchProps extends DialogProps {
@@ -29,7 +30,7 @@ interface Props extends BatchProps {
   /** What the second step has gathered so far. */
   change: Parameters<typeof editMembers>[2];
   /** The second step. */
-  children: ReactNode;
+  children(submit: () => void): ReactNode;
 }
 
 /** First who, then what; going back and forth loses neither. */
@@ -79,7 +80,7 @@ export function BatchDialog({
       ) : (
         <>
           <Hint text={`已选择 ${chosen.length} 人，${words.instruction}`} />
-          {children}
+          {children(submit)}
           <TextButton title="返回选择成员" onPress={() => setIsChoosing(true)} />
         </>
       )}

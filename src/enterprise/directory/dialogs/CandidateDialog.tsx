@@ -1,5 +1,6 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { FlatList } from 'react-native';
+import { latest } from '../../../core/async/latest';
 import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
@@ -80,14 +81,14 @@ export function CandidateDialog(props: Props) {
 /** A failure leaves what was found before, and a reply to an earlier search is dropped. */
 function useCandidateSearch(organizationId: string) {
   const isOpen = useIsOpen();
-  const latest = useRef(0);
+  const [searches] = useState(latest);
   const [found, setFound] = useState<MemberCandidate[]>();
   const [isSearching, setIsSearching] = useState(false);
 
   async function search(keyword: string): Promise<void> {
     if (!keyword) return;
-    const turn = ++latest.current;
-    const counts = () => isOpen() && turn === latest.current;
+    const isNewest = searches.begin();
+    const counts = () => isOpen() && isNewest();
     setIsSearching(true);
     try {
       const candidates = await enterpriseApi.searchCandidates(keyword, organizationId);

@@ -27,19 +27,21 @@ export function BatchMoveMembersModal({ currentDepartmentId, departments, ...bat
   const targets = departments.filter(({ id }) => id !== currentDepartmentId);
   return (
     <BatchDialog {...batch} words={MOVE} change={{ departmentId }}>
-      <CardColumn>
-        {targets.length === 0 && <Empty title="暂无可选部门" />}
-        <View role="radiogroup">
-          {targets.map(({ id, name }) => (
-            <Radio
-              key={id}
-              label={name}
-              checked={id === departmentId}
-              onPress={() => setDepartmentId(id)}
-            />
-          ))}
-        </View>
-      </CardColumn>
+      {() => (
+        <CardColumn>
+          {targets.length === 0 && <Empty title="暂无可选部门" />}
+          <View role="radiogroup">
+            {targets.map(({ id, name }) => (
+              <Radio
+                key={id}
+                label={name}
+                checked={id === departmentId}
+                onPress={() => setDepartmentId(id)}
+              />
+            ))}
+          </View>
+        </CardColumn>
+      )}
     </BatchDialog>
   );
 }
@@ -60,23 +62,27 @@ export function BatchSetMemberInfoModal(batch: BatchProps) {
   const [phone, setPhone] = useState('');
   return (
     <BatchDialog {...batch} words={SET_INFO} change={{ name: name.trim(), phone: phone.trim() }}>
-      <CardColumn>
-        <View>
-          <Input
-            accessibilityLabel="姓名"
-            placeholder="姓名（留空则不修改）"
-            value={name}
-            onChangeText={setName}
-          />
-          <Input
-            accessibilityLabel="手机号"
-            placeholder="手机号（留空则不修改）"
-            keyboardType="phone-pad"
-            value={phone}
-            onChangeText={setPhone}
-          />
-        </View>
-      </CardColumn>
+      {submit => (
+        <CardColumn>
+          <View>
+            <Input
+              accessibilityLabel="姓名"
+              placeholder="姓名（留空则不修改）"
+              value={name}
+              onChangeText={setName}
+              onSubmitEditing={submit}
+            />
+            <Input
+              accessibilityLabel="手机号"
+              placeholder="手机号（留空则不修改）"
+              keyboardType="phone-pad"
+              value={phone}
+              onChangeText={setPhone}
+              onSubmitEditing={submit}
+            />
+          </View>
+        </CardColumn>
+      )}
     </BatchDialog>
   );
 }
