@@ -11,9 +11,25 @@ export const pressOnSpace = (press: () => void) => ({
   onKeyDown: (event: KeyDownEvent) => {
     if (event.nativeEvent.key !== ' ') return;
     event.preventDefault();
-    press();
+    if (!event.nativeEvent.repeat) press();
   },
 });
+
+/**
+ * An entry of a long choice. Tab stops at one entry of it only; from there the arrow keys `step` to
+ * the others.
+ */
+export const chooseByArrows = (isTabStop: boolean, step: (by: -1 | 0 | 1) => void) => ({
+  tabIndex: isTabStop ? (0 as const) : (-1 as const),
+  onKeyDown: (event: KeyDownEvent) => {
+    const by = STEPS[event.nativeEvent.key];
+    if (by === undefined) return;
+    event.preventDefault();
+    step(by);
+  },
+});
+
+const STEPS: Record<string, -1 | 0 | 1> = { ArrowUp: -1, ' ': 0, ArrowDown: 1 };
 
 /** The space bar holds what a finger holds, until it is let go or the focus leaves. */
 export const holdByKeyboard = (report: (what: 'press' | 'lift' | 'abort') => void) => {

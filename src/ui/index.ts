@@ -12,6 +12,7 @@ export { FilterChip } from './controls/FilterChip';
 export { IconButton } from './controls/IconButton';
 export { Input, Textarea } from './controls/Input';
 export { Radio, RadioCard } from './controls/Radio';
+export { SearchBar } from './controls/SearchBar';
 export { SearchInput } from './controls/SearchInput';
 export { SegmentedControl, SegmentedControl as Tabs } from './controls/SegmentedControl';
 export { Labelled, SelectField } from './controls/SelectField';
@@ -37,6 +38,7 @@ export { Snackbar } from './overlays/Snackbar';
 export { showToast } from './overlays/showToast';
 export { TextDialog } from './overlays/TextDialog';
 export { Toast } from './overlays/Toast';
+export { useDismiss } from './overlays/useDismiss';
 export { ColumnDialog } from './pickers/ColumnDialog';
 export { ColumnPicker } from './pickers/ColumnPicker';
 export { MonthBar, MonthCalendar } from './pickers/MonthCalendar';
@@ -47,7 +49,6 @@ export { FormColumn } from './screens/FormColumn';
 export { SaveBar } from './screens/SaveBar';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';
-export { SearchBar } from './screens/SearchBar';
 export { useAction, useIsOpen } from './screens/useAction';
 export {
   Empty,

@@ -1,3 +1,2 @@
-/** A phone's system looks after the focus and its keyboard's unfinished words by itself. */
+/** A phone's system looks after the focus by itself. */
 export const rememberFocus = () => () => {};
-export const wasKeyForInputMethod = () => false;

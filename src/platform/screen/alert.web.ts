@@ -3,22 +3,26 @@
  * focus and needs no React. Colours come from the theme's CSS variables, see `style`.
  */
 
+import { rememberFocus } from '../input/focus';
 import type { AlertButton } from './alert.types';
 import { oneAtATime } from './alertQueue';
 import { onBackPress } from './backButton';
 
 export const showAlert = oneAtATime((alert, onClosed) => {
   addStyle();
+  const returnFocus = rememberFocus();
   const press = (button: AlertButton) => {
-    // Gives the focus back to where it was.
     dialog.close();
     dialog.remove();
+    returnFocus();
     restoreCaret();
     allowBack();
     onClosed(button);
   };
   const goBack = () => {
-    if (alert.cancel) press(alert.cancel);
+    // A notice with one button leaves nothing to decide.
+    const way = alert.buttons.length === 1 ? alert.buttons[0] : alert.cancel;
+    if (way) press(way);
     return true;
   };
   const allowBack = onBackPress(goBack);
@@ -43,7 +47,7 @@ export const showAlert = oneAtATime((alert, onClosed) => {
   dialog.onkeydown = event => {
     if (event.key !== 'Escape') return;
     event.preventDefault();
-    goBack();
+    if (!event.repeat) goBack();
   };
   document.body.append(dialog);
   dialog.showModal();

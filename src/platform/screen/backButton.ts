@@ -13,3 +13,6 @@ export function takeOverBackPress(handler: () => void): () => void {
   });
   return () => subscription.remove();
 }
+
+/** The same for something that is open, which the button closes. */
+export const onDismiss = takeOverBackPress;

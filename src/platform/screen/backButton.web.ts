@@ -26,3 +26,28 @@ function onPop(): void {
 export const takeOverBackPress =
   (_handler: () => void): (() => void) =>
   () => {};
+
+const closers: (() => void)[] = [];
+
+/** The back button and Escape close what was opened last. */
+export function onDismiss(close: () => void): () => void {
+  const allowBack = onBackPress(() => {
+    close();
+    return true;
+  });
+  document.addEventListener('keydown', onEscape, { capture: true });
+  closers.push(close);
+  return () => {
+    allowBack();
+    closers.splice(closers.indexOf(close), 1);
+  };
+}
+
+function onEscape(event: KeyboardEvent): void {
+  // While a word is being composed, Escape drops that word.
+  if (event.key !== 'Escape' || event.isComposing || event.repeat) return;
+  // The browser's own dialogs stand above everything, and hear the key themselves.
+  if (closers.length === 0 || document.querySelector('dialog[open]')) return;
+  event.stopPropagation();
+  closers.at(-1)?.();
+}

@@ -1,6 +1,6 @@
 import { render, screen, userEvent } from '@testing-library/react-native';
+import { SearchBar } from '../controls/SearchBar';
 import { ContactItem } from './ContactItem';
-import { SearchBar } from './SearchBar';
 
 test('a group shows its size, or its last message with time and unread count when asked', async () => {
   const contact = {

@@ -34,7 +34,7 @@ export function Checkbox({
       aria-checked={indeterminate ? 'mixed' : checked}
       disabled={disabled}
       onPress={toggle}
-      {...pressOnSpace(toggle)}
+      {...(!disabled && pressOnSpace(toggle))}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
       <CheckMark checked={checked} indeterminate={indeterminate} />

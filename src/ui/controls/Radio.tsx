@@ -38,7 +38,7 @@ function RadioRow({
       aria-checked={checked}
       disabled={disabled}
       onPress={onPress}
-      {...pressOnSpace(onPress)}
+      {...(!disabled && pressOnSpace(onPress))}
       {...described.of}
       style={({ pressed }) => [
         styles.row,

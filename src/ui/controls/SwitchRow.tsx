@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { Switch } from '../../platform/screen/switch';
 import { pressOnSpace, useDescription } from '../accessibility';
 import { AppText } from '../text/AppText';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { type AppTheme, palette, useAppTheme, useThemedStyles } from '../theme/theme';
 
 interface SwitchRowProps {
   label: string;
@@ -35,7 +35,7 @@ export function SwitchRow({
       aria-checked={value}
       disabled={disabled}
       onPress={flip}
-      {...pressOnSpace(flip)}
+      {...(!disabled && pressOnSpace(flip))}
       {...described.of}
       style={({ pressed }) => [styles.row, pressed && styles.pressed, disabled && styles.disabled]}
     >
@@ -58,7 +58,7 @@ export function Toggle({
   label,
   value,
   onValueChange,
-}: Omit<SwitchRowProps, 'description' | 'disabled'>) {
+}: Pick<SwitchRowProps, 'label' | 'value' | 'onValueChange'>) {
   const flip = () => onValueChange(!value);
   return (
     <Pressable
@@ -74,7 +74,11 @@ export function Toggle({
   );
 }
 
-function Knob({ value, disabled, onValueChange }: Omit<SwitchRowProps, 'label' | 'description'>) {
+function Knob({
+  value,
+  disabled,
+  onValueChange,
+}: Pick<SwitchRowProps, 'value' | 'disabled' | 'onValueChange'>) {
   const { colors } = useAppTheme();
   return (
     <View aria-hidden>
@@ -84,7 +88,7 @@ function Knob({ value, disabled, onValueChange }: Omit<SwitchRowProps, 'label' |
         onValueChange={onValueChange}
         trackColor={{ false: colors.border.strong, true: colors.action.accent }}
         ios_backgroundColor={colors.border.strong}
-        thumbColor="#FFFFFF"
+        thumbColor={palette.white}
       />
     </View>
   );

@@ -1,6 +1,6 @@
 import { ContactItem, type ContactItemData } from '../contacts/ContactItem';
-import { SearchBar } from '../contacts/SearchBar';
 import { SectionHeader } from '../contacts/SectionHeader';
+import { SearchBar } from '../controls/SearchBar';
 import { showToast } from '../overlays/showToast';
 
 const CONTACTS: ContactItemData[] = [
@@ -18,7 +18,7 @@ const CONTACTS: ContactItemData[] = [
 export function Contacts() {
   return (
     <>
-      <SearchBar style={{ margin: 16 }} onSubmit={text => showToast(`搜索“${text}”`)} />
+      <SearchBar onSubmit={text => showToast(`搜索“${text}”`)} />
       <SectionHeader title="联系人" />
       {CONTACTS.map(contact => (
         <ContactItem key={contact.name} contact={contact} />

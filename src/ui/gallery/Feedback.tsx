@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { RefusedError } from '../../core/errors';
 import {
   ActionBar,
+  Answers,
   AppModal,
   BottomSheet,
   Button,
@@ -114,15 +115,7 @@ export function Feedback() {
 
       <AppModal visible={overlay === 'dialog'} title="新建群聊" onClose={close}>
         <Input label="群名称" placeholder="给群聊起个名字" autoFocus onSubmitEditing={close} />
-        <View style={{ flexDirection: 'row', gap: 12 }}>
-          <Button
-            type="secondary"
-            title="取消"
-            onPress={close}
-            containerStyle={{ flex: 1, minWidth: 0 }}
-          />
-          <Button title="创建" onPress={close} containerStyle={{ flex: 1, minWidth: 0 }} />
-        </View>
+        <Answers confirmText="创建" style={{ paddingTop: 0 }} onConfirm={close} onCancel={close} />
       </AppModal>
       <BottomSheet visible={overlay === 'sheet'} title="创建" onClose={close}>
         {['新建日程', '预定会议', '选择已有日程'].map(title => (

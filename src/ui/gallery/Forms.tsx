@@ -1,25 +1,11 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import {
-  Answers,
-  FormColumn,
-  Input,
-  Labelled,
-  SaveBar,
-  SearchBar,
-  SelectField,
-  Textarea,
-} from '..';
+import { Answers, FormColumn, Input, Labelled, SaveBar, SelectField, Textarea } from '..';
 import { Sample } from './Sample';
 
 export function Forms() {
-  const [query, setQuery] = useState('');
   const ignore = () => {};
   return (
     <>
-      <Sample name="SearchBar">
-        <SearchBar value={query} onChangeText={setQuery} />
-      </Sample>
       <Sample name="FormColumn">
         <View style={styles.screen}>
           <FormColumn>

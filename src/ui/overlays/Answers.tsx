@@ -30,5 +30,5 @@ export function Answers({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: spacing.space3, paddingTop: spacing.space4 },
-  half: { flex: 1 },
+  half: { flex: 1, minWidth: 0 },
 });

@@ -1,15 +1,13 @@
 /** The dimmed layer of dialogs and sheets. */
-import { type ReactNode, useEffect, useEffectEvent, useInsertionEffect, useRef } from 'react';
+import type { ReactNode } from 'react';
 import {
   KeyboardAvoidingView,
-  Modal,
   Pressable,
   type StyleProp,
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { rememberFocus, wasKeyForInputMethod } from '../../platform/input/focus';
-import { onBackPress } from '../../platform/screen/backButton';
+import { ModalLayer } from '../../platform/screen/modalLayer';
 import { useAppTheme } from '../theme/theme';
 import { ToastHost } from './showToast';
 
@@ -25,29 +23,8 @@ interface OverlayProps {
 
 export function Overlay({ visible, title, onClose, style, children }: OverlayProps) {
   const { colors } = useAppTheme();
-  const returnFocus = useRef(() => {});
-  // Before a field inside takes the focus.
-  useInsertionEffect(() => {
-    if (visible) returnFocus.current = rememberFocus();
-  }, [visible]);
-  const onBack = useEffectEvent(() => {
-    onClose?.();
-    return true;
-  });
-  useEffect(() => (visible ? onBackPress(() => onBack()) : undefined), [visible]);
   return (
-    <Modal
-      visible={visible}
-      transparent
-      statusBarTranslucent
-      navigationBarTranslucent
-      animationType="fade"
-      onRequestClose={() => {
-        if (!wasKeyForInputMethod()) onClose?.();
-      }}
-      onDismiss={() => returnFocus.current()}
-      aria-label={title}
-    >
+    <ModalLayer visible={visible} label={title} onClose={() => onClose?.()}>
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.layer, { backgroundColor: colors.overlay.default }, style]}
@@ -55,7 +32,7 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
         {children}
       </KeyboardAvoidingView>
       {visible && <ToastHost />}
-    </Modal>
+    </ModalLayer>
   );
 }
 

@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { Button } from '../controls/Button';
+import { StyleSheet } from 'react-native';
 import { Input } from '../controls/Input';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { Answers } from './Answers';
 import { AppModal } from './AppModal';
 
 interface Props extends FormProps {
@@ -60,7 +60,7 @@ function Form(props: FormProps) {
 
   return (
     <>
-      {description && (
+      {!!description && (
         <AppText tone="secondary" style={styles.description}>
           {description}
         </AppText>
@@ -75,15 +75,13 @@ function Form(props: FormProps) {
         {...(isVerbatim && { autoCapitalize: 'none', autoCorrect: false })}
         autoFocus
       />
-      <View style={styles.buttons}>
-        <Button title="取消" type="secondary" containerStyle={styles.button} onPress={onClose} />
-        <Button
-          title={submitLabel}
-          loading={isBusy}
-          containerStyle={styles.button}
-          onPress={submit}
-        />
-      </View>
+      <Answers
+        confirmText={submitLabel}
+        loading={isBusy}
+        style={styles.answers}
+        onConfirm={submit}
+        onCancel={onClose}
+      />
     </>
   );
 }
@@ -91,6 +89,6 @@ function Form(props: FormProps) {
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     description: { marginBottom: spacing.space3 },
-    buttons: { flexDirection: 'row', gap: spacing.space3 },
-    button: { flex: 1, minWidth: 0 },
+    // The field keeps the room above them.
+    answers: { paddingTop: 0 },
   });

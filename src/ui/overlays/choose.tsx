@@ -56,7 +56,7 @@ export function ChoiceHost() {
   return (
     <BottomSheet visible={answer !== undefined} title={title} onClose={() => answer?.()}>
       <ScrollView>
-        {hint && (
+        {!!hint && (
           <AppText variant="footnote" tone="tertiary" style={{ paddingHorizontal: spacing.space4 }}>
             {hint}
           </AppText>

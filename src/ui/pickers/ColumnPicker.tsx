@@ -1,6 +1,6 @@
-import { useEffect, useRef } from 'react';
+import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
-import { pressOnSpace } from '../accessibility';
+import { chooseByArrows } from '../accessibility';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 
@@ -36,12 +36,24 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
   const scroller = useRef<ScrollViewInstance>(null);
   const pressed = useRef<string>(undefined);
   const place = options.filter(option => option < value).length;
+  const tabStop = Math.min(place, options.length - 1);
   const show = () => scroller.current?.scrollTo({ y: place * ROW, animated: false });
   // What another column has changed comes into view; what was pressed stays under the finger.
   useEffect(() => {
     if (pressed.current !== value) show();
     pressed.current = value;
   });
+
+  const entries = useRef(new Map<string, ComponentRef<typeof View> | null>());
+  const pick = (option: string) => {
+    pressed.current = option;
+    onChange(option);
+  };
+  const stepTo = (option: string | undefined) => {
+    if (option === undefined) return;
+    entries.current.get(option)?.focus();
+    pick(option);
+  };
 
   return (
     <View style={styles.column}>
@@ -57,20 +69,17 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
         style={styles.scroller}
         contentContainerStyle={styles.entries}
       >
-        {options.map(option => {
+        {options.map((option, index) => {
           const isPicked = option === value;
-          const pick = () => {
-            pressed.current = option;
-            onChange(option);
-          };
           return (
             <Pressable
               key={option}
+              ref={entry => void entries.current.set(option, entry)}
               role="radio"
               aria-label={labelOf(option)}
               aria-checked={isPicked}
-              onPress={pick}
-              {...pressOnSpace(pick)}
+              onPress={() => pick(option)}
+              {...chooseByArrows(index === tabStop, by => stepTo(options[index + by]))}
               style={state => [
                 styles.row,
                 state.pressed && styles.pressed,

@@ -1,11 +1,9 @@
 /** What opens under the input, where the keyboard would be. */
-import { useIsFocused } from '@react-navigation/native';
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { onBackPress } from '../../../platform/screen/backButton';
 import { device } from '../../../platform/system/device';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
+import { type AppTheme, useAppTheme, useDismiss, useThemedStyles } from '../../../ui';
 
 export type Panel = 'tools' | 'emoji';
 
@@ -39,13 +37,7 @@ export function InputPanel({ panel, onClose, children }: Props) {
     return () => moving.stop();
   }, [isOpen, openness, motion]);
 
-  const close = useEffectEvent(() => {
-    onClose();
-    return true;
-  });
-  // Under another screen, the key is that one's.
-  const takesBackKey = useIsFocused() && isOpen;
-  useEffect(() => (takesBackKey ? onBackPress(() => close()) : undefined), [takesBackKey]);
+  useDismiss(isOpen, onClose);
 
   // Its ground reaches down to the edge, over the room that the bar leaves there.
   const edge = Math.max(useSafeAreaInsets().bottom, spacing.space2);

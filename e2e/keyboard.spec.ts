@@ -1,0 +1,53 @@
+/** Dialogs, sheets and menus by keys alone, and without a pause for their animations. */
+import { expect, test } from './fixtures';
+import { openScreen, reachNavigator } from './navigator';
+
+test('a dialog has the keys from its first moment to its last, and gives the focus back', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  await reachNavigator(phone);
+  await openScreen(phone, 'EditProfile');
+  const row = phone.getByRole('button', { name: '昵称' });
+  const dialog = phone.getByRole('dialog', { name: '修改昵称' });
+  const field = dialog.getByRole('textbox');
+  const alert = phone.getByRole('alertdialog');
+  const { keyboard } = phone;
+
+  await row.press('Enter');
+  await keyboard.type('x');
+  await keyboard.press('Escape');
+  await expect(row).toBeFocused();
+
+  // While the last one still fades.
+  await keyboard.press('Enter');
+  await expect(field).toHaveValue('张伟');
+  await keyboard.press('Shift+Tab');
+  await expect(dialog.getByRole('button', { name: '确定' })).toBeFocused();
+  await keyboard.press('Tab');
+  await expect(field).toBeFocused();
+
+  await field.fill('');
+  await keyboard.press('Enter');
+  await expect(alert).toContainText('昵称不能为空');
+  await keyboard.press('Escape');
+  await expect(alert).toBeHidden();
+
+  await field.fill('张小伟');
+  await keyboard.press('Enter');
+  await expect(alert).toContainText('昵称修改成功');
+  await keyboard.press('Enter');
+  await expect(row).toBeFocused();
+});
+
+test('back from a screen that a menu opened, the focus is on the menu’s button', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  const button = phone.getByRole('button', { name: '新建' });
+  await button.press('Enter');
+  await expect(phone.getByRole('dialog').getByRole('button').first()).toBeFocused();
+  await phone.keyboard.press('Enter');
+  await phone.getByRole('button', { name: '返回' }).press('Enter');
+  await expect(button).toBeFocused();
+});
