@@ -11,7 +11,7 @@ import {
   createNativeStackNavigator,
   type NativeStackHeaderProps,
 } from '@react-navigation/native-stack';
-import { type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { type ReactNode, useCallback, useEffect, useMemo, useRef } from 'react';
 import { View } from 'react-native';
 import { useYouthModeStore, youthModeRefusal } from '../core/device/youthMode';
 import {
@@ -24,7 +24,7 @@ import { asFields, asText } from '../core/read';
 import { rememberFocus } from '../platform/input/focus';
 import { showAlert } from '../platform/screen/alert';
 import { onBackPress } from '../platform/screen/backButton';
-import { Toast } from '../ui/overlays/Toast';
+import { showToast } from '../ui/overlays/showToast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';
 import { preloadWhenIdle } from './idle';
 import { StackHeader } from './screens/StandIn';
@@ -43,7 +43,6 @@ interface AppNavigatorProps {
 export function AppNavigator({ screens, missing, children }: AppNavigatorProps) {
   const theme = useAppTheme();
   const isYouthMode = useYouthModeStore(state => state.enabled);
-  const [isMissing, setIsMissing] = useState(false);
   const container = useRef<NavigationContainerRef<ReactNavigation.RootParamList>>(null);
 
   useEffect(() => preloadWhenIdle(screens.filter(({ isMainRoad }) => isMainRoad)), [screens]);
@@ -64,7 +63,7 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
     if (!name) return;
     const reason = isYouthMode && youthModeRefusal(name);
     if (reason) showAlert('提示', reason);
-    else setIsMissing(true);
+    else showToast(missing);
   };
 
   return (
@@ -93,7 +92,6 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
           ))}
       </Stack.Navigator>
       {children}
-      <Toast visible={isMissing} message={missing} onHide={() => setIsMissing(false)} />
     </NavigationContainer>
   );
 }

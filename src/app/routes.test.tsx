@@ -4,6 +4,7 @@ import { chatRoutes } from '../chat/routes';
 import { getCurrentRouteSnapshot, openRoute } from '../core/navigation/navigation';
 import { useHandBack, useHandedBack } from '../core/navigation/results';
 import type { ScreenProps } from '../core/navigation/routes';
+import { OverlayHost } from '../ui';
 import { AppNavigator } from './AppNavigator';
 import { stackScreens } from './screens/stackScreens';
 
@@ -31,7 +32,11 @@ const screens = stackScreens({
 const open = (name: string, params?: object) => act(async () => openRoute(name, params));
 
 beforeEach(async () => {
-  await render(<AppNavigator screens={screens} missing="暂不支持打开该页面" />);
+  await render(
+    <AppNavigator screens={screens} missing="暂不支持打开该页面">
+      <OverlayHost />
+    </AppNavigator>,
+  );
   await screen.findByText('home');
 });
 

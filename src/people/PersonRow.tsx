@@ -2,7 +2,7 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Avatar, CheckMark, Skeleton, useThemedStyles } from '../ui';
-import { pressOnSpace, subheading } from '../ui/accessibility';
+import { pressOnSpace, subheading, useDescription } from '../ui/accessibility';
 import type { Person } from './person';
 
 export const LetterRow = memo(function LetterRow(props: { letter: string; height?: number }) {
@@ -37,12 +37,14 @@ export function PersonRow({
 }: PersonRowProps) {
   const styles = useThemedStyles(createStyles);
   const { name, avatar, detail, isGroup } = person;
+  const described = useDescription(detail);
   const isCheckbox = checked !== undefined;
   return (
     <Pressable
       accessibilityRole={isCheckbox ? 'checkbox' : 'button'}
       accessibilityLabel={name}
       aria-checked={checked}
+      {...described.of}
       disabled={disabled}
       onPress={onPress}
       {...(isCheckbox && !disabled && pressOnSpace(onPress))}
@@ -60,7 +62,7 @@ export function PersonRow({
           {name}
         </AppText>
         {!!detail && (
-          <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
+          <AppText variant="footnote" tone="tertiary" numberOfLines={1} {...described.text}>
             {detail}
           </AppText>
         )}

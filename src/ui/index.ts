@@ -58,6 +58,7 @@ export {
   SearchEmpty,
 } from './states/Empty';
 export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './states/Loading';
+export { PageSpinner } from './states/PageSpinner';
 export { QueryFallback, QueryView } from './states/QueryView';
 export { Skeleton } from './states/Skeleton';
 export { AppText } from './text/AppText';

@@ -2,10 +2,10 @@
 
 import { ownUserId } from '../../auth/ownUser';
 import { latest } from '../../core/async/latest';
+import { onReturnToForeground } from '../../core/device/foreground';
 import { pushService } from '../../core/device/push';
 import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
-import { appActivity } from '../../platform/system/activity';
 import { sessionDAO, sqliteService } from '../../storage';
 
 /** Returns the function that ends it. */
@@ -19,18 +19,14 @@ export function followUnreadCount(): () => void {
       const unread = await sessionDAO.getTotalUnreadCount(userId);
       if (isNewest()) pushService.setBadge(Math.max(0, unread));
     } catch (error) {
-      logWarn('[appBadge] Failed to refresh app badge:', error);
+      logWarn('[useNotifications] Failed to refresh app badge:', error);
     }
   };
 
-  let state = appActivity.current();
   const unsubscribe = [
+    syncEmitter.on('dbInitialized', refresh),
     syncEmitter.on('sessionsChanged', refresh),
-    appActivity.subscribe(next => {
-      const isBack = next === 'active' && state !== 'active';
-      state = next;
-      if (isBack) refresh();
-    }),
+    onReturnToForeground(refresh),
   ];
   refresh();
   return () => {

@@ -49,9 +49,15 @@ class PushNotificationService {
   /** Empty when there is none (yet). */
   async getRegistrationId(): Promise<string> {
     if (!(await this.starting)) return '';
-    this.registrationId ||= await requestRegistrationId();
+    this.registrationId ||= await this.requestRegistrationId();
     return this.registrationId;
   }
+
+  /** Asks the vendor's service once. */
+  requestRegistrationId = () =>
+    new Promise<string>(resolve => {
+      pushSdk.getRegistrationID(({ registerID }) => resolve(registerID ?? ''));
+    });
 
   /**
    * Takes the taps of one kind, in place of an earlier handler: "navigateToChat" gets
@@ -219,8 +225,3 @@ const toMessage = ({ messageID, title, content, extras }: PushNotificationEvent)
   content: content ?? '',
   extras: extras ?? {},
 });
-
-const requestRegistrationId = () =>
-  new Promise<string>(resolve => {
-    pushSdk.getRegistrationID(({ registerID }) => resolve(registerID ?? ''));
-  });

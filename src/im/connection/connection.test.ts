@@ -1,3 +1,4 @@
+import { oneAtATime } from '../../core/async/oneAtATime';
 import type { TcpHandlers } from '../../platform/network/tcp.types';
 import { TCPConnectionManager } from './connection';
 import { type Outbox, systemClock } from './dependencies';
@@ -385,6 +386,32 @@ describe('commands and requests', () => {
     expect(long.is).toBe('TCP connection lost');
     await logIn();
     expect(line().sent()).toEqual([]);
+  });
+
+  test.each([
+    ['long after the login', true],
+    ['while the outbox is read at the login', false],
+  ])('on a slow disk nothing overtakes, %s', async (_, isFlushed) => {
+    const { manager, line, outbox, logIn } = start();
+    const inOrder = oneAtATime();
+    const slowly = <Result>(work: () => Promise<Result>) =>
+      inOrder(() => new Promise(resolve => setTimeout(resolve, 1000)).then(work));
+    const { enqueue, listOrdered } = MemoryOutbox.prototype;
+    outbox.enqueue = packet => slowly(() => enqueue.call(outbox, packet));
+    outbox.listOrdered = () => slowly(() => listOrdered.call(outbox));
+    await logIn();
+    if (isFlushed) await pass(1000);
+
+    outcome(manager.sendMessage(aMessage()));
+    outcome(manager.sendCallInvite('2', {}));
+    await settled();
+    outcome(manager.sendCallCancel('2', {}));
+    const written = () => line().received.flatMap(({ typeu }) => typeu ?? []);
+    // One turn at the disk is all that a message waits for.
+    await pass(isFlushed ? 1000 : 2000);
+    expect(written()).toEqual([TypeuEnum.SINGLE_CHAT, TypeuEnum.CALL_INVITE]);
+    await pass(1000);
+    expect(written().slice(2)).toEqual([TypeuEnum.CALL_CANCEL]);
   });
 
   test('requests wait for the login; stored commands of others do not', async () => {

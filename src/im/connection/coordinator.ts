@@ -7,7 +7,7 @@ import { authSessionManager } from '../../auth/sessionManager';
 import { registerSignOutStep } from '../../auth/signOut';
 import { getCurrentConfig } from '../../core/config';
 import { syncEmitter } from '../../core/events';
-import { logError, logWarn } from '../../core/log';
+import { logDebug, logError, logWarn } from '../../core/log';
 import { asFields } from '../../core/read';
 import { reachability } from '../../platform/network/reachability';
 import { appActivity } from '../../platform/system/activity';
@@ -19,14 +19,10 @@ import { refreshGroups } from '../groups/groupSync';
 import { sendGroupTags } from '../groups/groupTags';
 import { handleCallSignal } from '../handlers/calls';
 import { handleGroupPush } from '../handlers/groups';
-import {
-  applyMessageAck,
-  applyMessageFailure,
-  applyReceipt,
-  createMessageHandler,
-} from '../handlers/messages';
+import { createMessageHandler } from '../handlers/messages';
 import { handleMessagePage, handleSessionPage } from '../handlers/pageHandlers';
 import { handleFriendPush, handleProfilePush } from '../handlers/people';
+import { applyMessageAck, applyMessageFailure, applyReceipt } from '../handlers/receipts';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 import { TCPConnectionManager } from './connection';
 import { systemClock } from './dependencies';
@@ -94,15 +90,16 @@ function catchUp(): void {
 
 /** The user's changes of a conversation: stored, and sent until the server confirms them. */
 const sessionCommands = {
-  syncSessionRead: (payload: object) => keepCommand(TypeuEnum.SESSION_READ_SYNC, payload),
-  syncSessionPreference: (payload: object) => keepCommand(TypeuEnum.SESSION_PREF_SYNC, payload),
-  syncSessionDelete: (payload: object) => keepCommand(TypeuEnum.SESSION_DELETE_SYNC, payload),
+  syncSessionRead: kept(TypeuEnum.SESSION_READ_SYNC, 'read'),
+  syncSessionPreference: kept(TypeuEnum.SESSION_PREF_SYNC, 'preference'),
+  syncSessionDelete: kept(TypeuEnum.SESSION_DELETE_SYNC, 'delete'),
 };
 
-function keepCommand(typeu: SessionCommandType, payload: object): void {
-  syncRuntime
-    .enqueueSessionCommand(typeu, payload)
-    .catch(error => logWarn(`[sync] failed to queue command ${typeu}`, error));
+function kept(typeu: SessionCommandType, name: string) {
+  return (payload: object): void =>
+    void syncRuntime
+      .enqueueSessionCommand(typeu, payload)
+      .catch(error => logWarn(`[sync] failed to queue ${name} command`, error));
 }
 
 /** For screens that live on the connection: showing one brings a lost connection back at once. */
@@ -132,6 +129,7 @@ function listenToServer(): void {
   const messages = createMessageHandler(manager);
   manager.on('message', messages.receive);
   manager.on('messageAck', ({ fp, msgSeq }) => {
+    logDebug(`[TCP] Message ACK received for fp=${fp}, msgSeq=${msgSeq}`);
     applyMessageAck(fp, msgSeq).catch(error =>
       logError('[TCP] Failed to apply message ACK:', error),
     );
@@ -140,6 +138,7 @@ function listenToServer(): void {
     applyReceipt(fp).catch(error => logError('[TCP] Failed to apply receipt:', error));
   });
   manager.on('messageFailed', fp => {
+    logDebug(`[TCP] Message ${fp} failed`);
     applyMessageFailure(fp).catch(error =>
       logError('[TCP] Failed to apply message failure:', error),
     );

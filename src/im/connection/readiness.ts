@@ -45,7 +45,9 @@ export class Readiness {
       else if (state !== 'connecting') this.forget();
     });
     manager.on('reconnectFailed', () => {
-      logWarn('[TCP] Reconnect failed after max attempts');
+      logWarn(
+        '[TCP] Reconnect failed after max attempts, will retry when app returns to foreground',
+      );
       this.retryDelay = LAST_RETRY;
       this.retryLater();
     });

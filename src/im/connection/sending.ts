@@ -2,8 +2,10 @@
  * What waits for the server's acknowledgement. Chat messages and the ends of calls are stored first;
  * they are written in the order of storing, again after each login, until the server has them.
  * Commands live in memory: they fail when the connection is lost for longer than their time-out.
+ * Nothing overtakes: a goodbye reaches a group before the command to leave it, however slow the disk.
  */
 import type { Emitter } from '../../core/async/emitter';
+import { oneAtATime } from '../../core/async/oneAtATime';
 import { extractPureUserId } from '../../core/ids';
 import { parseOrNothing } from '../../core/json';
 import { logDebug, logWarn } from '../../core/log';
@@ -39,8 +41,11 @@ export class Sending {
   private readonly sends = new Map<string, Send>();
   /** Stored packets that are not to be written (again) on this connection. */
   private readonly done = new Set<string>();
-  private isFlushing = false;
-  private flushAgain = false;
+  private readonly inTurn = oneAtATime();
+  /** Packets on their way into the outbox, or waiting there for their turn. */
+  private readonly queued = new Set<string>();
+  /** The login under which the outbox was written: what is stored later needs no reading of it. */
+  private flushed: Link['login'];
 
   constructor(
     private readonly options: SendingOptions,
@@ -89,17 +94,9 @@ export class Sending {
 
   async sendCommand(typeu: TypeuEnum, payload: object): Promise<void> {
     await this.link.waitUntilLoggedIn();
-    const from = this.link.login?.loginUserId;
-    if (!from) throw new Error('TCP not logged in: cannot send group command');
-    const packet = dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() });
-    logDebug('[TCPConnectionManager] Command:', typeu, packet.fp);
     await new Promise<void>((resolve, reject) => {
-      const send = this.track(packet, {
-        isStored: false,
-        settle: problem => (problem ? reject(problem) : resolve()),
-      });
-      this.link.tryWrite(packet, 'Failed to send command');
-      this.startTimer(send, this.options.ackTimeout);
+      const settle = (problem?: Error) => (problem ? reject(problem) : resolve());
+      this.inTurn(async () => this.writeCommand(typeu, payload, settle)).catch(reject);
     });
   }
 
@@ -120,21 +117,9 @@ export class Sending {
     for (const send of this.sends.values()) if (send.isStored) send.stopTimer();
   }
 
-  /** Writes what is stored. Asked for while it runs, it reads the outbox once more. */
-  async flush(): Promise<void> {
-    this.flushAgain = true;
-    if (this.isFlushing) return;
-    this.isFlushing = true;
-    try {
-      while (this.flushAgain && this.link.isLoggedIn) {
-        this.flushAgain = false;
-        await this.writeStored();
-      }
-    } catch (error) {
-      logWarn('[TCPConnectionManager] Message outbox flush failed:', error);
-    } finally {
-      this.isFlushing = false;
-    }
+  /** Writes what is stored. Never rejects. */
+  flush(): Promise<void> {
+    return this.inTurn(() => this.writeStored()).catch(logFailedFlush);
   }
 
   handleReceived({ fp, dataContent, from = SERVER }: ProtocolPacket): void {
@@ -170,40 +155,73 @@ export class Sending {
     }
   }
 
-  private async store(packet: DataPacket): Promise<void> {
-    await this.dependencies.outbox.enqueue(packet);
-    void this.flush();
+  private store(packet: DataPacket): Promise<void> {
+    const stored = this.dependencies.outbox.enqueue(packet);
+    const isStored = stored.then(
+      () => true,
+      () => false,
+    );
+    this.queued.add(packet.fp);
+    this.inTurn(async () => {
+      const isDue = await isStored;
+      this.queued.delete(packet.fp);
+      if (!isDue || !this.link.isLoggedIn) return;
+      if (this.flushed === this.link.login) this.writeOnce(packet);
+      else await this.writeStored();
+    }).catch(logFailedFlush);
+    return stored;
   }
 
   private async writeStored(): Promise<void> {
-    const { outbox } = this.dependencies;
-    const { login } = this.link;
-    const stored = await outbox.listOrdered();
+    const { login, isLoggedIn } = this.link;
+    if (!isLoggedIn) return;
+    const stored = await this.dependencies.outbox.listOrdered();
     // After a new login these rows may be out of date, and another flush was asked for.
-    if (!login || this.link.login !== login) return;
+    if (this.link.login !== login) return;
     for (const { fingerPrint: fp, protocol } of stored) {
-      if (this.done.has(fp)) continue;
-      if (!this.isOwn(protocol.from)) {
-        this.drop(fp);
-        continue;
-      }
-      const packet = { ...protocol, fp, from: protocol.from ?? login.loginUserId };
-      const send = this.sends.get(fp) ?? this.track(packet, { isStored: true });
-      send.packet = packet;
-      try {
-        this.link.write(packet);
-      } catch (error) {
-        if (!(error instanceof FrameTooLargeError)) throw error;
+      if (!this.queued.has(fp)) this.writeOnce({ ...protocol, fp });
+    }
+    this.flushed = login;
+  }
+
+  /** A stored packet, once on each connection. */
+  private writeOnce(stored: DataPacket): void {
+    const { fp } = stored;
+    if (this.done.has(fp)) return;
+    if (!this.isOwn(stored.from)) {
+      this.drop(fp);
+      return;
+    }
+    const packet = { ...stored, from: stored.from ?? this.link.login?.loginUserId };
+    const send = this.sends.get(fp) ?? this.track(packet, { isStored: true });
+    send.packet = packet;
+    try {
+      this.link.write(packet);
+    } catch (error) {
+      if (error instanceof FrameTooLargeError) {
         // It would keep everything behind it from leaving.
         this.refuse(fp, '消息内容过长');
-        continue;
+        return;
       }
-      this.done.add(fp);
-      this.startTimer(send, this.options.ackTimeout);
-      outbox
-        .markAttempt(fp)
-        .catch(error => logWarn('[TCPConnectionManager] Failed to count attempt:', error));
+      // Whatever comes next takes this one along.
+      this.flushed = undefined;
+      throw error;
     }
+    this.done.add(fp);
+    this.startTimer(send, this.options.ackTimeout);
+    this.dependencies.outbox
+      .markAttempt(fp)
+      .catch(error => logWarn('[TCPConnectionManager] Failed to count attempt:', error));
+  }
+
+  private writeCommand(typeu: TypeuEnum, payload: object, settle: Send['settle']): void {
+    const from = this.link.isLoggedIn ? this.link.login?.loginUserId : undefined;
+    if (!from) throw new Error('TCP not logged in: cannot send group command');
+    const packet = dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() });
+    logDebug('[TCPConnectionManager] Command:', typeu, packet.fp);
+    const send = this.track(packet, { isStored: false, settle });
+    this.link.tryWrite(packet, 'Failed to send command');
+    this.startTimer(send, this.options.ackTimeout);
   }
 
   /** A packet that another account left behind must not go out under this login. */
@@ -278,6 +296,9 @@ export class Sending {
     send?.settle?.(problem);
   }
 }
+
+const logFailedFlush = (error: unknown) =>
+  logWarn('[TCPConnectionManager] Message outbox flush failed:', error);
 
 /** Null when the text is not JSON. The fingerprint may stand inside the message, as JSON again. */
 function readRefusal(

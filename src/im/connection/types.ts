@@ -4,6 +4,8 @@ import type { MessageExtra, MessageKind } from '../../core/messages/kinds';
 import type { SyncPage } from '../../storage/sync/syncEnvelope';
 import type { ProtocolPacket, TypeuEnum } from './protocol';
 
+export const MESSAGE_STATUSES = ['sending', 'sent', 'delivered', 'read', 'failed'] as const;
+
 /** A message in memory. Ids of people carry no device suffix. */
 export interface ChatMessage {
   /** The fingerprint, for a received message. */
@@ -17,7 +19,7 @@ export interface ChatMessage {
   conversationId: string;
   /** Epoch milliseconds. */
   timestamp: number;
-  status: 'sending' | 'sent' | 'delivered' | 'read' | 'failed';
+  status: (typeof MESSAGE_STATUSES)[number];
   isGroup: boolean;
   extra?: MessageExtra;
   serverId?: string;

@@ -34,7 +34,8 @@ interface CsStore extends CsState {
   handoff(): Promise<boolean>;
   /** Resolves to whether the session ended. */
   close(): Promise<boolean>;
-  clear(): void;
+  /** The ratings stay. */
+  reset(): void;
 }
 
 const NO_SESSION = {
@@ -48,10 +49,10 @@ const NO_SESSION = {
   agentAvatar: '',
 };
 
-const INITIAL: CsState = { ...NO_SESSION, ratings: {}, entering: false };
+const INITIAL_CS_STATE: CsState = { ...NO_SESSION, ratings: {}, entering: false };
 
 export const useCsStore = create<CsStore>()((set, get) => ({
-  ...INITIAL,
+  ...INITIAL_CS_STATE,
 
   apply(session) {
     if (!session) return set(NO_SESSION);
@@ -107,7 +108,7 @@ export const useCsStore = create<CsStore>()((set, get) => ({
     return true;
   },
 
-  clear: () => set(INITIAL),
+  reset: () => set({ ...NO_SESSION, entering: false }),
 }));
 
-registerSignOutStep('客服', () => useCsStore.getState().clear());
+registerSignOutStep('客服', () => useCsStore.setState(INITIAL_CS_STATE));

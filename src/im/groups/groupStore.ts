@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { ownUserId } from '../../auth/ownUser';
 import { registerSignOutStep } from '../../auth/signOut';
+import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { logWarn } from '../../core/log';
 import { groupDAO } from '../../storage';
@@ -117,7 +118,9 @@ export const useGroupStore = create<GroupStore>()(
       applyGroupEvent(event) {
         const change = changeOf(event, ownUserId());
         set(state => withChange(state, change));
-        persistLater(change);
+        inTurn(() => persistChange(change)).catch(error =>
+          logWarn(`[groupStore] ${change.kind} persist failed`, error),
+        );
       },
 
       clear: () => set(INITIAL),
@@ -125,6 +128,8 @@ export const useGroupStore = create<GroupStore>()(
     {
       name: 'group-storage',
       version: 1,
+      // Every version keeps these fields alike; what a copy lacks stays empty.
+      migrate: stored => stored,
       storage: jsonStorage,
       partialize: ({ groups, groupSettings }) => ({ groups, groupSettings }),
     },
@@ -149,14 +154,8 @@ export function groupUserMap(state: GroupState) {
 
 registerSignOutStep('群组', () => useGroupStore.getState().clear());
 
-let lastWrite = Promise.resolve();
-
-/** One after the other: a change of a group reads its row first. */
-function persistLater(change: GroupChange): void {
-  lastWrite = lastWrite
-    .then(() => persistChange(change))
-    .catch(error => logWarn(`[groupStore] ${change.kind} persist failed`, error));
-}
+/** A change of a group reads its row first. */
+const inTurn = oneAtATime();
 
 async function persistChange(change: GroupChange): Promise<void> {
   switch (change.kind) {

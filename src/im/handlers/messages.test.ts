@@ -8,7 +8,8 @@ import { useMessageBannerStore } from '../messages/banner';
 import { useMessageStore } from '../messages/messageStore';
 import { playSound } from '../messages/notificationSounds';
 import { useFriendStore } from '../people/friendStore';
-import { applyMessageAck, createMessageHandler } from './messages';
+import { createMessageHandler } from './messages';
+import { applyMessageAck } from './receipts';
 
 jest.mock('../messages/notificationSounds', () => ({ playSound: jest.fn() }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));

@@ -4,6 +4,7 @@
  */
 
 import { ownUserId } from '../../auth/ownUser';
+import { oneAtATime } from '../../core/async/oneAtATime';
 import { beijingTime } from '../../core/beijingTime';
 import { useSettingsStore } from '../../core/device/settings';
 import { syncEmitter } from '../../core/events';
@@ -13,14 +14,14 @@ import { RECALLED_TEXT } from '../../core/messages/content';
 import { isMessageKind, MsgTypeCode, mapTypeToMsgType } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { getCurrentRouteSnapshot, type RouteSnapshot } from '../../core/navigation/navigation';
-import { isFields } from '../../core/read';
+import { asOneOf, isFields } from '../../core/read';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import {
   type ReceivedMessage,
   storeReceivedMessages,
 } from '../../storage/messages/receivedMessages';
 import type { TCPConnectionManager } from '../connection/connection';
-import type { ChatMessage } from '../connection/types';
+import { type ChatMessage, MESSAGE_STATUSES } from '../connection/types';
 import { isViewingConversation, presentForegroundMessageBanner } from '../messages/banner';
 import { isCurrentUserMentioned } from '../messages/mentions';
 import { useMessageStore } from '../messages/messageStore';
@@ -29,12 +30,10 @@ import { useFriendStore } from '../people/friendStore';
 
 export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSessions'>) {
   let arrived: ChatMessage[] = [];
-  let lastWork: Promise<void> = Promise.resolve();
-
-  /** One after the other: a recall must find the message that came before it. */
-  const inOrder = (work: () => Promise<void>, problem: string) => {
-    lastWork = lastWork.then(work).catch(error => logError(problem, error));
-  };
+  /** A recall must find the message that came before it. */
+  const inTurn = oneAtATime();
+  const inOrder = (work: () => Promise<void>, problem: string) =>
+    void inTurn(work).catch(error => logError(problem, error));
 
   function handleArrived(): void {
     const messages = arrived;
@@ -64,19 +63,24 @@ export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSe
     },
 
     /** Resolves when everything that has arrived so far is stored. */
-    settled: () => new Promise<void>(resolve => queueMicrotask(() => resolve(lastWork))),
+    settled: () =>
+      new Promise<void>(resolve => queueMicrotask(() => resolve(inTurn(async () => {})))),
   };
 }
 
 /** Pushes without an event of their own arrive by the same way as messages. */
 export function isPersistableChatMessage(value: unknown): value is ChatMessage {
   if (!isFields(value)) return false;
-  const { id, senderId, receiverId, conversationId, type, content, timestamp, extra } = value;
+  const { id, senderId, receiverId, conversationId, type, content, timestamp } = value;
+  const { status, isGroup = false, fp, extra } = value;
   return (
     [id, senderId, receiverId, conversationId].every(isFilled) &&
     isMessageKind(type) &&
     typeof content === 'string' &&
     Number.isFinite(timestamp) &&
+    asOneOf(status, MESSAGE_STATUSES) !== undefined &&
+    typeof isGroup === 'boolean' &&
+    (fp === undefined || isFilled(fp)) &&
     (extra === undefined || isFields(extra))
   );
 }
@@ -228,23 +232,4 @@ export async function applyRecall(fingerprint: string): Promise<void> {
     });
   }
   syncEmitter.emit('sessionsChanged');
-}
-
-/** The server has accepted a message of this user and given it its sequence. */
-export async function applyMessageAck(fingerprint: string, msgSeq: string): Promise<void> {
-  useMessageStore.getState().updateMessageStatus(fingerprint, 'sent');
-  await messageDAO.updateMessageSeq(fingerprint, msgSeq);
-  syncEmitter.emit('messagesChanged');
-}
-
-/** Also for a message of an earlier start, for which nobody waits any more. */
-export async function applyMessageFailure(fingerprint: string): Promise<void> {
-  useMessageStore.getState().updateMessageStatus(fingerprint, 'failed');
-  await messageDAO.updateLocalStatus(fingerprint, MessageLocalStatus.FAILED);
-  syncEmitter.emit('messagesChanged');
-}
-
-/** A receipt without a sequence. For a message to a group there comes no other. */
-export async function applyReceipt(fingerprint: string): Promise<void> {
-  if (await messageDAO.completeGroupMessage(fingerprint)) syncEmitter.emit('messagesChanged');
 }

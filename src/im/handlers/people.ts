@@ -6,6 +6,7 @@ import { refreshUserProfile } from '../../auth/profile';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
+import { queryClient } from '../../core/query/queryClient';
 import { asText, type Fields } from '../../core/read';
 import { showAlert } from '../../platform/screen/alert';
 import { friendDAO, sessionDAO } from '../../storage';
@@ -14,7 +15,7 @@ import { getFriendApplyRestrictionMessage } from '../connection/errors';
 import { TypeuEnum } from '../connection/protocol';
 import type { ConnectionEvents } from '../connection/types';
 import { useGroupStore } from '../groups/groupStore';
-import { friendApi } from '../people/friendApi';
+import { friendApi, profileQuery } from '../people/friendApi';
 import { useFriendStore } from '../people/friendStore';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 
@@ -33,15 +34,14 @@ export function handleFriendPush(
 
 export async function handleProfilePush(data: Fields): Promise<void> {
   const userId = extractPureUserId(asText(data.userId));
-  try {
-    if (!userId || [ownUserId(), useAuthStore.getState().user?.id].includes(userId)) {
-      await refreshUserProfile();
-    } else {
-      await refreshProfileOf(userId);
-    }
-  } catch (error) {
-    logWarn('[TCP] Profile refresh failed:', error);
+  if (!userId || [ownUserId(), useAuthStore.getState().user?.id].includes(userId)) {
+    await refreshUserProfile().catch(error => logWarn('[TCP] Profile refresh failed:', error));
+    return;
   }
+  void queryClient.invalidateQueries({ queryKey: profileQuery(userId).queryKey });
+  await refreshProfileOf(userId).catch(error =>
+    logWarn('[TCP] Friend profile refresh failed:', error),
+  );
 }
 
 async function refreshProfileOf(userId: string): Promise<void> {

@@ -47,7 +47,7 @@ interface MessageStore extends MessageState {
   addMessages(messages: readonly ChatMessage[]): void;
   updateMessageStatus(messageId: string, status: ChatMessage['status']): void;
   /** Takes the fingerprint; also for messages that only the database holds. Never rejects. */
-  markRecalled(messageId: string): Promise<void>;
+  markRecalled(messageId: string, text?: string): Promise<void>;
   deleteMessage(conversationId: string, messageId: string): void;
   /** Leaves the conversation's last message and the selection as they are. */
   removeSelectedMessages(conversationId: string, messageIds: readonly string[]): void;
@@ -97,12 +97,12 @@ export const useMessageStore = create<MessageStore>()((set, get) => ({
   updateMessageStatus: (messageId, status) =>
     set(state => withChanged(state, messageId, message => ({ ...message, status }))),
 
-  async markRecalled(messageId) {
+  async markRecalled(messageId, text = RECALLED_TEXT) {
     set(state =>
       withChanged(state, messageId, message => ({
         ...message,
         type: 'action',
-        content: RECALLED_TEXT,
+        content: text,
       })),
     );
     try {

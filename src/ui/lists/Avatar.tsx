@@ -61,7 +61,7 @@ export function Avatar({
         style,
       ]}
     >
-      {isGrid && <PictureGrid pictures={pictures} size={size} />}
+      {isGrid && <PictureGrid pictures={pictures} size={size} noCache={noCache} />}
       {!isGrid && picture && (
         <Picture key={picture} uri={picture} noCache={noCache} style={fill} fallback={tile} />
       )}
@@ -80,7 +80,8 @@ export function Avatar({
   );
 }
 
-function PictureGrid({ pictures, size }: { pictures: readonly string[]; size: number }) {
+function PictureGrid(props: { pictures: readonly string[]; size: number; noCache: boolean }) {
+  const { pictures, size, noCache } = props;
   const styles = useThemedStyles(createStyles);
   const { gap, cell, rows } = gridLayout(pictures, size);
   const cellStyle = [styles.cell, { width: cell, height: cell }];
@@ -94,6 +95,7 @@ function PictureGrid({ pictures, size }: { pictures: readonly string[]; size: nu
               // biome-ignore lint/suspicious/noArrayIndexKey: two members may share a picture
               key={`${column}:${uri}`}
               uri={uri}
+              noCache={noCache}
               style={cellStyle}
               fallback={<View style={cellStyle} />}
             />

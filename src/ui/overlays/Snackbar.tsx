@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../text/AppText';
-import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { type AppTheme, palette, useThemedStyles } from '../theme/theme';
 
 interface SnackbarProps {
   message: string;
@@ -56,6 +56,6 @@ const createStyles = ({ name, colors, radii, spacing }: AppTheme) =>
     actionLabel: {
       fontWeight: '600',
       // The dark theme's bar is light, and its accent too light to be read there.
-      color: name === 'dark' ? '#0B6BCB' : colors.action.accent,
+      color: name === 'dark' ? palette.accentOnLight : colors.action.accent,
     },
   });

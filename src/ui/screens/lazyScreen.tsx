@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react';
 import { NetworkError } from '../states/Empty';
-import { LoadingSpinner } from '../states/Loading';
+import { PageSpinner } from '../states/PageSpinner';
 import { Screen } from './Screen';
 import { type Page, ScreenBoundary } from './ScreenBoundary';
 
@@ -40,15 +40,7 @@ export function lazyScreen<Props extends object>(
         </ScreenBoundary>
       );
     }
-    return (
-      <Page>
-        {hasFailed ? (
-          <NetworkError onButtonPress={fetchCode} />
-        ) : (
-          <LoadingSpinner style={{ flex: 1 }} />
-        )}
-      </Page>
-    );
+    return <Page>{hasFailed ? <NetworkError onButtonPress={fetchCode} /> : <PageSpinner />}</Page>;
   }
   return Object.assign(LazyScreen, { preload });
 }

@@ -1,8 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
 import { explain, RefusedError } from '../../core/errors';
 import { Empty, NetworkError } from './Empty';
-import { LoadingSpinner } from './Loading';
+import { PageSpinner } from './PageSpinner';
 
 interface QueryFallbackProps {
   query: { error: unknown; isFetching: boolean; refetch(): unknown };
@@ -33,7 +32,7 @@ export function QueryView<Data>({ children, ...fallback }: QueryViewProps<Data>)
 export function QueryFallback({ query, loading, failure }: QueryFallbackProps) {
   const { error, isFetching } = query;
   if (!error || isFetching) {
-    return loading ?? <LoadingSpinner text="加载中..." style={styles.fill} />;
+    return loading ?? <PageSpinner text="加载中..." />;
   }
   const retry = () => void query.refetch();
   if (failure) {
@@ -52,5 +51,3 @@ export function QueryFallback({ query, loading, failure }: QueryFallbackProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({ fill: { flexGrow: 1, minHeight: 120 } });

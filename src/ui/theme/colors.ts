@@ -8,6 +8,7 @@ export const palette = {
   accent: '#339CFF',
   accentPressed: '#1E86E8',
   accentSoft: '#E9F4FF',
+  accentOnLight: '#0B6BCB',
   success: '#168A4A',
   successSoft: '#EEF9F2',
   warning: '#B96A05',

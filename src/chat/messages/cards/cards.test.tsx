@@ -27,7 +27,7 @@ function show(message: DisplayMessage) {
 
 beforeEach(() => {
   jest.resetAllMocks();
-  useCsStore.getState().clear();
+  useCsStore.setState(useCsStore.getInitialState());
 });
 
 test.each([[{}], [[null, 5]], ['../x'], [1e300]])(

@@ -1,0 +1,23 @@
+/** What became of the user's own messages, into the store and the database. */
+import { syncEmitter } from '../../core/events';
+import { MessageLocalStatus, messageDAO } from '../../storage';
+import { useMessageStore } from '../messages/messageStore';
+
+/** The server has accepted a message of this user and given it its sequence. */
+export async function applyMessageAck(fingerprint: string, msgSeq: string): Promise<void> {
+  useMessageStore.getState().updateMessageStatus(fingerprint, 'sent');
+  await messageDAO.updateMessageSeq(fingerprint, msgSeq);
+  syncEmitter.emit('messagesChanged');
+}
+
+/** Also for a message of an earlier start, for which nobody waits any more. */
+export async function applyMessageFailure(fingerprint: string): Promise<void> {
+  useMessageStore.getState().updateMessageStatus(fingerprint, 'failed');
+  await messageDAO.updateLocalStatus(fingerprint, MessageLocalStatus.FAILED);
+  syncEmitter.emit('messagesChanged');
+}
+
+/** A receipt without a sequence. For a message to a group there comes no other. */
+export async function applyReceipt(fingerprint: string): Promise<void> {
+  if (await messageDAO.completeGroupMessage(fingerprint)) syncEmitter.emit('messagesChanged');
+}
