@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { GROUP_NAME } from '../server/im/seedTexts';
+import { GROUP_NAME } from '../server/im/seed/seedTexts';
 import { readDetails } from '../server/personas/details';
 import { personasOf } from '../server/personas/personas';
 import { test as base, expect, PEOPLE, type Person } from './fixtures';

@@ -4,7 +4,7 @@ import type { DatabaseSync } from 'node:sqlite';
 import type { Hono } from 'hono';
 import type { Fields } from '../src/core/read';
 import type { TypeuEnum } from '../src/im/connection/protocol';
-import type { Login } from './im/logins';
+import type { Login } from './im/connection/logins';
 import type { Changes } from './records/changes';
 import type { Faults } from './testing/faults';
 

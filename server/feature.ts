@@ -3,7 +3,7 @@ import type { Hono } from 'hono';
 import { memoized } from '../src/core/memoized';
 import type { Account, Api, Company, Context, SaasApi } from './context';
 import type { Sockets } from './http';
-import type { Handlers } from './im/commands';
+import type { Handlers } from './im/connection/commands';
 
 export interface Feature {
   /** Below "/api"; the caller is signed in. */

@@ -3,7 +3,7 @@
 import type { AccountsSide } from './accounts';
 import type { Context } from './context';
 import type { Feature } from './feature';
-import { seedConversations } from './im/seed';
+import { seedConversations } from './im/seed/seed';
 
 export type SeedExtent = 'people' | 'people and conversations';
 

@@ -5,7 +5,7 @@ import type { CallResultMeta } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { sendAway } from '../frames';
-import type { Login } from '../im/logins';
+import type { Login } from '../im/connection/logins';
 import { collection } from '../records/collection';
 
 const { CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;

@@ -6,7 +6,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
-import type { Command, Handlers } from '../im/commands';
+import type { Command, Handlers } from '../im/connection/commands';
 import { Refusal } from '../replies';
 import type { Call, Calls } from './calls';
 

@@ -5,7 +5,7 @@ import type { EventType } from '../../src/schedules/schedule';
 import { approvalsOf } from '../company/approvals';
 import type { Account, Context } from '../context';
 import type { Seed } from '../feature';
-import { postedLongAgo } from '../im/seed';
+import { postedLongAgo } from '../im/seed/seed';
 import { eventsOf } from '../schedules/events';
 import { outingCard } from './outingCard';
 

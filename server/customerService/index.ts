@@ -9,7 +9,7 @@ import { asNumber } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
-import { postedLongAgo } from '../im/seed';
+import { postedLongAgo } from '../im/seed/seed';
 import { CUSTOMER_SERVICE, nameOf } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
 

@@ -5,7 +5,7 @@ import { emojiMarker, type MessageBody } from '../../src/core/messages/content';
 import { mapMsgTypeToType } from '../../src/core/messages/kinds';
 import { favoriteOfMessage } from '../../src/im/favorites/favoriteContent';
 import type { Account, Context } from '../context';
-import { attachment } from '../im/seedAttachments';
+import { attachment } from '../im/seed/seedAttachments';
 import { createFavorites } from './favorites';
 
 const RELEASE_NOTE = {

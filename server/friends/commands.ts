@@ -7,7 +7,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { customersOf } from '../company/customers';
 import type { Context } from '../context';
-import type { Command, Handlers } from '../im/commands';
+import type { Command, Handlers } from '../im/connection/commands';
 import { isClosed, nameOf } from '../people/people';
 import { Refusal } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';

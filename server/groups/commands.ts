@@ -7,7 +7,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
-import type { Command, Handlers } from '../im/commands';
+import type { Command, Handlers } from '../im/connection/commands';
 import { isClosed, isPersona } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';

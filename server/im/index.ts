@@ -6,18 +6,18 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Api, Context, ImServer } from '../context';
 import type { Assistants, Feature } from '../feature';
 import { success, toJson } from '../replies';
-import { createChat } from './chat';
-import { chatHandlers } from './chatCommands';
-import { createDispatcher, createOnce } from './commands';
-import { createListener } from './connections';
-import { conversationHandlers } from './conversationCommands';
-import { createConversations } from './conversations';
-import { createDelivery } from './delivery';
-import { Logins } from './logins';
+import { createChat } from './chat/chat';
+import { chatHandlers } from './chat/chatCommands';
+import { createDispatcher, createOnce } from './connection/commands';
+import { createListener } from './connection/connections';
+import { conversationHandlers } from './conversations/conversationCommands';
+import { createConversations } from './conversations/conversations';
+import { createDelivery } from './connection/delivery';
+import { Logins } from './connection/logins';
 import { tellOfProfileChanges } from './profiles';
 import { SCHEMA } from './schema';
-import { addSessionRoutes } from './sessionRoutes';
-import { createSync, type SyncSettings } from './sync';
+import { addSessionRoutes } from './conversations/sessionRoutes';
+import { createSync, type SyncSettings } from './sync/sync';
 
 export interface RunningImServer extends ImServer {
   /** Resolves with the port: 0 asks for a free one. */

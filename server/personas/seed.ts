@@ -3,7 +3,7 @@ import { DAY, MINUTE } from '../../src/core/durations';
 import type { Fields } from '../../src/core/read';
 import type { Account, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
-import { postedLongAgo } from '../im/seed';
+import { postedLongAgo } from '../im/seed/seed';
 import { objectsOf } from '../objects/objects';
 import { readDetails } from './details';
 import { memoriesOf } from './memories';

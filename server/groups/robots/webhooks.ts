@@ -4,7 +4,7 @@ import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { asNumber, asText, type Fields } from '../../../src/core/read';
 import type { Context } from '../../context';
 import { type Feature, shared } from '../../feature';
-import { createOnce } from '../../im/commands';
+import { createOnce } from '../../im/connection/commands';
 import { checkAvatar, checkName } from '../../people/looks';
 import { collection } from '../../records/collection';
 import { bodyOf, Refusal, success } from '../../replies';

@@ -4,14 +4,14 @@
  */
 
 import type { SQLOutputValue } from 'node:sqlite';
-import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Context } from '../context';
-import { readCount } from '../records/paging';
-import { toJson } from '../replies';
-import { answer, type Command } from './commands';
-import { type Conversations, readSequence } from './conversations';
-import { isShownTo, MESSAGE } from './messages';
+import { asNumber, asText } from '../../../src/core/read';
+import { TypeuEnum } from '../../../src/im/connection/protocol';
+import type { Context } from '../../context';
+import { readCount } from '../../records/paging';
+import { toJson } from '../../replies';
+import { answer, type Command } from '../connection/commands';
+import { type Conversations, readSequence } from '../conversations/conversations';
+import { isShownTo, MESSAGE } from '../chat/messages';
 import { createSnapshots, START } from './snapshot';
 import { conversationRecord, EventPage, event, messageRecord, upsertEvents } from './syncEvents';
 

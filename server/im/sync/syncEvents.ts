@@ -1,9 +1,9 @@
 /** The events of delta synchronisation, as JSON texts. */
 
 import type { SQLOutputValue } from 'node:sqlite';
-import { toJson } from '../replies';
-import type { ConversationRecord } from './conversations';
-import { PAGE_LENGTH } from './messages';
+import { toJson } from '../../replies';
+import type { ConversationRecord } from '../conversations/conversations';
+import { PAGE_LENGTH } from '../chat/messages';
 
 /** A message or a conversation, whole. */
 export interface SyncRecord {

@@ -1,5 +1,5 @@
 /** Who is connected: every login of a user is a phone of its own, also under the same login id. */
-import { ServerCommandType } from '../../src/im/connection/protocol';
+import { ServerCommandType } from '../../../src/im/connection/protocol';
 import type { Link } from './link';
 
 export interface Login {

@@ -1,6 +1,6 @@
 /** The messages of all conversations, and what they look like to phones. */
 import type { DatabaseSync } from 'node:sqlite';
-import { wasPresent } from '../groups/schema';
+import { wasPresent } from '../../groups/schema';
 
 export interface NewMessage {
   seq: string;

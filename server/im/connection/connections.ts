@@ -1,17 +1,17 @@
 /** Takes phones in: login first, then heartbeats, commands and receipts. */
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { extractPureUserId } from '../../src/core/ids';
-import { parseJson } from '../../src/core/json';
-import { asFields, asText } from '../../src/core/read';
+import { extractPureUserId } from '../../../src/core/ids';
+import { parseJson } from '../../../src/core/json';
+import { asFields, asText } from '../../../src/core/read';
 import {
   CommandType,
   type ProtocolPacket,
   ServerCommandType,
-} from '../../src/im/connection/protocol';
-import type { Accounts } from '../context';
-import { Refusal } from '../replies';
-import type { Faults } from '../testing/faults';
+} from '../../../src/im/connection/protocol';
+import type { Accounts } from '../../context';
+import { Refusal } from '../../replies';
+import type { Faults } from '../../testing/faults';
 import { refusal } from './commands';
 import type { Delivery } from './delivery';
 import { type Link, openLink } from './link';

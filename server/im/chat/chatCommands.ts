@@ -1,20 +1,20 @@
 /** What people do with messages: send, take back, share and read them. */
 
-import { decodeMsgContent, readStoredMessage } from '../../src/core/messages/content';
-import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { isMadeByService } from '../../src/core/messages/origin';
-import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Context, OutgoingMessage, Place } from '../context';
-import type { DirectMessage } from '../feature';
-import { friendshipsOf } from '../friends/friendships';
-import { groupsOf } from '../groups/groups';
-import { exactId } from '../people/people';
-import { readCount } from '../records/paging';
-import { Refusal, toJson } from '../replies';
+import { decodeMsgContent, readStoredMessage } from '../../../src/core/messages/content';
+import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { isMadeByService } from '../../../src/core/messages/origin';
+import { asNumber, asText } from '../../../src/core/read';
+import { TypeuEnum } from '../../../src/im/connection/protocol';
+import type { Context, OutgoingMessage, Place } from '../../context';
+import type { DirectMessage } from '../../feature';
+import { friendshipsOf } from '../../friends/friendships';
+import { groupsOf } from '../../groups/groups';
+import { exactId } from '../../people/people';
+import { readCount } from '../../records/paging';
+import { Refusal, toJson } from '../../replies';
 import { type Chat, extText } from './chat';
-import { answer, type Command, type CommandHandlers } from './commands';
-import { keyOf, readPlace, readSequence } from './conversations';
+import { answer, type Command, type CommandHandlers } from '../connection/commands';
+import { keyOf, readPlace, readSequence } from '../conversations/conversations';
 import type { PageRequest } from './messages';
 
 /** Two minutes, as the phones count them, and some time for the way. */

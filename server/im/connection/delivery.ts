@@ -4,9 +4,9 @@
  */
 
 import type { DatabaseSync } from 'node:sqlite';
-import { MINUTE } from '../../src/core/durations';
-import { CommandType, SERVER, TypeuEnum } from '../../src/im/connection/protocol';
-import type { Changes } from '../records/changes';
+import { MINUTE } from '../../../src/core/durations';
+import { CommandType, SERVER, TypeuEnum } from '../../../src/im/connection/protocol';
+import type { Changes } from '../../records/changes';
 import type { Login, Logins } from './logins';
 
 const WEEK = 7 * 24 * 60 * MINUTE;

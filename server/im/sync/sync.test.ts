@@ -1,7 +1,7 @@
-import { asFields, asList, asNumber, asText, type Fields } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/connection/protocol';
-import { openOffice, type TestOffice } from '../testing/office';
-import { type TestPhone, textTo } from '../testing/testPhone';
+import { asFields, asList, asNumber, asText, type Fields } from '../../../src/core/read';
+import { TypeuEnum } from '../../../src/im/connection/protocol';
+import { openOffice, type TestOffice } from '../../testing/office';
+import { type TestPhone, textTo } from '../../testing/testPhone';
 
 const { SINGLE_CHAT, MESSAGE_RECALL, SYNC_DELTA_REQUEST, SYNC_DELTA_PAGE } = TypeuEnum;
 const { SESSION_READ_SYNC, SESSION_PREF_SYNC, SESSION_DELETE_SYNC } = TypeuEnum;

@@ -1,9 +1,9 @@
 /** A conversation by the id of the caller's own row of it. Phones mostly send commands instead. */
 import type { Context as Request } from 'hono';
-import type { Account, Api, Context, Place } from '../context';
-import { Refusal, success } from '../replies';
+import type { Account, Api, Context, Place } from '../../context';
+import { Refusal, success } from '../../replies';
 import type { Conversations } from './conversations';
-import { LAST } from './messages';
+import { LAST } from '../chat/messages';
 
 type Call = Request<{ Variables: { account: Account } }>;
 

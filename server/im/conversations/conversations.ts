@@ -1,19 +1,19 @@
 /** Each user's own row of a conversation: last message, unread count, pin, mute, visibility. */
 
 import type { SQLOutputValue } from 'node:sqlite';
-import { generateCombineId } from '../../src/core/ids';
-import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { formatSessionPreview } from '../../src/core/messages/preview';
-import { asText, type Fields } from '../../src/core/read';
-import type { Context, Place } from '../context';
-import { shared } from '../feature';
-import { friendshipsOf } from '../friends/friendships';
-import { groupsOf } from '../groups/groups';
-import { wasPresent } from '../groups/schema';
-import { findPerson } from '../people/people';
-import { collection } from '../records/collection';
-import { Refusal } from '../replies';
-import { LAST } from './messages';
+import { generateCombineId } from '../../../src/core/ids';
+import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { formatSessionPreview } from '../../../src/core/messages/preview';
+import { asText, type Fields } from '../../../src/core/read';
+import type { Context, Place } from '../../context';
+import { shared } from '../../feature';
+import { friendshipsOf } from '../../friends/friendships';
+import { groupsOf } from '../../groups/groups';
+import { wasPresent } from '../../groups/schema';
+import { findPerson } from '../../people/people';
+import { collection } from '../../records/collection';
+import { Refusal } from '../../replies';
+import { LAST } from '../chat/messages';
 
 export type Conversations = ReturnType<typeof createConversations>;
 

@@ -1,13 +1,13 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
 
-import { DAY, HOUR } from '../../src/core/durations';
-import { MsgTypeCode } from '../../src/core/messages/kinds';
-import type { Account, Context, OutgoingMessage, Place } from '../context';
-import { friendshipsOf } from '../friends/friendships';
-import { groupsOf } from '../groups/groups';
-import { createChat } from './chat';
-import { createConversations } from './conversations';
-import { LAST } from './messages';
+import { DAY, HOUR } from '../../../src/core/durations';
+import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import type { Account, Context, OutgoingMessage, Place } from '../../context';
+import { friendshipsOf } from '../../friends/friendships';
+import { groupsOf } from '../../groups/groups';
+import { createChat } from '../chat/chat';
+import { createConversations } from '../conversations/conversations';
+import { LAST } from '../chat/messages';
 import { attachment } from './seedAttachments';
 import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTexts';
 

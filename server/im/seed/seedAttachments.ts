@@ -2,12 +2,12 @@
 
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { buildMsgContent, type MessageBody } from '../../src/core/messages/content';
-import { CustomMsgType, mapTypeToMsgType } from '../../src/core/messages/kinds';
-import { buildChatThumbnailUrl } from '../../src/media/upload/thumbnailUrl';
-import type { Context } from '../context';
-import { addressOf } from '../maps/city';
-import { objectsOf } from '../objects/objects';
+import { buildMsgContent, type MessageBody } from '../../../src/core/messages/content';
+import { CustomMsgType, mapTypeToMsgType } from '../../../src/core/messages/kinds';
+import { buildChatThumbnailUrl } from '../../../src/media/upload/thumbnailUrl';
+import type { Context } from '../../context';
+import { addressOf } from '../../maps/city';
+import { objectsOf } from '../../objects/objects';
 
 const ATTACHMENTS: Record<string, (context: Context) => MessageBody> = {
   picture(context) {

@@ -1,8 +1,8 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
-import type { ProtocolPacket } from '../../src/im/connection/protocol';
-import { encodePacket, FrameTooLargeError, packetDecoder } from '../../src/im/connection/wire';
-import type { Faults } from '../testing/faults';
+import type { ProtocolPacket } from '../../../src/im/connection/protocol';
+import { encodePacket, FrameTooLargeError, packetDecoder } from '../../../src/im/connection/wire';
+import type { Faults } from '../../testing/faults';
 
 export interface Link {
   /** False for a packet that no frame can hold: it is left out, and the connection goes on. */

@@ -1,14 +1,14 @@
 /** The conversation list, and what a user decides about a conversation on any phone. */
 
-import { asNumber, asText } from '../../src/core/read';
-import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Place } from '../context';
-import { exactId } from '../people/people';
-import { readCount } from '../records/paging';
-import { toJson } from '../replies';
-import { answer, type Command, type Handlers, type Once } from './commands';
+import { asNumber, asText } from '../../../src/core/read';
+import { TypeuEnum } from '../../../src/im/connection/protocol';
+import type { Place } from '../../context';
+import { exactId } from '../../people/people';
+import { readCount } from '../../records/paging';
+import { toJson } from '../../replies';
+import { answer, type Command, type Handlers, type Once } from '../connection/commands';
 import { type Conversations, readPlace, readSequence } from './conversations';
-import type { Delivery } from './delivery';
+import type { Delivery } from '../connection/delivery';
 
 const LONGEST_PAGE = 100;
 

@@ -1,17 +1,17 @@
 /** What phones ask for: each command is carried out once, and answered when its result is stored. */
 import type { DatabaseSync } from 'node:sqlite';
-import { extractPureUserId } from '../../src/core/ids';
-import { parseJson } from '../../src/core/json';
-import { asFields, type Fields } from '../../src/core/read';
+import { extractPureUserId } from '../../../src/core/ids';
+import { parseJson } from '../../../src/core/json';
+import { asFields, type Fields } from '../../../src/core/read';
 import {
   CommandType,
   type ProtocolPacket,
   SERVER,
   ServerCommandType,
   TypeuEnum,
-} from '../../src/im/connection/protocol';
-import type { Changes } from '../records/changes';
-import { Refusal } from '../replies';
+} from '../../../src/im/connection/protocol';
+import type { Changes } from '../../records/changes';
+import { Refusal } from '../../replies';
 import type { Login } from './logins';
 
 /** A fingerprint is repeated in every piece of a long record. */

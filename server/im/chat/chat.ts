@@ -1,12 +1,12 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
 
-import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { TypeuEnum } from '../../src/im/connection/protocol';
-import type { Context, OutgoingMessage, Place } from '../context';
-import { groupsOf } from '../groups/groups';
-import { isAssistant, isPersona, nameOf } from '../people/people';
-import { type Conversations, keyOf, shortPreview } from './conversations';
-import type { Delivery } from './delivery';
+import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { TypeuEnum } from '../../../src/im/connection/protocol';
+import type { Context, OutgoingMessage, Place } from '../../context';
+import { groupsOf } from '../../groups/groups';
+import { isAssistant, isPersona, nameOf } from '../../people/people';
+import { type Conversations, keyOf, shortPreview } from '../conversations/conversations';
+import type { Delivery } from '../connection/delivery';
 import { createMessages, type StoredMessage } from './messages';
 
 export type Chat = ReturnType<typeof createChat>;
