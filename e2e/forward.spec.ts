@@ -48,7 +48,7 @@ test('a shared picture and its note go on as one record, which the receiver open
     zhang,
     '首页.jpg',
     'image/jpeg',
-    readFileSync('server/im/attachments/home-page.jpg'),
+    readFileSync('server/im/seed/attachments/home-page.jpg'),
   );
   await button(zhang, '李娜').first().click();
   await zhang.getByRole('textbox', { name: '给朋友留言' }).fill('新的首页');

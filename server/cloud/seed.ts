@@ -46,7 +46,7 @@ export function seedCloud(context: Context, { company, people }: Seed): void {
     return node;
   }
   function upload(author: Caller, place: Place, name: string, source: string, mimeType: string) {
-    const bytes = readFileSync(join(__dirname, '../im/attachments', source));
+    const bytes = readFileSync(join(__dirname, '../im/seed/attachments', source));
     const file = { url: objectsOf(context).put(bytes, source), mimeType, size: bytes.length };
     return { ...tree.createNode(author, { ...place, nodeType: 'FILE', name, file }), file };
   }

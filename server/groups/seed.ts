@@ -1,4 +1,4 @@
-/** The first person's own group has an announcement and robots. Its people and talk are im/seed.ts's. */
+/** The first person's own group has an announcement and robots. Its people and talk are im/seed/seed.ts's. */
 import type { Account, Context } from '../context';
 import { groupsOf } from './groups';
 import { addWebhook } from './robots/webhooks';

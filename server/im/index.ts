@@ -10,13 +10,13 @@ import { createChat } from './chat/chat';
 import { chatHandlers } from './chat/chatCommands';
 import { createDispatcher, createOnce } from './connection/commands';
 import { createListener } from './connection/connections';
-import { conversationHandlers } from './conversations/conversationCommands';
-import { createConversations } from './conversations/conversations';
 import { createDelivery } from './connection/delivery';
 import { Logins } from './connection/logins';
+import { conversationHandlers } from './conversations/conversationCommands';
+import { createConversations } from './conversations/conversations';
+import { addSessionRoutes } from './conversations/sessionRoutes';
 import { tellOfProfileChanges } from './profiles';
 import { SCHEMA } from './schema';
-import { addSessionRoutes } from './conversations/sessionRoutes';
 import { createSync, type SyncSettings } from './sync/sync';
 
 export interface RunningImServer extends ImServer {

@@ -5,8 +5,8 @@ import { TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import { groupsOf } from '../../groups/groups';
 import { isAssistant, isPersona, nameOf } from '../../people/people';
-import { type Conversations, keyOf, shortPreview } from '../conversations/conversations';
 import type { Delivery } from '../connection/delivery';
+import { type Conversations, keyOf, shortPreview } from '../conversations/conversations';
 import { createMessages, type StoredMessage } from './messages';
 
 export type Chat = ReturnType<typeof createChat>;

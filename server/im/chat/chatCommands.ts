@@ -12,9 +12,9 @@ import { groupsOf } from '../../groups/groups';
 import { exactId } from '../../people/people';
 import { readCount } from '../../records/paging';
 import { Refusal, toJson } from '../../replies';
-import { type Chat, extText } from './chat';
 import { answer, type Command, type CommandHandlers } from '../connection/commands';
 import { keyOf, readPlace, readSequence } from '../conversations/conversations';
+import { type Chat, extText } from './chat';
 import type { PageRequest } from './messages';
 
 /** Two minutes, as the phones count them, and some time for the way. */

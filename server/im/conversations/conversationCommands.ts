@@ -7,8 +7,8 @@ import { exactId } from '../../people/people';
 import { readCount } from '../../records/paging';
 import { toJson } from '../../replies';
 import { answer, type Command, type Handlers, type Once } from '../connection/commands';
-import { type Conversations, readPlace, readSequence } from './conversations';
 import type { Delivery } from '../connection/delivery';
+import { type Conversations, readPlace, readSequence } from './conversations';
 
 const LONGEST_PAGE = 100;
 

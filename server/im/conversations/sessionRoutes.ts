@@ -2,8 +2,8 @@
 import type { Context as Request } from 'hono';
 import type { Account, Api, Context, Place } from '../../context';
 import { Refusal, success } from '../../replies';
-import type { Conversations } from './conversations';
 import { LAST } from '../chat/messages';
+import type { Conversations } from './conversations';
 
 type Call = Request<{ Variables: { account: Account } }>;
 

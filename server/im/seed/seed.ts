@@ -6,8 +6,8 @@ import type { Account, Context, OutgoingMessage, Place } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { groupsOf } from '../../groups/groups';
 import { createChat } from '../chat/chat';
-import { createConversations } from '../conversations/conversations';
 import { LAST } from '../chat/messages';
+import { createConversations } from '../conversations/conversations';
 import { attachment } from './seedAttachments';
 import { type Dialogue, GROUP, GROUP_NAME, LONG_HISTORY, PAIRS } from './seedTexts';
 

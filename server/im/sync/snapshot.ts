@@ -1,7 +1,7 @@
 /** All that a phone needs to start with: every conversation and its newest messages, in pages. */
 import type { DatabaseSync } from 'node:sqlite';
-import type { Conversations } from '../conversations/conversations';
 import { isShownTo, MESSAGE } from '../chat/messages';
+import type { Conversations } from '../conversations/conversations';
 import {
   conversationRecord,
   type EventPage,

@@ -9,9 +9,9 @@ import { TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Context } from '../../context';
 import { readCount } from '../../records/paging';
 import { toJson } from '../../replies';
+import { isShownTo, MESSAGE } from '../chat/messages';
 import { answer, type Command } from '../connection/commands';
 import { type Conversations, readSequence } from '../conversations/conversations';
-import { isShownTo, MESSAGE } from '../chat/messages';
 import { createSnapshots, START } from './snapshot';
 import { conversationRecord, EventPage, event, messageRecord, upsertEvents } from './syncEvents';
 

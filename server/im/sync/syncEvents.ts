@@ -2,8 +2,8 @@
 
 import type { SQLOutputValue } from 'node:sqlite';
 import { toJson } from '../../replies';
-import type { ConversationRecord } from '../conversations/conversations';
 import { PAGE_LENGTH } from '../chat/messages';
+import type { ConversationRecord } from '../conversations/conversations';
 
 /** A message or a conversation, whole. */
 export interface SyncRecord {

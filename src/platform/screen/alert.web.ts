@@ -51,7 +51,9 @@ export const showAlert = oneAtATime((alert, onClosed) => {
   };
   document.body.append(dialog);
   dialog.showModal();
-  (row.lastElementChild as HTMLElement).focus();
+  // One Enter too many must destroy nothing.
+  const isDangerous = alert.buttons.at(-1)?.style === 'destructive';
+  row.querySelector<HTMLElement>(isDangerous ? '.cancel' : ':last-child')?.focus();
 });
 
 /** A click on a button has taken the caret along: the field has the focus again, but takes no keys. */

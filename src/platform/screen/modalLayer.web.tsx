@@ -85,19 +85,23 @@ function holdFocus(layer: HTMLElement): () => void {
     if (event.key !== 'Tab' || layers.at(-1) !== layer) return;
     // An alert stands above every layer.
     if (document.querySelector('dialog[open]')) return;
-    const stops = tabStops(layer);
+    const stops = inside(layer).filter(isTabStop);
     if (event.shiftKey) stops.reverse();
-    const focused = document.activeElement;
-    const isInside = focused !== layer && layer.contains(focused);
-    if (isInside && focused !== stops.at(-1)) return;
+    const [focused, last] = [document.activeElement, stops.at(-1)];
+    const ahead = event.shiftKey
+      ? Node.DOCUMENT_POSITION_PRECEDING
+      : Node.DOCUMENT_POSITION_FOLLOWING;
+    const isWithin = focused !== layer && layer.contains(focused);
+    if (isWithin && last && (focused?.compareDocumentPosition(last) ?? 0) & ahead) return;
     event.preventDefault();
     stops[0]?.focus();
   };
   layers.push(layer);
   document.addEventListener('keydown', goRound, { capture: true });
   if (!layer.contains(document.activeElement)) {
+    const first = inside(layer).find(it => isTabStop(it) || it.matches(RESTING_PLACE)) ?? layer;
     // A sheet is still below the edge.
-    (tabStops(layer)[0] ?? layer).focus({ preventScroll: true });
+    first.focus({ preventScroll: true });
   }
   return () => {
     layers.splice(layers.indexOf(layer), 1);
@@ -105,7 +109,10 @@ function holdFocus(layer: HTMLElement): () => void {
   };
 }
 
-const tabStops = (layer: HTMLElement) =>
-  [...layer.querySelectorAll<HTMLElement>('*')].filter(
-    it => it.tabIndex >= 0 && !it.matches(':disabled') && it.getClientRects().length > 0,
-  );
+/** A plain view that takes the focus at first, where a stray Enter must press nothing. */
+const RESTING_PLACE = '[tabindex="-1"]:not([role])';
+
+const inside = (layer: HTMLElement) => [...layer.querySelectorAll<HTMLElement>('*')];
+
+const isTabStop = (element: HTMLElement) =>
+  element.tabIndex >= 0 && !element.matches(':disabled') && element.getClientRects().length > 0;

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { SearchInput } from './SearchInput';
 
-interface SearchBarProps extends Omit<ComponentProps<typeof SearchInput>, 'value' | 'clearLabel'> {
+interface SearchBarProps extends Omit<ComponentProps<typeof SearchInput>, 'value'> {
   /** Without it the bar keeps its own text. */
   value?: string;
   showClearButton?: boolean;
@@ -15,6 +15,7 @@ interface SearchBarProps extends Omit<ComponentProps<typeof SearchInput>, 'value
 export function SearchBar({
   value,
   showClearButton = true,
+  clearLabel = '清除搜索内容',
   style,
   onChangeText,
   onSubmit,
@@ -29,7 +30,7 @@ export function SearchBar({
         onSubmitEditing={() => onSubmit?.(text)}
         {...rest}
         value={text}
-        clearLabel={showClearButton ? '清除搜索内容' : null}
+        clearLabel={showClearButton ? clearLabel : null}
         onChangeText={next => {
           if (value === undefined) setTyped(next);
           onChangeText?.(next);
