@@ -1,4 +1,5 @@
-/** Words for the user: the server's where it gave some. */
-export function getAuthErrorMessage(error: unknown, fallback: string): string {
-  return (error instanceof Error && error.message.trim()) || fallback;
-}
+import { messageOf } from '../core/errors';
+
+/** Words for the user: the server's where it gave some. Blanks alone are none. */
+export const getAuthErrorMessage = (error: unknown, fallback: string): string =>
+  messageOf(error, '').trim() || fallback;

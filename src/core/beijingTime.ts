@@ -20,11 +20,11 @@ export function parseBeijingTime(value: string | number | null | undefined): num
   return Date.now();
 }
 
-/** The same; undefined for what is no time between 2020 and 2100. */
-export function readInstant(value: string | number): number | undefined {
+/** The same; undefined for what is no time between `earliest`, by default 2020, and 2100. */
+export function readInstant(value: string | number, earliest = EARLIEST): number | undefined {
   const text = String(value).trim();
   const instant = /^\d+$/.test(text) ? Number(text) : Date.parse(withZone(text));
-  return instant >= EARLIEST && instant <= LATEST_TIME ? instant : undefined;
+  return instant >= earliest && instant <= LATEST_TIME ? instant : undefined;
 }
 
 const withZone = (text: string) =>

@@ -46,6 +46,11 @@ describe('messages', () => {
     expect(await syncDAO.getCursor()).toBe('5');
   });
 
+  test('of any age get a time of the one form', async () => {
+    await syncDAO.applyPage([aMessage('old', { sendTime: '2019-12-30T20:00:00Z' })], '5');
+    expect(await message('old')).toMatchObject({ send_time: '2019-12-31 04:00:00' });
+  });
+
   test('complete what this device sent, and leave its transcripts, deletions and recalls', async () => {
     const ext = JSON.stringify({ duration: 3, voiceText: '你好' });
     await messageDAO.insert({ ...aRow, finger_print: 'sent', ext });

@@ -183,16 +183,19 @@ function readChunk(fields: Fields): SnapshotChunk {
   return { entityType, entityKey, chunkIndex, chunkCount, data: asText(fields.data) ?? '' };
 }
 
+/** Stored times are ordered as texts, so old ones need the same form too. */
+const HOWEVER_OLD = 0;
+
 /** Beijing time, as messages are stored. A text that is no time stays as it is. */
 function readSendTime(value: string | undefined): string {
   if (!value) return beijingNow();
-  const instant = readInstant(value);
+  const instant = readInstant(value, HOWEVER_OLD);
   return instant === undefined ? value : beijingTime(instant);
 }
 
 /** ISO time in UTC, as conversations are stored. */
 function readUpdatedAt(value: string | undefined): string {
   if (!value) return new Date().toISOString();
-  const instant = readInstant(value);
+  const instant = readInstant(value, HOWEVER_OLD);
   return instant === undefined ? value : new Date(instant).toISOString();
 }
