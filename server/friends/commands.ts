@@ -13,6 +13,8 @@ import { Refusal } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
 
 const DAILY_APPLICATIONS = 50;
+/** Characters. It stands in the list of somebody who has not asked for it. */
+const LONGEST_GREETING = 50;
 /** Phones know this text and show it. */
 const TOO_MANY_APPLICATIONS = '今日添加好友次数已达上限，请明天再试';
 
@@ -41,7 +43,7 @@ export function friendHandlers(context: Context): Handlers {
       im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
       return;
     }
-    const message = asText(fields.message) ?? '';
+    const message = [...(asText(fields.message) ?? '')].slice(0, LONGEST_GREETING).join('');
     const tenantId = customerStatus === 0 ? null : (asText(fields.tenantId) ?? '');
     if (tenantId !== null) companiesOf(context).require(userId, tenantId);
     friendships.apply({ applicant: userId, receiver, message, customerStatus, tenantId });

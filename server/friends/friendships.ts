@@ -1,4 +1,5 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
+import { DAY } from '../../src/core/durations';
 import { shared } from '../feature';
 import { isAssistant, isClosed, isPersona } from '../people/people';
 import { SCHEMA } from './schema';
@@ -115,7 +116,7 @@ export const friendshipsOf = shared(context => {
     },
 
     applicationsToday: (applicant: string) =>
-      Number(countRecent.get(applicant, now() - 24 * 60 * 60_000)?.count),
+      Number(countRecent.get(applicant, now() - DAY)?.count),
 
     /** Undefined when nobody waits for this decision. */
     settle(

@@ -5,8 +5,11 @@ import { articleQuery } from '../auth/articleApi';
 import { logError } from '../core/log';
 import { openCardUrl } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
-import { AppText, type AppTheme, Empty, LoadingState, Screen, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, Empty, QueryView, Screen, useThemedStyles } from '../ui';
+import { subheading } from '../ui/accessibility';
 import { HtmlText } from '../ui/text/HtmlText';
+
+const FAILURE = '文章加载失败';
 
 export function ArticleDetailScreen({ id }: ScreenProps<'ArticleDetail'>) {
   const styles = useThemedStyles(createStyles);
@@ -17,23 +20,26 @@ export function ArticleDetailScreen({ id }: ScreenProps<'ArticleDetail'>) {
 
   return (
     <Screen safeArea={false}>
-      {article.isLoading && <LoadingState text="加载中..." style={styles.fill} />}
-      {article.data && (
-        <ScrollView contentContainerStyle={styles.content}>
-          <AppText variant="title2" accessibilityRole="header" style={styles.title}>
-            {article.data.title}
-          </AppText>
-          <HtmlText html={article.data.content ?? ''} onLink={openCardUrl} />
-        </ScrollView>
-      )}
-      {!article.isLoading && !article.data && <Empty title="文章加载失败" />}
+      <QueryView query={article} failure={{ title: FAILURE, otherwise: '请检查网络连接后重试' }}>
+        {found =>
+          found ? (
+            <ScrollView contentContainerStyle={styles.content}>
+              <AppText variant="title2" {...subheading} style={styles.title}>
+                {found.title}
+              </AppText>
+              <HtmlText html={found.content ?? ''} onLink={openCardUrl} />
+            </ScrollView>
+          ) : (
+            <Empty title={FAILURE} />
+          )
+        }
+      </QueryView>
     </Screen>
   );
 }
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
     content: { padding: spacing.space4, gap: spacing.space4 },
     title: { textAlign: 'center' },
   });

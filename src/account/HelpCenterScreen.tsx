@@ -10,8 +10,9 @@ import {
   GroupedScreen,
   ListRow,
   LoadingState,
+  NetworkError,
+  SearchBar,
   SearchEmpty,
-  SearchInput,
   SettingsSection,
   useThemedStyles,
 } from '../ui';
@@ -35,30 +36,42 @@ export function HelpCenterScreen() {
     showAlert('提示', '获取热门问题失败');
   }, [articles.error]);
 
-  const found = articles.data?.data ?? [];
+  // What was found last stays when a later search fails.
+  const [found, setFound] = useState(articles.data?.data);
+  if (articles.data && articles.data.data !== found) setFound(articles.data.data);
+  const askAgain = () => void articles.refetch();
+
   return (
     <GroupedScreen safeArea={false}>
+      <SearchBar
+        value={search}
+        onChangeText={setSearch}
+        onSubmitEditing={askAgain}
+        placeholder="搜索帮助内容"
+      />
       <ScrollView
         contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"
         refreshControl={
           <RefreshControl
             refreshing={articles.isRefetching && !articles.isPlaceholderData}
-            onRefresh={() => void articles.refetch()}
+            onRefresh={askAgain}
           />
         }
       >
-        <SearchInput value={search} onChangeText={setSearch} placeholder="搜索帮助内容" />
         <SettingsSection title="帮助文章">
-          {found.map(({ id, title: name }) => (
+          {found?.map(({ id, title: name }) => (
             <ListRow
               key={id}
               title={name}
               onPress={() => navigation.navigate('ArticleDetail', { id })}
             />
           ))}
-          {articles.isLoading && <LoadingState text="加载中..." style={styles.note} />}
-          {articles.isSuccess && found.length === 0 && <SearchEmpty style={styles.note} />}
+          {!found && articles.isFetching && <LoadingState text="加载中..." style={styles.note} />}
+          {!found && !articles.isFetching && articles.isError && (
+            <NetworkError onButtonPress={askAgain} />
+          )}
+          {found?.length === 0 && <SearchEmpty style={styles.note} />}
         </SettingsSection>
         <SettingsSection>
           <ContactServiceRow />

@@ -88,7 +88,7 @@ function OwnCard() {
         <Pressable
           accessibilityRole="button"
           hitSlop={12}
-          onPress={() => navigation.navigate('EditProfile')}
+          onPress={() => navigation.navigate('AccountSecurity')}
           style={styles.account}
         >
           <AppText variant="subhead" tone="secondary">

@@ -1,13 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { useMutation } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
-import { explain } from '../core/errors';
-import { logWarn } from '../core/log';
 import type { ScreenProps } from '../core/navigation/routes';
-import { friendApi } from '../im/people/friendApi';
-import { showAlert } from '../platform/screen/alert';
+import { type FoundUser, friendApi } from '../im/people/friendApi';
 import {
   AppText,
   type AppTheme,
@@ -21,6 +17,7 @@ import {
   SearchBar,
   SearchEmpty,
   SettingsSection,
+  useAction,
   useThemedStyles,
 } from '../ui';
 import { Icon } from '../ui/icons/Icon';
@@ -33,24 +30,23 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
   const [isApplying, setIsApplying] = useState(false);
   const [asCustomer, setAsCustomer] = useState(inviteAsCustomer);
   const isInCompany = useCurrentCompany() !== undefined;
-  const search = useMutation({ mutationFn: friendApi.searchFriend });
-  const found = search.data?.username ? search.data : undefined;
+  /** Null when the search has found nobody. */
+  const [found, setFound] = useState<FoundUser | null>();
   const name = found?.nickname || found?.username || '';
 
+  const search = useAction(friendApi.searchFriend, {
+    failureTitle: '搜索失败',
+    failure: '网络异常，请稍后重试',
+    onDone: user => {
+      setFound(user?.nickname || user?.username || user?.phone ? user : null);
+      setAsCustomer(inviteAsCustomer);
+    },
+  });
   const type = (text: string) => {
     setQuery(text);
-    if (text === '') search.reset();
+    if (text === '') setFound(undefined);
   };
-  const submit = () => {
-    if (!query.trim()) return;
-    setAsCustomer(inviteAsCustomer);
-    search.mutate(query.trim(), {
-      onError: error => {
-        logWarn('[AddFriend] search failed:', error);
-        showAlert('搜索失败', explain(error, '网络异常，请稍后重试'));
-      },
-    });
-  };
+  const submit = () => query.trim() && search.run(query.trim());
 
   return (
     <GroupedScreen safeArea={false}>
@@ -63,9 +59,11 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
         autoFocus
       />
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-        {search.isPending && <LoadingState style={styles.note} />}
-        {search.isSuccess && !found && <SearchEmpty title="未找到该用户" style={styles.note} />}
-        {found && (
+        {search.isBusy && <LoadingState style={styles.note} />}
+        {!search.isBusy && found === null && (
+          <SearchEmpty title="未找到该用户" style={styles.note} />
+        )}
+        {!search.isBusy && found && (
           <SettingsSection>
             <ListRow
               title={name}
@@ -75,7 +73,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
             />
           </SettingsSection>
         )}
-        {found && isInCompany && (
+        {!search.isBusy && found && isInCompany && (
           <SettingsSection>
             <View style={styles.option}>
               <Checkbox label="邀请成为客户" checked={asCustomer} onChange={setAsCustomer} />

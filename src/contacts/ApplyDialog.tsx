@@ -45,7 +45,7 @@ export function ApplyDialog({ visible, onClose, person, asCustomer, onLeave }: P
       maxLength={50}
       submitLabel="发送"
       onClose={onClose}
-      onSubmit={apply.run}
+      onSubmit={userId ? apply.run : () => showAlert('提示', '无法获取对方信息，请重新搜索')}
     />
   );
 }

@@ -1,11 +1,9 @@
-import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { explain } from '../core/errors';
-import { logWarn } from '../core/log';
 import { getGlobalTCPManager } from '../im/connection/coordinator';
 import type { FriendApply } from '../im/people/friendApi';
-import { showAlert } from '../platform/screen/alert';
-import { AppText, type AppTheme, Avatar, Button, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, Avatar, Button, useAction, useThemedStyles } from '../ui';
+import { CUSTOMER_GREETING } from './application';
 
 /** As the server numbers them, in a request and in the answer to it. */
 enum Status {
@@ -25,28 +23,31 @@ interface Props {
 
 export function FriendRequestItem({ request, onOpen }: Props) {
   const styles = useThemedStyles(createStyles);
-  const answer = useMutation({
-    mutationFn: (status: Answer) => getGlobalTCPManager().sendFriendHandle(request.userId, status),
-  });
-  const send = (status: Answer) =>
-    answer.mutate(status, {
-      onError: error => {
-        logWarn('Handle friend apply error:', error);
-        showAlert('操作失败', explain(error, '网络请求失败，请稍后重试'));
-      },
-    });
-  // The list says the same a moment later.
-  const status = answer.isSuccess ? answer.variables : request.status;
+  const [answered, setAnswered] = useState<Answer>();
+  const [choice, setChoice] = useState<Answer>();
+  const answer = useAction(
+    (status: Answer) => {
+      setChoice(status);
+      return getGlobalTCPManager().sendFriendHandle(request.userId, status);
+    },
+    {
+      failureTitle: '操作失败',
+      failure: '网络请求失败，请稍后重试',
+      // The list says the same a moment later.
+      onDone: (_, status) => setAnswered(status),
+    },
+  );
+  const status = answered ?? request.status;
   const { title, message } = describe(request);
 
-  const answerButton = (choice: Answer) => (
+  const answerButton = (own: Answer) => (
     <Button
-      title={choice === Status.accepted ? '同意' : '拒绝'}
-      type={choice === Status.accepted ? 'primary' : 'secondary'}
+      title={own === Status.accepted ? '同意' : '拒绝'}
+      type={own === Status.accepted ? 'primary' : 'secondary'}
       size="small"
-      disabled={answer.isPending && answer.variables !== choice}
-      loading={answer.isPending && answer.variables === choice}
-      onPress={() => send(choice)}
+      disabled={answer.isBusy && choice !== own}
+      loading={answer.isBusy && choice === own}
+      onPress={() => answer.run(own)}
     />
   );
   return (
@@ -85,7 +86,7 @@ export function FriendRequestItem({ request, onOpen }: Props) {
 function describe({ remark, nickname, message, companyName, customerStatus }: FriendApply) {
   const name = remark || nickname;
   return customerStatus === INVITES_CUSTOMER
-    ? { title: companyName ? `${name}@${companyName}` : name, message: '【邀请成为客户】' }
+    ? { title: companyName ? `${name}@${companyName}` : name, message: CUSTOMER_GREETING }
     : { title: name, message: message || '请求添加你为好友' };
 }
 

@@ -1,7 +1,5 @@
-import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { startPhone } from '../../test/phone';
-import { queryClient } from '../core/query/queryClient';
 import { useFriendStore } from '../im/people/friendStore';
 import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
@@ -35,11 +33,7 @@ beforeAll(async () => {
 afterAll(() => phone.stop());
 
 beforeEach(async () => {
-  await render(<Settings />, {
-    wrapper: ({ children }) => (
-      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
-    ),
-  });
+  await render(<Settings />);
 });
 
 test('what the user decides about a friend is kept, here and by the server', async () => {

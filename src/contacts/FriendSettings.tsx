@@ -1,17 +1,8 @@
-import { useMutation } from '@tanstack/react-query';
-import { useEffect, useState } from 'react';
-import { ownUserId } from '../auth/ownUser';
-import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
-import { explain } from '../core/errors';
-import { syncEmitter } from '../core/events';
-import { logWarn } from '../core/log';
+import { useState } from 'react';
 import { openRoute } from '../core/navigation/navigation';
-import { useTCPConnection } from '../im/connection/coordinator';
 import type { FriendBasicProfile } from '../im/people/friendApi';
 import type { Friend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
-import { showAlert } from '../platform/screen/alert';
-import { type SessionRow, sessionDAO } from '../storage';
 import {
   confirm,
   ListRow,
@@ -21,6 +12,7 @@ import {
   TextDialog,
   useAction,
 } from '../ui';
+import { ConversationSettings } from './ConversationSettings';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
 import type { PersonalCard } from './recommend/personalCard';
 
@@ -34,7 +26,7 @@ interface Props {
 /** What the user decides about a friend and about the conversation with them. */
 export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   const { userId } = friend;
-  const { isFeatureAllowed } = useYouthModeRestriction();
+  const isBlocked = friend.status === 'blocked';
   const [isNaming, setIsNaming] = useState(false);
 
   const rename = useAction((remark: string) => saveRemark(userId, remark), {
@@ -51,9 +43,6 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   return (
     <>
       <SettingsSection>
-        {isFeatureAllowed('CIRCLE') && (
-          <SettingsRow label="个人圈子" onPress={() => openRoute('CircleUser', { userId })} />
-        )}
         <SettingsRow
           label="提醒列表"
           onPress={() =>
@@ -82,16 +71,16 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
           label="设为星标朋友"
           value={friend.starMark === 1}
           save={hasStar => saveStar(userId, hasStar)}
-          failureText={() => '设置星标失败'}
+          failure="设置星标失败"
         />
       </SettingsSection>
       <ConversationSettings friendId={userId} />
       <SettingsSection>
         <ServerSwitch
           label="加入黑名单"
-          value={friend.status === 'blocked'}
-          save={isBlocked => saveBlocked(userId, isBlocked)}
-          failureText={isBlocked => (isBlocked ? '加入黑名单失败' : '移除黑名单失败')}
+          value={isBlocked}
+          save={isOn => saveBlocked(userId, isOn)}
+          failure={isBlocked ? '移除黑名单失败' : '加入黑名单失败'}
         />
         <SettingsRow
           label="投诉"
@@ -128,70 +117,20 @@ interface ServerSwitchProps {
   label: string;
   value: boolean;
   save(value: boolean): Promise<void>;
-  /** What to say when this value could not be saved. */
-  failureText(value: boolean): string;
+  failure: string;
 }
 
 /** Shows the new value while it is being saved, and the old one again when that fails. */
-function ServerSwitch({ label, value, save, failureText }: ServerSwitchProps) {
-  const change = useMutation({ mutationFn: save });
-  return (
-    <SwitchRow
-      label={label}
-      value={change.isPending ? change.variables : value}
-      onValueChange={wanted => {
-        if (change.isPending) return;
-        change.mutate(wanted, {
-          onError: error => showAlert('提示', explain(error, failureText(wanted))),
-        });
-      }}
-    />
+function ServerSwitch({ label, value, save, failure }: ServerSwitchProps) {
+  const [wanted, setWanted] = useState(value);
+  const change = useAction(
+    (isOn: boolean) => {
+      setWanted(isOn);
+      return save(isOn);
+    },
+    { failure },
   );
-}
-
-/** Both are stored here first, and reach the server when there is a connection. */
-function ConversationSettings({ friendId }: { friendId: string }) {
-  const { syncSessionPreference } = useTCPConnection();
-  const session = useSession(friendId);
-  if (!session) return null;
-
-  const save = async (setting: 'top' | 'mute', isOn: boolean) => {
-    const value = isOn ? 1 : 0;
-    const store = { top: sessionDAO.updateTop, mute: sessionDAO.updateMute }[setting];
-    try {
-      await store(session.id, value);
-    } catch (error) {
-      return logWarn(`Toggle ${setting} error:`, error);
-    }
-    syncSessionPreference({ friendId, [setting]: value });
-    syncEmitter.emit('sessionsChanged');
-  };
   return (
-    <SettingsSection>
-      <SwitchRow
-        label="置顶聊天"
-        value={session.is_top === 1}
-        onValueChange={isOn => save('top', isOn)}
-      />
-      <SwitchRow
-        label="消息免打扰"
-        value={session.mute === 1}
-        onValueChange={isOn => save('mute', isOn)}
-      />
-    </SettingsSection>
+    <SwitchRow label={label} value={change.isBusy ? wanted : value} onValueChange={change.run} />
   );
-}
-
-/** Null while there is no conversation with this friend. */
-function useSession(friendId: string): SessionRow | null {
-  const [session, setSession] = useState<SessionRow | null>(null);
-  useEffect(() => {
-    const read = () =>
-      void sessionDAO
-        .getSessionByFriendId(ownUserId(), friendId)
-        .then(setSession, error => logWarn('[contacts] Failed to read the conversation:', error));
-    read();
-    return syncEmitter.on('sessionsChanged', read);
-  }, [friendId]);
-  return session;
 }

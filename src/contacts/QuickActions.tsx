@@ -2,8 +2,9 @@ import { useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../auth/authStore';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
 import { useFriendStore } from '../im/people/friendStore';
-import { Badge, ListRow } from '../ui';
-import { Icon } from '../ui/icons/Icon';
+import { Badge, ListRow, useAppTheme } from '../ui';
+import { Icon, type IconName } from '../ui/icons/Icon';
+import { CONTACT_ICONS } from './icons';
 
 /** The rows above the contacts. */
 export function QuickActions() {
@@ -17,29 +18,33 @@ export function QuickActions() {
     <>
       <ListRow
         title="新添加的人"
-        leading={<Icon name="account-plus-outline" />}
+        leading={<RowIcon name={CONTACT_ICONS.newFriend} />}
         trailing={friendApplyCount > 0 && <Badge value={friendApplyCount} />}
         onPress={() => navigation.navigate('FriendRequests')}
       />
       <ListRow
         title="部门管理"
-        leading={<Icon name="account-group-outline" />}
+        leading={<RowIcon name={CONTACT_ICONS.myGroup} />}
         onPress={() => navigation.navigate(departments)}
       />
       {isInCompany && (
         <>
           <ListRow
             title="邀请加入企业"
-            leading={<Icon name="office-building-outline" />}
+            leading={<RowIcon name="account-plus-outline" />}
             onPress={() => navigation.navigate('InviteToCompany')}
           />
           <ListRow
             title="我的客户"
-            leading={<Icon name="account-tie-outline" />}
+            leading={<RowIcon name="account-tie-outline" />}
             onPress={() => navigation.navigate('CustomerList')}
           />
         </>
       )}
     </>
   );
+}
+
+function RowIcon({ name }: { name: IconName }) {
+  return <Icon name={name} size={22} color={useAppTheme().colors.icon.secondary} />;
 }

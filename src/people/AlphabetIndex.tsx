@@ -1,40 +1,56 @@
 import { useState } from 'react';
-import { type GestureResponderEvent, Pressable, StyleSheet, View } from 'react-native';
+import {
+  type GestureResponderEvent,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { clamp } from '../core/clamp';
 import { allGestures } from '../platform/screen/gestureStyle';
 import { AppText, type AppTheme, useThemedStyles } from '../ui';
 import { chosen } from '../ui/accessibility';
 import { immersiveColors } from '../ui/theme/theme';
 
+const ALPHABET = [...'#ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
+
 interface Props {
-  letters: readonly string[];
+  letters?: readonly string[];
   selectedLetter?: string;
-  /** Called for each letter that a finger touches or slides onto. */
-  onSelect(letter: string): void;
+  /** A finger has come down on the letter, or a key has pressed it. */
+  onLetterPress?(letter: string): void;
+  /** The finger has slid onto another letter. */
+  onLetterSlide?(letter: string): void;
+  showBubble?: boolean;
+  style?: StyleProp<ViewStyle>;
 }
 
 /** The column of letters beside a list. While a finger is on it, a bubble shows the letter. */
-export function AlphabetIndex({ letters, selectedLetter, onSelect }: Props) {
+export function AlphabetIndex(props: Props) {
+  const { letters = ALPHABET, selectedLetter, onLetterPress, showBubble = true } = props;
   const styles = useThemedStyles(createStyles);
   const [touched, setTouched] = useState<string>();
 
-  const follow = ({ nativeEvent }: GestureResponderEvent) => {
-    const letter = letterAt(letters, nativeEvent.locationY);
-    if (!letter || letter === touched) return;
-    setTouched(letter);
-    onSelect(letter);
-  };
+  const follow =
+    (report: Props['onLetterPress']) =>
+    ({ nativeEvent }: GestureResponderEvent) => {
+      const letter = letterAt(letters, nativeEvent.locationY);
+      if (!letter || letter === touched) return;
+      setTouched(letter);
+      report?.(letter);
+    };
   const release = () => setTouched(undefined);
 
   return (
-    <View pointerEvents="box-none" style={styles.place}>
+    <View pointerEvents="box-none" style={[styles.place, props.style]}>
       <View
         style={allGestures}
         onStartShouldSetResponder={() => true}
         onMoveShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
-        onResponderGrant={follow}
-        onResponderMove={follow}
+        onResponderGrant={follow(onLetterPress)}
+        onResponderMove={follow(props.onLetterSlide)}
         onResponderRelease={release}
         onResponderTerminate={release}
       >
@@ -46,7 +62,7 @@ export function AlphabetIndex({ letters, selectedLetter, onSelect }: Props) {
               accessibilityRole="button"
               accessibilityLabel={`字母 ${letter}`}
               {...chosen(letter === selectedLetter)}
-              onPress={() => onSelect(letter)}
+              onPress={() => onLetterPress?.(letter)}
               style={styles.cell}
             >
               <AppText
@@ -61,7 +77,7 @@ export function AlphabetIndex({ letters, selectedLetter, onSelect }: Props) {
         </View>
       </View>
       <View pointerEvents="none" aria-live="polite" style={styles.bubblePlace}>
-        {touched && (
+        {showBubble && touched && (
           <View style={styles.bubble}>
             <AppText variant="title1" style={styles.bubbleLetter}>
               {touched}

@@ -83,7 +83,8 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
         <AlphabetIndex
           letters={[...letters.keys()]}
           selectedLetter={selectedLetter}
-          onSelect={jumpTo}
+          onLetterPress={jumpTo}
+          onLetterSlide={jumpTo}
         />
       )}
     </View>

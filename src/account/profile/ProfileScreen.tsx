@@ -23,7 +23,7 @@ function OtherPage({ userId }: { userId: string }) {
   const { spacing } = useAppTheme();
   const query = useQuery(profileQuery(userId));
   return (
-    <QueryView query={query}>
+    <QueryView query={query} failure={{ title: '无法加载用户资料', otherwise: '获取用户资料失败' }}>
       {profile => {
         if (!profile) return <Empty title="无法加载用户资料" />;
         const { nickname, realName, username, avatar, signature } = profile;

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { getAuthErrorMessage } from '../../auth/authErrorMessage';
 import type { useSmsCode } from '../../auth/useSmsCode';
 import { showAlert } from '../../platform/screen/alert';
-import { type AppTheme, Button, CaptchaImage, Input, useThemedStyles } from '../../ui';
+import { Answers, type AppTheme, Button, CaptchaImage, Input, useThemedStyles } from '../../ui';
 
 export type SmsCode = ReturnType<typeof useSmsCode>;
 
@@ -20,10 +20,7 @@ export function SmsForm({ isBusy, onClose, onSubmit, children }: FormProps) {
   return (
     <>
       <ScrollView keyboardShouldPersistTaps="handled">{children}</ScrollView>
-      <View style={styles.row}>
-        <Button title="取消" type="secondary" containerStyle={styles.wide} onPress={onClose} />
-        <Button title="确定" loading={isBusy} containerStyle={styles.wide} onPress={onSubmit} />
-      </View>
+      <Answers loading={isBusy} style={styles.answers} onConfirm={onSubmit} onCancel={onClose} />
     </>
   );
 }
@@ -102,6 +99,8 @@ export function SmsFields({ sms, phone, withoutPhone, placeholder, ...field }: F
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'flex-start', gap: spacing.space3 },
+    // The last field keeps its own distance.
+    answers: { paddingTop: 0 },
     wide: { flex: 1, minWidth: 0 },
     send: { minWidth: 100, height: 48 },
   });

@@ -4,6 +4,7 @@ import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { friendApi } from '../../im/people/friendApi';
 import { pickFile } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import type { AddressBook, PhoneContact } from '../../platform/privacy/addressBook.types';
 import { showAlert } from '../../platform/screen/alert';
 import { files } from '../../platform/storage/files';
@@ -40,7 +41,7 @@ export async function importContacts(): Promise<PhoneContact[] | null> {
   const file = await pickFile();
   if (!file) return null;
   const contacts = await files.readText(file.uri).then(readVCards, () => []);
-  files.remove(file.uri).catch(() => {});
+  void discardPickedCopy(file.uri);
   if (contacts.length > 0) return contacts;
   showAlert('加载失败', '该文件中没有联系人，请选择 .vcf 文件');
   return null;

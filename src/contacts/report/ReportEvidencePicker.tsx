@@ -1,5 +1,6 @@
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { pickPhotos } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -19,6 +20,10 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
     const picked = await pickPhotos({ limit: max - pictures.length });
     if (picked.length > 0) onChange([...pictures, ...picked].slice(0, max));
   };
+  const remove = (picture: Evidence) => {
+    onChange(pictures.filter(other => other !== picture));
+    void discardPickedCopy(picture.uri);
+  };
   return (
     <View style={styles.row}>
       {pictures.map((picture, place) => (
@@ -27,7 +32,7 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`删除证据${place + 1}`}
-            onPress={() => onChange(pictures.filter(other => other !== picture))}
+            onPress={() => remove(picture)}
             style={styles.remove}
           >
             <View style={styles.cross}>
@@ -41,7 +46,7 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
           accessibilityRole="button"
           accessibilityLabel="添加证据截图"
           onPress={add}
-          style={styles.tile}
+          style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
         >
           <Icon name="plus" size={28} color={colors.icon.secondary} />
         </Pressable>
@@ -67,6 +72,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       borderRadius: radii.md,
       backgroundColor: colors.background.selected,
     },
+    pressed: { opacity: 0.6 },
     remove: {
       position: 'absolute',
       top: 0,

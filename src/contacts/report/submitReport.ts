@@ -2,6 +2,7 @@ import { userApi } from '../../auth/userApi';
 import { RefusedError } from '../../core/errors';
 import { friendApi } from '../../im/people/friendApi';
 import type { PickedPhoto } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { uploadFile } from '../../media/upload/upload';
 
 export const MAX_EVIDENCE = 3;
@@ -37,4 +38,5 @@ export async function submitReport({ userId, note, evidence, ...report }: Report
     customReason: note.trim() || undefined,
     evidenceImages: addresses.length > 0 ? addresses : undefined,
   });
+  for (const { uri } of evidence) void discardPickedCopy(uri);
 }

@@ -5,9 +5,9 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { pickPhotos } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { CodeScanner } from '../../media/scan/CodeScanner';
 import { readCode } from '../../media/scan/readCode';
-import { files } from '../../platform/storage/files';
 import { Button, IconButton, useIsOpen } from '../../ui';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 import { CodeField } from './CodeField';
@@ -59,7 +59,7 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
     isHandling.current = true;
     const [photo] = await pickPhotos({ limit: 1 });
     const text = photo && (await readCode(photo.uri));
-    if (photo) files.remove(photo.uri).catch(() => {});
+    if (photo) void discardPickedCopy(photo.uri);
     isHandling.current = false;
     if (text && isOpen()) await handle(text);
   }

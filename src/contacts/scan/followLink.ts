@@ -1,4 +1,4 @@
-import { explain } from '../../core/errors';
+import { explain, RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/screen/alert';
 import { confirm, showToast } from '../../ui';
@@ -10,6 +10,9 @@ interface Scanner {
   /** Whether a server is being waited for. */
   setIsWaiting(isWaiting: boolean): void;
 }
+
+/** For a refusal without words of its own. */
+const REFUSED = { ...EXPIRED, user: '用户二维码已失效，请重新生成' };
 
 /** Looks a code up, asks the person, acts and tells the outcome. Never rejects. */
 export async function followLink(link: QrLink, { isOpen, setIsWaiting }: Scanner): Promise<Next> {
@@ -35,7 +38,10 @@ async function lookUp(link: QrLink): Promise<Offer | Ending> {
     return (await offerOf(link)) ?? unknown(EXPIRED[link.kind]);
   } catch (error) {
     logWarn('[scan] Failed to look a code up:', error);
-    return unknown(explain(error, '网络异常，请稍后重试'));
+    if (!(error instanceof RefusedError)) return unknown('网络异常，请稍后重试');
+    return unknown(
+      link.kind === 'customer' ? '客户邀请二维码无效' : explain(error, REFUSED[link.kind]),
+    );
   }
 }
 
