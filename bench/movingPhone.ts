@@ -1,6 +1,4 @@
 /** One of the two phones of the migration's figures. Runs in a page. */
-import { useAuthStore } from '../src/auth/authStore';
-import { HOUR } from '../src/core/durations';
 import { MigrationCoordinator } from '../src/migration/coordinator';
 import type { MigrationResult } from '../src/migration/reports';
 import { connectTcp } from '../src/platform/network/tcp';
@@ -20,17 +18,11 @@ import { FRIEND, insertPlainly, OWN, textsFrom } from './messages';
 const FILE = { url: 'https://files.example/film', path: `${files.documentDirectory}/film` };
 const SLICE = 1_000_000;
 
-let listenerIdentity = { userId: '', token: '' };
+let identity = { userId: '', token: '' };
+const identify = async () => identity;
 
-/** Enough of it for the service to open a port. */
 export function signIn(userId: string, token: string): void {
-  listenerIdentity = { userId, token };
-  useAuthStore.setState({
-    user: { id: userId },
-    accessToken: token,
-    accessTokenExpiresAt: Date.now() + HOUR,
-    refreshToken: 'unused',
-  });
+  identity = { userId, token };
 }
 
 export async function empty(): Promise<void> {
@@ -80,7 +72,7 @@ export async function offer(): Promise<string> {
     onError: ignore,
     onComplete: () => source.cancel(),
   });
-  return (await source.startAsSource()).qrContent;
+  return (await source.startAsSource(identify)).qrContent;
 }
 
 /** Timed from the confirmation on. */
@@ -102,7 +94,7 @@ export const receive = (code: string) =>
 /** Resolves to the port. */
 export async function offerRaw(size: number): Promise<number> {
   const listener = await listenTcp(0, {
-    identify: async () => listenerIdentity,
+    identify,
     onError: () => {},
     onConnection(socket) {
       void (async () => {

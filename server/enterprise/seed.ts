@@ -1,5 +1,5 @@
 /** Departments three deep, more customers than fit on a page, and somebody who has left. */
-import { DAY, MINUTE } from '../../src/core/durations';
+import { DAY, HOUR, MINUTE } from '../../src/core/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
@@ -51,7 +51,8 @@ export function seed(context: Context, { company: { tenantId }, hasHistory }: Se
     ids.set(name, id);
   }
 
-  let clock = context.now() - 90 * DAY;
+  // Midnight in UTC is eight in Shanghai: they all come within office hours.
+  let clock = (Math.floor(context.now() / DAY) - 70) * DAY + HOUR;
   const friendships = friendshipsOf({ ...context, now: () => clock });
   const asCustomer = { customerStatus: CustomerStatus.customerOnly, tenantId: String(tenantId) };
   for (const { userId, name } of members) {

@@ -1,3 +1,4 @@
+import type { Identify } from '../platform/network/tcpServer.types';
 import type { MigrationCallbacks } from './reports';
 import { MigrationSource } from './source';
 import { MigrationTarget } from './target';
@@ -13,9 +14,9 @@ export class MigrationCoordinator {
   ) {}
 
   /** Rejects when this phone can't listen. */
-  startAsSource(): Promise<{ qrContent: string; token: string }> {
+  startAsSource(identify: Identify): Promise<{ qrContent: string; token: string }> {
     this.source = new MigrationSource(this.accountId, this.callbacks);
-    return this.source.start();
+    return this.source.start(identify);
   }
 
   startAsTarget(qrText: string): void {

@@ -20,6 +20,8 @@ const BYTES = Uint8Array.from(randomBytes(49_152 * 2 + 1));
 jest.setTimeout(60_000);
 const FOLDER = process.env.SQLITE_TEST_FOLDER ?? '';
 
+const identify = async () => ({ userId: OWN, token: '' });
+
 let phones = 0;
 async function newPhone() {
   jest.resetModules();
@@ -112,7 +114,7 @@ async function move(
 ) {
   let bytes = 0;
   const source = from.attempt();
-  const code = JSON.parse((await source.coordinator.startAsSource()).qrContent);
+  const code = JSON.parse((await source.coordinator.startAsSource(identify)).qrContent);
   const between = createServer({ noDelay: true }, near => {
     const far = connect({ port: code.port, host: code.ip, noDelay: true });
     near.on('error', () => {}).pipe(far);
@@ -315,7 +317,7 @@ test.each([undefined, completingEarly])(
 test('a port that is taken does not keep the source from starting', async () => {
   const taken = old.attempt().coordinator;
   const portOf = async (source: typeof taken) =>
-    JSON.parse((await source.startAsSource()).qrContent).port;
+    JSON.parse((await source.startAsSource(identify)).qrContent).port;
   const port = await portOf(taken);
   jest.spyOn(Math, 'random').mockReturnValueOnce((port - 49_152) / 16_384);
   const { coordinator } = old.attempt();
@@ -326,7 +328,7 @@ test('a port that is taken does not keep the source from starting', async () => 
 test('the target hears that the source has cancelled', async () => {
   const source = old.attempt();
   const target = (await newPhone()).attempt(() => source.coordinator.cancel());
-  target.coordinator.startAsTarget((await source.coordinator.startAsSource()).qrContent);
+  target.coordinator.startAsTarget((await source.coordinator.startAsSource(identify)).qrContent);
   expect(await target.ending).toBe('USER_CANCELLED: User cancelled');
 });
 

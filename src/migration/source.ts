@@ -1,4 +1,5 @@
 import { logWarn } from '../core/log';
+import type { Identify } from '../platform/network/tcpServer.types';
 import { Answers } from './answers';
 import {
   type CachedFile,
@@ -47,12 +48,10 @@ export class MigrationSource {
     this.server.on('disconnected', () => this.fail('TRANSFER_ERROR', 'Connection lost'));
   }
 
-  async start(): Promise<{ qrContent: string; token: string }> {
-    const { host, port } = await this.server
-      .start(randomPort())
-      // The system takes the ports of outgoing connections from the same range.
-      .catch(() => this.server.start(randomPort()))
-      .catch(() => this.server.start(randomPort()));
+  async start(identify: Identify): Promise<{ qrContent: string; token: string }> {
+    const listen = () => this.server.start(randomPort(), identify);
+    // The system takes the ports of outgoing connections from the same range.
+    const { host, port } = await listen().catch(listen).catch(listen);
     // Cancelled before there was anything to stop.
     if (this.isOver) this.server.stop();
     const token = generateToken();

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
+import { authSessionManager } from '../../auth/sessionManager';
 import { keepAwake } from '../../platform/screen/keepAwake';
 import { MigrationCoordinator } from '../coordinator';
 import {
@@ -70,7 +71,10 @@ export function useMigration() {
     if (!accountId) return;
     const { coordinator, show, onError } = begin({ role: 'source', phase: 'waiting' });
     try {
-      const { qrContent } = await coordinator.startAsSource();
+      const { qrContent } = await coordinator.startAsSource(async () => ({
+        userId: accountId,
+        token: await authSessionManager.getValidAccessToken(),
+      }));
       show({ qrContent, phase: 'connecting' });
     } catch (error) {
       onError('START_FAILED', textOf(error));

@@ -1,10 +1,9 @@
-import { ownUserId } from '../../auth/ownUser';
-import { authSessionManager } from '../../auth/sessionManager';
 import { Emitter } from '../../core/async/emitter';
 import { logWarn } from '../../core/log';
 import { asFields } from '../../core/read';
 import { listenTcp } from '../../platform/network/tcpServer';
 import type {
+  Identify,
   IncomingHandlers,
   IncomingSocket,
   TcpListener,
@@ -38,14 +37,11 @@ export class MigrationServer extends Emitter<{
   }
 
   /** Resolves to where it really listens. */
-  async start(port: number): Promise<{ host: string; port: number }> {
+  async start(port: number, identify: Identify): Promise<{ host: string; port: number }> {
     this.listener = await listenTcp(port, {
       onConnection: socket => this.accept(socket),
       onError: error => this.emit('error', error),
-      identify: async () => ({
-        userId: ownUserId(),
-        token: await authSessionManager.getValidAccessToken(),
-      }),
+      identify,
     });
     return this.listener;
   }

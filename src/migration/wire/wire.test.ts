@@ -96,7 +96,7 @@ describe('the source’s door', () => {
   beforeEach(async () => {
     jest.spyOn(console, 'warn').mockImplementation(() => {});
     server = new MigrationServer('7');
-    ({ port } = await server.start(0));
+    ({ port } = await server.start(0, jest.fn()));
     server.setToken('RIGHT1');
     events = [];
     for (const name of ['connected', 'packet', 'error', 'disconnected'] as const) {

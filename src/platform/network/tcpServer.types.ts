@@ -11,12 +11,14 @@ export interface IncomingSocket extends TcpSocket {
 
 export type IncomingHandlers = Omit<TcpHandlers, 'onConnect'>;
 
+/** Asked only in a browser: the service opens a port only for who is signed in. */
+export type Identify = () => Promise<{ userId: string; token: string }>;
+
 export interface ListenerHandlers {
   onConnection(socket: IncomingSocket): IncomingHandlers;
   /** It listens no more. */
   onError(error: Error): void;
-  /** Asked only in a browser: the service opens a port for nobody who is not signed in. */
-  identify(): Promise<{ userId: string; token: string }>;
+  identify: Identify;
 }
 
 export interface TcpListener {
