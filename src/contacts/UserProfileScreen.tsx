@@ -15,8 +15,8 @@ import {
   Avatar,
   Button,
   GroupedScreen,
-  LoadingState,
   NetworkError,
+  PageSpinner,
   useIsOpen,
   useThemedStyles,
 } from '../ui';
@@ -50,7 +50,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
     return (
       <GroupedScreen safeArea={false}>
         {isPending ? (
-          <LoadingState text="加载中..." style={styles.fill} />
+          <PageSpinner text="加载中..." />
         ) : (
           <NetworkError
             title="无法加载用户资料"

@@ -18,7 +18,7 @@ export function FormScreen({
   const styles = useThemedStyles(createStyles);
   return (
     <Screen safeArea={false}>
-      <FormColumn>
+      <FormColumn style={styles.form}>
         <AppText variant="title1" accessibilityRole="header">
           {title}
         </AppText>
@@ -33,5 +33,6 @@ export function FormScreen({
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
+    form: { padding: spacing.space6 },
     description: { marginTop: -spacing.space3, marginBottom: spacing.space2 },
   });

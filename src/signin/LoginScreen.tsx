@@ -130,7 +130,7 @@ function findMistake(form: { agreed: boolean; phone: string; password: string; m
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    content: { flexGrow: 1, justifyContent: 'center' },
+    content: { flexGrow: 1, justifyContent: 'center', padding: spacing.space6 },
     subtitle: { marginTop: -spacing.space3, marginBottom: spacing.space4 },
     reset: { alignSelf: 'flex-end' },
     agreement: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },

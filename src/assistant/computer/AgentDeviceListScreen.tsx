@@ -8,7 +8,7 @@ import {
   AppText,
   Empty,
   ListRow,
-  LoadingState,
+  PageSpinner,
   Screen,
   SectionHeader,
   useAction,
@@ -64,8 +64,7 @@ function Devices() {
       <Empty title={OPENING_FAILED} description={reason} buttonText="重试" onButtonPress={reload} />
     );
   }
-  if (devices.isFetching || opening.isBusy || onlyId)
-    return <LoadingState size="large" style={{ flex: 1 }} />;
+  if (devices.isFetching || opening.isBusy || onlyId) return <PageSpinner size="large" />;
   if (isAgentRemoteUnavailable(devices.error)) {
     return (
       <Empty

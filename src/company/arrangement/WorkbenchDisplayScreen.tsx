@@ -9,8 +9,8 @@ import {
   BackButton,
   Empty,
   GroupedScreen,
-  LoadingState,
   NetworkError,
+  PageSpinner,
   ScreenHeader,
 } from '../../ui';
 import { ArrangementEditor } from './ArrangementEditor';
@@ -60,7 +60,7 @@ export function WorkbenchDisplayScreen(props: ScreenProps<'EnterpriseWorkbenchDi
       {organizationId === NO_ORGANIZATION ? (
         <Empty title="无效的组织" style={{ flex: 1 }} />
       ) : isFetching ? (
-        <LoadingState size="large" style={{ flex: 1 }} />
+        <PageSpinner size="large" />
       ) : (
         <NetworkError
           title="加载配置失败"

@@ -2,7 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
-import { BackButton, LoadingState, Screen, ScreenHeader } from '../../ui';
+import { BackButton, PageSpinner, Screen, ScreenHeader } from '../../ui';
 import { CompanyCreated } from './CompanyCreated';
 import { CompanyForm } from './CompanyForm';
 import { WorkspaceList } from './WorkspaceList';
@@ -28,9 +28,7 @@ export function CompanyScreen() {
         title={phase === 'success' ? '企业开通成功' : hasCompanies ? '企业服务' : '开通企业服务'}
         left={<BackButton onPress={goBack} />}
       />
-      {phase === 'loading' && (
-        <LoadingState size="large" text="正在加载企业信息" style={{ flex: 1 }} />
-      )}
+      {phase === 'loading' && <PageSpinner size="large" text="正在加载企业信息" />}
       {phase === 'list' && (
         <WorkspaceList
           workspaces={workspaces}

@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
 import { addressBook } from '../../platform/privacy/addressBook';
 import type { PhoneContact } from '../../platform/privacy/addressBook.types';
-import { Empty, LoadingState, Screen } from '../../ui';
+import { Empty, PageSpinner, Screen } from '../../ui';
 import { PhoneContactList } from './PhoneContactList';
 import { importContacts, loadContacts } from './phoneContacts';
 
@@ -17,7 +16,7 @@ export function PhoneContactsScreen() {
   return (
     <Screen safeArea={false}>
       {contacts === 'loading' ? (
-        <LoadingState size="large" text="正在读取通讯录..." style={styles.fill} />
+        <PageSpinner size="large" text="正在读取通讯录..." />
       ) : contacts === 'denied' ? (
         <Empty title="无法访问通讯录" description="请在系统设置中允许访问通讯录" />
       ) : contacts === 'no address book' ? (
@@ -35,5 +34,3 @@ export function PhoneContactsScreen() {
     </Screen>
   );
 }
-
-const styles = StyleSheet.create({ fill: { flex: 1 } });

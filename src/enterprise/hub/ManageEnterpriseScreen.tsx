@@ -3,7 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import type { MyOrganization } from '../../im/organizations/records';
 import { showAlert } from '../../platform/screen/alert';
-import { BackButton, GroupedScreen, LoadingState, ScreenHeader } from '../../ui';
+import { BackButton, GroupedScreen, PageSpinner, ScreenHeader } from '../../ui';
 import { Card, CardColumn, MenuRow } from '../parts/Cards';
 import { selectOrganization } from './selectOrganization';
 
@@ -56,7 +56,7 @@ export function ManageEnterpriseScreen() {
           ))}
         </CardColumn>
       ) : (
-        <LoadingState size="large" style={{ flex: 1 }} />
+        <PageSpinner size="large" />
       )}
     </GroupedScreen>
   );

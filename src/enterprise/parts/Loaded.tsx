@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { LoadingState, QueryView } from '../../ui';
+import { PageSpinner, QueryView } from '../../ui';
 
 interface Props<Data> {
   query: { data: Data | undefined; error: unknown; isFetching: boolean; refetch(): unknown };
@@ -14,7 +14,7 @@ export function Loaded<Data>({ failure, description, ...view }: Props<Data>) {
   return (
     <QueryView
       {...view}
-      loading={<LoadingState size="large" style={{ flex: 1 }} />}
+      loading={<PageSpinner size="large" />}
       failure={{ title: failure, description, otherwise: '请检查网络后重试' }}
     />
   );

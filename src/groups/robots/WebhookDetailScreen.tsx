@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
 import {
   BackButton,
@@ -18,7 +18,6 @@ import {
   showToast,
   TextButton,
   useAction,
-  useAppTheme,
 } from '../../ui';
 import { WebhookAddress } from './WebhookAddress';
 import { type Looks, objectionTo, WebhookLooks } from './WebhookLooks';
@@ -55,7 +54,7 @@ function NewWebhook({ groupId }: { groupId: string }) {
   return (
     <>
       <ScreenHeader title="添加机器人" left={<BackButton />} />
-      <Column>
+      <FormColumn>
         <WebhookLooks
           looks={looks}
           isLocked={created !== undefined}
@@ -76,7 +75,7 @@ function NewWebhook({ groupId }: { groupId: string }) {
             onPress={submit}
           />
         )}
-      </Column>
+      </FormColumn>
     </>
   );
 }
@@ -137,7 +136,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
       <QueryView query={robots}>
         {() =>
           robot ? (
-            <Column>
+            <FormColumn>
               <WebhookLooks
                 looks={looks}
                 onChange={change => setEdited(held => change(held ?? looks))}
@@ -156,7 +155,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
               <SettingsSection>
                 <ListRow title="删除机器人" danger showChevron={false} onPress={askToDelete} />
               </SettingsSection>
-            </Column>
+            </FormColumn>
           ) : (
             <Empty title="机器人不存在或已删除" />
           )
@@ -164,9 +163,4 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
       </QueryView>
     </>
   );
-}
-
-function Column({ children }: { children: ReactNode }) {
-  const { spacing } = useAppTheme();
-  return <FormColumn style={{ padding: spacing.space4 }}>{children}</FormColumn>;
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CloudApiError } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
-import { LoadingSpinner, QueryFallback, Screen } from '../../ui';
+import { PageSpinner, QueryFallback, Screen } from '../../ui';
 import { buildEmptyForm, type Character, entityToForm } from '../persona';
 import { useSaveUserProfile, useUserProfile } from '../queries';
 import { CharacterForm } from './CharacterForm';
@@ -32,7 +32,7 @@ export function UserPersonaScreen() {
       ) : (
         <QueryFallback
           query={profile}
-          loading={<LoadingSpinner text="加载个人信息..." style={{ flexGrow: 1 }} />}
+          loading={<PageSpinner text="加载个人信息..." />}
           failure={{ otherwise: '请稍后重试' }}
         />
       )}

@@ -96,7 +96,9 @@ dialog.alert button {
   flex: 1; min-height: 48px; padding: 0 12px; border: 0; background: none; font: inherit;
   font-weight: 500; color: var(--accent, #1a66ff); cursor: pointer;
 }
-dialog.alert button:focus-visible { outline: 2px solid var(--accent, #1a66ff); outline-offset: -4px; }
+dialog.alert button:focus-visible {
+  outline: 2px solid var(--accent, #1a66ff); outline-offset: -4px; border-radius: 16px;
+}
 dialog.alert button:active { background: var(--selected, rgb(0 0 0 / 0.06)); }
 dialog.alert .row button + button { border-left: 1px solid var(--border, #e6e8eb); }
 dialog.alert .column button + button { border-top: 1px solid var(--border, #e6e8eb); }

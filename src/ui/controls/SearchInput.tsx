@@ -47,6 +47,7 @@ export function SearchInput({
           <IconButton
             icon="close-circle"
             size={18}
+            color={colors.icon.secondary}
             accessibilityLabel={clearLabel}
             onPress={() => rest.onChangeText?.('')}
           />

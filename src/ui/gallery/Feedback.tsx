@@ -68,7 +68,7 @@ export function Feedback() {
           }}
         />
       </Sample>
-      <Sample name="ActionBar">
+      <Sample name="ActionBar" fillsWidth>
         <ActionBar>
           <Button type="secondary" size="large" title="取消" onPress={ignore} />
           <Button size="large" title="确定" onPress={ignore} />

@@ -6,7 +6,7 @@ export function Forms() {
   const ignore = () => {};
   return (
     <>
-      <Sample name="FormColumn">
+      <Sample name="FormColumn" fillsWidth>
         <View style={styles.screen}>
           <FormColumn>
             <Input label="标题" placeholder="请输入标题" />
@@ -25,7 +25,7 @@ export function Forms() {
         <Answers onConfirm={ignore} onCancel={ignore} />
         <Answers confirmText="提交" loading onConfirm={ignore} onCancel={ignore} />
       </Sample>
-      <Sample name="SaveBar">
+      <Sample name="SaveBar" fillsWidth>
         <SaveBar title="保存" error="" isSaving={false} onSave={ignore} />
         <SaveBar title="保存" error="" isSaving onSave={ignore} />
         <SaveBar title="保存" error="请输入标题" isSaving={false} onSave={ignore} />

@@ -3,7 +3,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { OverlayHost, Screen, ScreenHeader, SegmentedControl } from '..';
+import { OverlayHost, Screen, ScreenHeader, SegmentedControl, TabStrip } from '..';
 import {
   type AppTheme,
   darkTheme,
@@ -57,11 +57,13 @@ function Pages({ children }: { children: React.ReactNode }) {
   return (
     <Screen safeArea={false}>
       <ScreenHeader title="组件库" />
-      <View style={styles.choices}>
-        {children}
-        <SegmentedControl value={pageName} options={options(pages)} onChange={setPageName} />
-      </View>
-      <ScrollView key={pageName}>
+      <View style={styles.themes}>{children}</View>
+      <TabStrip
+        active={pageName}
+        tabs={options(pages).map(({ value, label }) => ({ key: value, label }))}
+        onChange={setPageName}
+      />
+      <ScrollView key={pageName} contentContainerStyle={styles.page}>
         <Page />
       </ScrollView>
     </Screen>
@@ -88,5 +90,6 @@ function withLargeText(theme: AppTheme): AppTheme {
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    choices: { gap: spacing.space2, padding: spacing.space4, paddingTop: 0 },
+    themes: { paddingHorizontal: spacing.space4 },
+    page: { paddingTop: spacing.space2 },
   });

@@ -22,7 +22,7 @@ export function Pickers() {
   ];
   return (
     <>
-      <Sample name="MonthCalendar">
+      <Sample name="MonthCalendar" fillsWidth>
         <MonthCalendar
           year={year}
           month={month}

@@ -35,7 +35,9 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
   const styles = useThemedStyles(createStyles);
   const scroller = useRef<ScrollViewInstance>(null);
   const pressed = useRef<string>(undefined);
-  const place = options.filter(option => option < value).length;
+  const place = options.includes(value)
+    ? options.indexOf(value)
+    : options.filter(option => option < value).length;
   const tabStop = Math.min(place, options.length - 1);
   const show = () => scroller.current?.scrollTo({ y: place * ROW, animated: false });
   // What another column has changed comes into view; what was pressed stays under the finger.

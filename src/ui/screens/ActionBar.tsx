@@ -25,7 +25,8 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     row: {
       flexDirection: 'row',
       alignItems: 'center',
-      gap: spacing.space3,
+      // With more, two large buttons would not fit the narrowest phone.
+      gap: spacing.space2,
       paddingHorizontal: spacing.space4,
       paddingVertical: spacing.space3,
     },

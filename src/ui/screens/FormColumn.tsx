@@ -9,7 +9,7 @@ export function FormColumn(props: { style?: StyleProp<ViewStyle>; children: Reac
   return (
     <AboveKeyboard>
       <ScrollView
-        contentContainerStyle={[{ padding: spacing.space6, gap: spacing.space4 }, props.style]}
+        contentContainerStyle={[{ padding: spacing.space4, gap: spacing.space4 }, props.style]}
         keyboardShouldPersistTaps="handled"
       >
         {props.children}

@@ -8,7 +8,7 @@ import { LoadingSpinner } from './Loading';
 const UNSEEN = 500;
 
 /** In the middle of a page that waits for its content. */
-export function PageSpinner({ text }: { text?: string }) {
+export function PageSpinner(props: { text?: string; size?: 'small' | 'large' }) {
   const [opacity] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const appearing = Animated.timing(opacity, {
@@ -23,7 +23,7 @@ export function PageSpinner({ text }: { text?: string }) {
   }, [opacity]);
   return (
     <Animated.View style={[styles.page, { opacity }]}>
-      <LoadingSpinner text={text} />
+      <LoadingSpinner {...props} />
     </Animated.View>
   );
 }

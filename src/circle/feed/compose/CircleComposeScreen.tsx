@@ -15,7 +15,6 @@ import {
   Textarea,
   useAction,
 } from '../../../ui';
-import { spacing } from '../../../ui/theme/theme';
 import { ChosenMedia } from './ChosenMedia';
 import { type Audience, mistakeIn, publish } from './publish';
 
@@ -60,7 +59,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
 
   return (
     <Screen safeArea={false}>
-      <FormColumn style={{ padding: spacing.space4 }}>
+      <FormColumn>
         <Textarea
           accessibilityLabel="动态内容"
           placeholder="分享这一刻…"

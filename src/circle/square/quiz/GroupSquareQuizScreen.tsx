@@ -10,7 +10,7 @@ import {
   Empty,
   FormColumn,
   Input,
-  LoadingSpinner,
+  PageSpinner,
   Screen,
   useThemedStyles,
 } from '../../../ui';
@@ -45,11 +45,11 @@ function Quiz({ targetId }: { targetId: string | undefined }) {
     const toSquare = () => navigation.dispatch(StackActions.popTo('GroupSquare'));
     return <Empty title={finalMessage} buttonText="去奇迹匹配" onButtonPress={toSquare} />;
   }
-  if (!question) return <LoadingSpinner text="加载中..." style={styles.fill} />;
+  if (!question) return <PageSpinner text="加载中..." />;
 
   return (
     <>
-      <FormColumn style={styles.form}>
+      <FormColumn>
         <AppText variant="footnote" tone="tertiary" style={styles.remaining}>
           剩余 {question.remaining} 次
         </AppText>
@@ -109,8 +109,6 @@ function QuestionCard({ question }: { question: SquareQuizQuestion }) {
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
-    fill: { flex: 1 },
-    form: { padding: spacing.space4 },
     remaining: { textAlign: 'right' },
     card: {
       gap: spacing.space4,

@@ -40,7 +40,7 @@ function Settings({ groupId, settings }: { groupId: string; settings: SquareGrou
   const { form, edit, list, isBusy, ...listing } = useListing(groupId, settings);
   const isTakenDown = settings.status === ListingStatus.takenDown;
   return (
-    <FormColumn style={styles.page}>
+    <FormColumn>
       <BirthdayBanner />
       {isTakenDown && <TakenDownBanner reason={settings.offReason} />}
       <Statistics settings={settings} />
@@ -120,7 +120,6 @@ function Statistics({ settings }: { settings: SquareGroupSettings }) {
 }
 
 const styles = StyleSheet.create({
-  page: { padding: spacing.space4 },
   fields: { gap: spacing.space4, padding: spacing.space4 },
   figures: { flexDirection: 'row', paddingVertical: spacing.space4 },
   figure: { flex: 1, alignItems: 'center', gap: spacing.space1 },
