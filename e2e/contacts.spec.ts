@@ -34,7 +34,8 @@ test('two people part, find each other again and go on writing', async ({ phoneO
   await zhang.getByLabel('消息输入框').fill('又见面了');
   await zhang.getByRole('button', { name: '发送' }).click();
 
-  await li.getByRole('button', { name: '张伟' }).click();
+  // The banner of his message may show, and has his name too.
+  await li.getByRole('button', { name: '张伟', exact: true }).click();
   await li.getByRole('button', { name: '发消息' }).click();
   await expect(li.getByText('又见面了').last()).toBeVisible();
   await li.getByLabel('消息输入框').fill('欢迎回来');

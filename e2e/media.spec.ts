@@ -44,11 +44,17 @@ async function saved(phone: Page): Promise<Buffer> {
   return bytes;
 }
 
+/** All at once: a finger that waited for the test's next word would have pressed long. */
 async function drag(phone: Page, dx: number, dy: number): Promise<void> {
-  await phone.mouse.move(200, 400);
-  await phone.mouse.down();
-  await phone.mouse.move(200 + dx, 400 + dy, { steps: 5 });
-  await phone.mouse.up();
+  const session = await phone.context().newCDPSession(phone);
+  const mouse = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', share: number) =>
+    session.send('Input.dispatchMouseEvent', {
+      ...{ type, x: 200 + share * dx, y: 400 + share * dy },
+      ...{ button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount: 1 },
+    });
+  await Promise.all([mouse('mousePressed', 0), mouse('mouseMoved', 0.5)]);
+  await mouse('mouseMoved', 1);
+  await mouse('mouseReleased', 1);
 }
 
 test('pictures arrive, are swiped through, saved and forwarded, and stay without a network', async ({
@@ -70,6 +76,10 @@ test('pictures arrive, are swiped through, saved and forwarded, and stay without
   await expect(li.getByText('2 / 2')).toBeVisible();
   await drag(li, 150, 0);
   await expect(li.getByText('1 / 2')).toBeVisible();
+  for (const [key, page] of Object.entries({ ArrowRight: '2 / 2', ArrowLeft: '1 / 2' })) {
+    await li.keyboard.press(key);
+    await expect(li.getByText(page)).toBeVisible();
+  }
   expect((await saved(li)).equals(wide.buffer)).toBe(true);
   await button(li, '转发').click();
   await button(li, '转发给张伟').click();
@@ -100,19 +110,15 @@ test('a video is fetched by one tap and played by the next', async ({ phoneOf })
   expect((await saved(li)).equals(video.buffer)).toBe(true);
 });
 
-test('a file survives a reload in mid-upload and a time without a network', async ({
-  phoneOf,
-  service,
-}) => {
+test('a file survives a reload in mid-upload and a time without a network', async ({ phoneOf }) => {
   const [zhang, li] = await inTheirChat(phoneOf);
   const file = { name: '#1 报告.c#', mimeType: 'application/zip', buffer: randomBytes(200_000) };
-  const stopDelaying = service.faults.onRequest(({ method }) =>
-    method === 'PUT' ? { delay: 3000 } : undefined,
-  );
+  const upload = Promise.withResolvers<unknown>();
+  await zhang.context().route('**/objects/chat/**', upload.resolve, { times: 1 });
   await send(zhang, '文件', [file]);
+  await upload.promise;
   await expect(zhang.getByRole('progressbar')).toBeAttached();
   await zhang.reload();
-  stopDelaying();
   await inChat(zhang, '李娜');
 
   const retry = button(zhang, '发送失败，重新发送');

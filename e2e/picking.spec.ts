@@ -38,6 +38,22 @@ function watchRequests(service: Service) {
   return paths;
 }
 
+/** A picture waits only seconds for the classifier, and a busy machine may need more to load it. */
+async function warmUpClassifier(phone: Page): Promise<void> {
+  const heard = await phone.evaluateHandle(() => {
+    const texts: unknown[] = [];
+    window.Worker = class extends Worker {
+      constructor(...given: ConstructorParameters<typeof Worker>) {
+        super(...given);
+        this.addEventListener('message', ({ data }) => texts.push(data));
+      }
+    };
+    return texts;
+  });
+  await pickWith(phone, '相册', []);
+  await phone.waitForFunction(texts => String(texts).includes('warmup'), heard);
+}
+
 const openChat = (phone: Page) => phone.getByRole('button', { name: '李娜会话' }).click();
 
 test('of what is picked, the refused and the unreadable stay on the phone', async ({
@@ -49,6 +65,7 @@ test('of what is picked, the refused and the unreadable stay on the phone', asyn
   const zhang = await phoneOf('张伟');
   await openChat(zhang);
   expect(classifier).toEqual([]);
+  await warmUpClassifier(zhang);
 
   const broken = { name: 'broken.png', mimeType: 'image/png', buffer: Buffer.from('no picture') };
   await pickWith(zhang, '相册', [await photoOf('necktie'), broken, await photoOf('dog')]);

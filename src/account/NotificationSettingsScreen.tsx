@@ -85,7 +85,7 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
         onPress={() => setIsOpen(true)}
       />
       <BottomSheet visible={isOpen} title={label} onClose={() => setIsOpen(false)}>
-        <ScrollView role="radiogroup" accessibilityLabel={label} style={styles.sounds}>
+        <ScrollView role="radiogroup" accessibilityLabel={label}>
           {SOUND_THEMES.map(theme => (
             <View key={theme.key} style={[styles.sound, theme.key === sound && styles.selected]}>
               <View style={styles.radio}>
@@ -113,12 +113,11 @@ function SoundPicker({ label, sound, onSelect, disabled }: SoundPickerProps) {
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
-    content: { padding: spacing.space4, gap: spacing.space5 },
-    sounds: { maxHeight: 420 },
+    content: { padding: spacing.space4, gap: spacing.space4 },
     sound: {
       flexDirection: 'row',
       alignItems: 'center',
-      minHeight: 52,
+      minHeight: 48,
       paddingHorizontal: spacing.space4,
     },
     radio: { flex: 1 },

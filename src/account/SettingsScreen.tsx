@@ -6,10 +6,11 @@ import { useYouthModeStore } from '../core/device/youthMode';
 import { device } from '../platform/system/device';
 import {
   type AppTheme,
-  Button,
   choose,
   confirm,
   GroupedScreen,
+  ListRow,
+  LoadingState,
   SettingsRow,
   SettingsSection,
   SwitchRow,
@@ -77,13 +78,15 @@ export function SettingsScreen() {
           <SettingsRow label="帮助中心" onPress={() => navigation.navigate('HelpCenter')} />
           <SettingsRow label="关于澄语" value={version && `V${version}`} />
         </SettingsSection>
-        <Button
-          title="退出登录"
-          type="danger"
-          size="large"
-          loading={leaving.isBusy}
-          onPress={async () => (await confirmSignOut()) && leaving.run()}
-        />
+        <SettingsSection>
+          <ListRow
+            title="退出登录"
+            danger
+            showChevron={false}
+            trailing={leaving.isBusy && <LoadingState />}
+            onPress={async () => !leaving.isBusy && (await confirmSignOut()) && leaving.run()}
+          />
+        </SettingsSection>
       </ScrollView>
     </GroupedScreen>
   );

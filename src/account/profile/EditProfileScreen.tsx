@@ -15,6 +15,7 @@ import {
   useAction,
   useThemedStyles,
 } from '../../ui';
+import { subheading } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
 import { QrCode } from '../../ui/QrCode';
@@ -86,8 +87,10 @@ export function EditProfileScreen() {
         onSubmit={nickname => (nickname ? rename.run(nickname) : showAlert('提示', '昵称不能为空'))}
       />
       <Overlay visible={dialog === 'code'} title="我的二维码" onClose={close} style={styles.layer}>
-        <View accessibilityViewIsModal style={styles.card}>
-          <AppText variant="headline">我的二维码</AppText>
+        <View accessibilityViewIsModal tabIndex={-1} style={styles.card}>
+          <AppText variant="headline" {...subheading}>
+            我的二维码
+          </AppText>
           <QrCode value={code} size={200} />
         </View>
         <Backdrop onPress={close} />

@@ -18,16 +18,25 @@ export function PhoneContactsScreen() {
       {contacts === 'loading' ? (
         <PageSpinner size="large" text="正在读取通讯录..." />
       ) : contacts === 'denied' ? (
-        <Empty title="无法访问通讯录" description="请在系统设置中允许访问通讯录" />
+        <Empty
+          icon="contacts-outline"
+          title="无法访问通讯录"
+          description="请在系统设置中允许访问通讯录"
+        />
       ) : contacts === 'no address book' ? (
         <Empty
+          icon="contacts-outline"
           title="浏览器无法读取通讯录"
           description="可以选择从手机导出的联系人文件（.vcf），文件只在本机读取"
           buttonText="选择联系人文件"
           onButtonPress={async () => setContacts((await importContacts()) ?? contacts)}
         />
       ) : contacts.length === 0 ? (
-        <Empty title="通讯录为空" description="您的手机通讯录中没有联系人" />
+        <Empty
+          icon="contacts-outline"
+          title="通讯录为空"
+          description="您的手机通讯录中没有联系人"
+        />
       ) : (
         <PhoneContactList contacts={contacts} />
       )}

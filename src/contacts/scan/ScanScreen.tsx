@@ -8,7 +8,7 @@ import { pickPhotos } from '../../media/pick/pick';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { CodeScanner } from '../../media/scan/CodeScanner';
 import { readCode } from '../../media/scan/readCode';
-import { Button, IconButton, useIsOpen } from '../../ui';
+import { Button, IconButton, useDismiss, useIsOpen } from '../../ui';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 import { CodeField } from './CodeField';
 import { followLink } from './followLink';
@@ -36,6 +36,9 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
     Keyboard.dismiss();
     setIsTyping(false);
   };
+  useDismiss(isTyping, stopTyping);
+  // Who brought a code along goes back to where they found it.
+  useDismiss(result !== undefined && wantsCamera, scanOn);
 
   async function handle(text: string): Promise<void> {
     if (isHandling.current || text.trim() === '') return;

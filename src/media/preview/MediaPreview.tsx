@@ -65,6 +65,7 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
       {isOpen && <StatusBar barStyle="light-content" />}
       <View
         style={StyleSheet.absoluteFill}
+        tabIndex={-1}
         onKeyDown={({ nativeEvent }) => turnBy(nativeEvent.key)}
       >
         <Pressable

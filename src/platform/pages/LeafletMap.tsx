@@ -75,7 +75,7 @@ const OPTIONS: leaflet.MapOptions = {
 };
 
 /** Its layers count their heights among themselves, not against what the screen lays over it. */
-const FILL = { position: 'absolute', inset: 0, zIndex: 0, outline: 0 } as const;
+const FILL = { position: 'absolute', inset: 0, zIndex: 0, outlineOffset: -2 } as const;
 
 const picture = (size: [number, number], iconAnchor: [number, number], drawing: string) =>
   leaflet.divIcon({

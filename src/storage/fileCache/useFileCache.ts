@@ -31,6 +31,7 @@ export function useFileCache(
 ): CachedFile {
   const remote = url && isHttpUrl(url) ? url : undefined;
   const [answer, setAnswer] = useState<{ url: string; row: FileCacheRecord | null }>();
+  // Only to draw again: the figure is read from the manager, which has it for a late view too.
   const [, setReported] = useState(0);
 
   useEffect(() => {
