@@ -115,6 +115,8 @@ const pressOnEnter = (press: () => void) => ({
     if (event.nativeEvent.key !== 'Enter') return;
     // The bubble around a link has an answer of its own.
     event.stopPropagation();
+    // What opens has the focus at once, and the same key would press its first button.
+    event.preventDefault();
     press();
   },
 });
