@@ -29,7 +29,7 @@ function Picture({ message, openMenu }: MessageViewProps) {
       images={[{ uri, thumbnailUri, width, height }]}
       uploadProgress={useUploadProgress(message)}
       onOpen={room ? () => previewPictures(room, message) : undefined}
-      onLongPress={openMenu}
+      onImageLongPress={openMenu}
     />
   );
 }

@@ -30,8 +30,10 @@ export function openKKFileView(
   }
 }
 
+export const isCloudDocument = (fileName: string) => /\.vey$/i.test(fileName);
+
 /** A cloud document in its own viewer, any other file on the preview server. */
 export function previewFile(fileUrl: string, fileName: string): void {
-  if (/\.vey$/i.test(fileName)) openRoute('VeyDocumentPreview', { fileUrl, fileName });
+  if (isCloudDocument(fileName)) openRoute('VeyDocumentPreview', { fileUrl, fileName });
   else openKKFileView(fileUrl, { fileName });
 }

@@ -2,12 +2,11 @@ import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSettingsStore } from '../../core/device/settings';
 import { UNKNOWN_FILE_NAME } from '../../core/messages/content';
-import { openRoute } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/screen/alert';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-import { openKKFileView } from '../filePreview/openPreview';
+import { isCloudDocument, openKKFileView, previewFile } from '../filePreview/openPreview';
 import { CachedImage } from './CachedImage';
 import { FileIcon } from './FileIcon';
 import { openFile } from './openFile';
@@ -33,15 +32,21 @@ export function FileMessage(props: AttachmentProps) {
     if (isDue) onDue();
   }, [isDue]);
 
-  async function open() {
-    if (facts.isLocal) return openFile(fileUrl, mimeType, fileName);
-    if (/\.vey$/i.test(name)) return openRoute('VeyDocumentPreview', { fileUrl, fileName });
+  async function open(): Promise<void> {
     const copy = await transfer.findCopy();
-    if (copy && (facts.isExpired || isImage)) return openFile(copy, mimeType, fileName);
-    if (facts.isExpired) return showAlert('文件已过期', '该文件已过期，无法预览');
-    if (isImage || !fileUrl) return transfer.download('文件下载失败，请稍后重试');
-    if (!copy) downloadQuietly();
-    return openKKFileView(fileUrl, { fileName });
+    if (!facts.isLocal && isCloudDocument(name)) {
+      previewFile(fileUrl, name);
+    } else if (copy && (facts.isLocal || facts.isExpired || isImage)) {
+      await openFile(copy, mimeType, fileName);
+    } else if (facts.isExpired) {
+      return showAlert('文件已过期', '该文件已过期，无法预览');
+    } else if (isImage || !fileUrl) {
+      return transfer.download('文件下载失败，请稍后重试');
+    } else {
+      if (!copy) downloadQuietly();
+      openKKFileView(fileUrl, { fileName });
+    }
+    props.onPress?.(copy ?? fileUrl);
   }
 
   const card = (

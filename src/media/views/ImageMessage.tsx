@@ -3,25 +3,30 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { type ImageMessageItem, ImagePreview } from '../preview/ImagePreview';
+import type { MediaPreviewProps } from '../preview/MediaPreview';
 import { CachedImage } from './CachedImage';
 import { ProgressBar } from './ProgressBar';
 import { calculateImageThumbnailLayout } from './thumbnailLayout';
 
 const CELL = { width: 100, height: 100, resizeMode: 'cover' } as const;
 
-interface Props {
+interface Props extends Pick<MediaPreviewProps, 'sourceMessage' | 'onLocateMessage'> {
   images: readonly ImageMessageItem[];
   /** From 0 to 1, while it is being uploaded. */
   uploadProgress?: number;
   /** A tap, in place of the preview of these pictures alone. */
   onOpen?(index: number): void;
-  onLongPress?(): void;
+  /** Told after either. */
+  onImagePress?(index: number): void;
+  onImageLongPress?(): void;
 }
 
 /** One picture in its own proportions, or several in a grid. */
-export function ImageMessage({ images, uploadProgress, onOpen, onLongPress }: Props) {
+export function ImageMessage(props: Props) {
+  const { images, uploadProgress, onImagePress, onImageLongPress, sourceMessage } = props;
   const styles = useThemedStyles(createStyles);
   const [preview, setPreview] = useState<{ index: number; isOpen: boolean }>();
+  const { onOpen = index => setPreview({ index, isOpen: true }) } = props;
   const isAlone = images.length === 1;
   return (
     <View style={styles.grid}>
@@ -35,8 +40,11 @@ export function ImageMessage({ images, uploadProgress, onOpen, onLongPress }: Pr
             key={index}
             accessibilityRole="button"
             accessibilityLabel="查看图片"
-            onPress={() => (onOpen ? onOpen(index) : setPreview({ index, isOpen: true }))}
-            onLongPress={onLongPress}
+            onPress={() => {
+              onOpen(index);
+              onImagePress?.(index);
+            }}
+            onLongPress={onImageLongPress}
             style={({ pressed }) => [
               styles.cell,
               box,
@@ -64,6 +72,8 @@ export function ImageMessage({ images, uploadProgress, onOpen, onLongPress }: Pr
           visible={preview.isOpen}
           images={images}
           initialIndex={preview.index}
+          sourceMessage={sourceMessage}
+          onLocateMessage={props.onLocateMessage}
           onClose={() => setPreview({ ...preview, isOpen: false })}
         />
       )}

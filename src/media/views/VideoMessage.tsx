@@ -37,6 +37,7 @@ export function VideoMessage(props: Props) {
     if (uri) {
       const known = { name: fileName, size: fileSize, mimeType, duration, thumbnailUrl, timestamp };
       onOpen({ type: 'video', uri, remoteUrl: fileUrl, ...known });
+      props.onPress?.(uri);
     } else if (!facts.isExpired) {
       download('视频下载失败，请稍后重试');
     }

@@ -18,6 +18,8 @@ export interface AttachmentProps {
   timestamp?: number;
   /** From 0 to 1, while it is being uploaded. */
   uploadProgress?: number;
+  /** Told what a tap has opened. */
+  onPress?(address: string): void;
   onLongPress?(): void;
 }
 

@@ -40,7 +40,12 @@ export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: bo
   useMarker(map, DOT, dot);
   useMarker(map, PIN, marker);
 
-  return <div ref={box} role="application" aria-label="地图" style={FILL} />;
+  return (
+    <>
+      <style>{FOCUS_RING}</style>
+      <div ref={box} role="application" aria-label="地图" style={FILL} />
+    </>
+  );
 }
 
 function useMarker(
@@ -75,7 +80,13 @@ const OPTIONS: leaflet.MapOptions = {
 };
 
 /** Its layers count their heights among themselves, not against what the screen lays over it. */
-const FILL = { position: 'absolute', inset: 0, zIndex: 0, outlineOffset: -2 } as const;
+const FILL = { position: 'absolute', inset: 0, zIndex: 0 } as const;
+
+/** The tiles would cover the map's own. */
+const FOCUS_RING = `.leaflet-container:focus-visible::after {
+  content: ''; position: absolute; inset: 0; z-index: 1000; pointer-events: none;
+  outline: inherit; outline-offset: -2px;
+}`;
 
 const picture = (size: [number, number], iconAnchor: [number, number], drawing: string) =>
   leaflet.divIcon({

@@ -51,7 +51,9 @@ export function WebView({
     page?.navigation?.addEventListener('navigate', event => {
       if (onRequest?.(event.destination.url) === false) event.preventDefault();
     });
-    onNavigate({ url: page?.location.href ?? url, canGoBack: true });
+    const tellStep = () => onNavigate({ url: page?.location.href ?? url, canGoBack: true });
+    page?.navigation?.addEventListener('currententrychange', tellStep);
+    tellStep();
     // The browser's own error page looks like another site's.
     const hasFailed = !page && isOurs && !(await isReachable(url));
     if (hasFailed) onError();

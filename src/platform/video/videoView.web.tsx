@@ -10,7 +10,15 @@ export function VideoView({ uri, isPlaying, onError }: VideoViewProps) {
   }, [isPlaying]);
   return (
     // biome-ignore lint/a11y/useMediaCaption: people's own videos have none
-    <video ref={video} src={uri} controls playsInline onError={onError} style={FILL} />
+    <video
+      ref={video}
+      aria-label="视频"
+      src={uri}
+      controls
+      playsInline
+      onError={onError}
+      style={FILL}
+    />
   );
 }
 
