@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test';
-import { expect, test, write } from './fixtures';
+import type { Service } from '../server/service';
+import { expect, PEOPLE, type Person, test, write } from './fixtures';
+
+const isOnline = ({ context }: Service, person: Person) =>
+  context.im.isOnline(context.accounts.byPhone(PEOPLE[person])?.id ?? '');
+
+/** Its own time never runs out, so that only a finger can remove it. */
+const holdBanners = (phone: Page) =>
+  phone.evaluate(() => {
+    const start = window.setTimeout;
+    const held = (run: () => void, delay?: number, ...args: unknown[]) =>
+      delay === 4000 ? 0 : start(run, delay, ...args);
+    Object.assign(window, { setTimeout: held });
+  });
 
 /** What a phone does when its owner opens another app, and comes back. */
 const setVisible = (phone: Page, isVisible: boolean) =>
@@ -13,9 +26,13 @@ const setVisible = (phone: Page, isVisible: boolean) =>
 
 test('a new message shows a banner over other screens: a swipe removes it, a tap opens the chat', async ({
   phoneOf,
+  service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await holdBanners(li);
   await li.getByRole('tab', { name: '我的' }).click();
+  // What is written before comes with the first synchronisation, which announces nothing.
+  await expect.poll(() => isOnline(service, '李娜')).toBe(true);
   await zhang.getByRole('button', { name: '李娜会话' }).click();
 
   await write(zhang, '在吗？');
@@ -26,12 +43,12 @@ test('a new message shows a banner over other screens: a swipe removes it, a tap
   await li.mouse.move(195, y + height / 2 - 20, { steps: 5 });
   await li.mouse.up();
   // A short pull springs back and opens nothing.
-  await banner.hover({ timeout: 2000 });
+  await banner.hover();
   await li.mouse.down();
   await li.mouse.move(195, 5, { steps: 5 });
   await li.mouse.up();
-  // Well before it would go by itself.
-  await expect(banner).toBeHidden({ timeout: 1000 });
+  await expect(banner).toBeHidden();
+  await expect(li.getByRole('heading', { name: '我的' })).toBeVisible();
 
   await write(zhang, '到会议室来一下');
   await li.getByRole('button', { name: '张伟：到会议室来一下' }).click();
@@ -40,6 +57,7 @@ test('a new message shows a banner over other screens: a swipe removes it, a tap
 
 test('a phone in the background gets a notification, and a tap on it opens the chat', async ({
   phoneOf,
+  service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   // Nobody can tap what a system shows in a test, so the page keeps it.
@@ -54,7 +72,9 @@ test('a phone in the background gets a notification, and a tap on it opens the c
     }
     Object.assign(globalThis, { Notification: TestNotification, shown });
   });
+  await expect.poll(() => isOnline(service, '李娜')).toBe(true);
   await setVisible(li, false);
+  await expect.poll(() => isOnline(service, '李娜')).toBe(false);
   await zhang.getByRole('button', { name: '李娜会话' }).click();
   await write(zhang, '客户到了');
 
@@ -78,7 +98,7 @@ test.describe('before notifications are allowed', () => {
     const explanation = phone.getByRole('alertdialog', { name: '权限使用说明' });
     await expect(explanation).toContainText('提醒您收到的新消息');
     await explanation.getByRole('button', { name: '知道了' }).click();
-    await phone.getByRole('tab', { name: '密码登录' }).click();
+    await phone.waitForFunction(() => localStorage.getItem('notifications-asked'));
     await phone.reload();
     await phone.getByRole('tab', { name: '密码登录' }).click();
     await expect(explanation).toBeHidden();

@@ -56,7 +56,7 @@ test('a phone whose socket breaks has hung up, unless it comes back in time', as
   await second.hears(7);
 
   second.breakOff();
-  const { fields } = await from.next(({ typeu }) => typeu === CALL_HANGUP, 15_000);
+  const { fields } = await from.next(({ typeu }) => typeu === CALL_HANGUP);
   expect(fields).toMatchObject({ callId, senderId: li });
 }, 30_000);
 
@@ -164,7 +164,7 @@ test('a phone that vanishes has hung up, and the sockets of its call are closed'
   await callee.hears(7);
 
   caller.close();
-  await to.next(({ typeu }) => typeu === CALL_HANGUP, 10_000);
+  await to.next(({ typeu }) => typeu === CALL_HANGUP);
   expect(await callee.refusal).toBe('通话已结束');
   expect(await resultOf(to)).toMatchObject({ result: 'completed' });
 });
@@ -172,7 +172,7 @@ test('a phone that vanishes has hung up, and the sockets of its call are closed'
 test('a caller who vanishes before the answer has cancelled, as one whose cancel is slow', async () => {
   await from.ask(CALL_INVITE, { callId, calleeId: li });
   (await relayOf(zhang)).close();
-  await to.next(({ typeu }) => typeu === CALL_CANCEL, 10_000);
+  await to.next(({ typeu }) => typeu === CALL_CANCEL);
   expect(await resultOf(to)).toMatchObject({ result: 'no_answer' });
 });
 

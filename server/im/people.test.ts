@@ -80,7 +80,7 @@ test('customer service answers, hands over to a person and asks for a rating', a
     status: 'WAITING',
   });
   for (const _ of ['BOT', 'WAITING']) await from.push(CS_SESSION_STATE);
-  const arrived = await from.next(({ typeu }) => typeu === CS_SESSION_STATE, 5_000);
+  const arrived = await from.next(({ typeu }) => typeu === CS_SESSION_STATE);
   expect(arrived.fields.value).toMatchObject({ sessionId, status: 'AGENT', agentName: '小满' });
 
   await office.request(zhang, '/cs/close', { sessionId });

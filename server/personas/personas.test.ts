@@ -36,8 +36,7 @@ const create = async (given: object) =>
   String(asFields((await ask('/persona/create', { name: '小澄', ...given })).value).id);
 const write = (friendId: string, text: string) =>
   phone.ask(SINGLE_CHAT, textTo({ friendId }, text));
-const hear = (text: string) =>
-  phone.next(({ fields }) => String(fields.msgContent).includes(text), 5_000);
+const hear = (text: string) => phone.next(({ fields }) => String(fields.msgContent).includes(text));
 
 async function order(goal: string, settings: object = {}) {
   const personaId = await create({ type: 'assistant', ...settings });

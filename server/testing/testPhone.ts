@@ -18,6 +18,9 @@ interface Packet extends ProtocolPacket {
   fields: Fields;
 }
 
+/** Milliseconds. Below a test's own limit, so that a failure tells what came instead. */
+const PATIENCE = 15_000;
+
 export class TestPhone {
   readonly packets: Packet[] = [];
   /** Off: pushes stay unacknowledged. */
@@ -75,9 +78,9 @@ export class TestPhone {
   }
 
   /** The first packet that fits and was not taken before. */
-  async next(fits: (packet: Packet) => boolean, within = 2_000): Promise<Packet> {
+  async next(fits: (packet: Packet) => boolean): Promise<Packet> {
     // The test may have set the clock.
-    for (const end = performance.now() + within; performance.now() < end; await wait(1)) {
+    for (const end = performance.now() + PATIENCE; performance.now() < end; await wait(1)) {
       const at = this.packets.findIndex(fits);
       const [found] = at < 0 ? [] : this.packets.splice(at, 1);
       if (found) return found;

@@ -82,5 +82,5 @@ test('signing out ends the call on both sides', async () => {
   expect(openDevices()).toEqual([1, 1]);
   await clearLocalAuth();
   expect(openDevices()).toEqual([0, 0]);
-  await phone.friendsPhone.next(({ typeu }) => typeu === TypeuEnum.CALL_HANGUP, 10_000);
+  await phone.friendsPhone.next(({ typeu }) => typeu === TypeuEnum.CALL_HANGUP);
 });

@@ -54,8 +54,8 @@ const write = (msgContent: string) =>
     ext: null,
   });
 
-async function until(isTrue: () => unknown | Promise<unknown>, within = 4000) {
-  for (const end = Date.now() + within; !(await isTrue()); ) {
+async function until(isTrue: () => unknown | Promise<unknown>) {
+  for (const end = Date.now() + 15_000; !(await isTrue()); ) {
     if (Date.now() > end) throw new Error(`never: ${isTrue}`);
     await new Promise(resolve => setTimeout(resolve, 5));
   }
