@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
-import { ChatBubble } from '../messages/ChatBubble';
+import { ChatBubble } from '../messages/bubble/ChatBubble';
 import { Notice } from '../messages/Notice';
 import { formatExampleContent, type MessageExampleItem } from './example';
 

@@ -6,7 +6,7 @@ import { toClockTime } from '../../core/calendar';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { AppText, type AppTheme, Avatar, Empty, Screen, useThemedStyles } from '../../ui';
-import { BubbleFrame } from '../messages/BubbleFrame';
+import { BubbleFrame } from '../messages/bubble/BubbleFrame';
 import { isOwnItem, messageOfItem } from './mergeRecord';
 
 export function MergeForwardScreen({ messages }: ScreenProps<'MergeForwardDetail'>) {

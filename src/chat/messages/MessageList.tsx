@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { AppText, useAppTheme } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
-import { type BubbleContext, ChatBubble } from './ChatBubble';
+import { type BubbleContext, ChatBubble } from './bubble/ChatBubble';
 import { ChatList, type ChatListHandle } from './ChatList';
 import { Notice } from './Notice';
 import { isSameRow, toRows } from './rows';

@@ -7,12 +7,12 @@ import { asNumber } from '../../core/read';
 import type { DisplayMessage } from '../displayMessage';
 import { recordView } from '../forward/RecordCard';
 import { CARDS, interactiveViewOf, PRODUCT_TEXT, UNKNOWN_CARD } from './cards/cardViews';
-import { locationView } from './locationView';
-import { FileBubble, PictureBubble, VideoBubble } from './MediaMessages';
+import { locationView } from './kinds/locationView';
+import { FileBubble, PictureBubble, VideoBubble } from './kinds/MediaMessages';
+import { StickerMessage } from './kinds/StickerMessage';
+import { MarkdownMessage, OneLineMessage, TextMessage } from './kinds/TextMessages';
+import { voiceView } from './kinds/voiceView';
 import type { MessageView } from './messageView';
-import { StickerMessage } from './StickerMessage';
-import { MarkdownMessage, OneLineMessage, TextMessage } from './TextMessages';
-import { voiceView } from './voiceView';
 
 const KINDS: Partial<Record<MessageKind, MessageView>> = {
   text: { Content: TextMessage, frame: 'bubble' },

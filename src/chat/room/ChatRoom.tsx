@@ -29,7 +29,7 @@ import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
 import { useMessages } from '../controller/useMessages';
 import type { DisplayMessage } from '../displayMessage';
 import { MessageList, type MessageListHandle } from '../messages/MessageList';
-import type { Frame } from '../messages/popoverPlacement';
+import type { Frame } from '../messages/menu/popoverPlacement';
 import { type Room, RoomContext } from '../roomContext';
 import { BottomBar, MutedNotice } from './BottomBar';
 import { CsStatusBar } from './CsStatusBar';

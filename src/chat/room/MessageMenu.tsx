@@ -1,6 +1,6 @@
 import type { DisplayMessage } from '../displayMessage';
-import { MessageActionSheet } from '../messages/MessageActionSheet';
-import type { Frame } from '../messages/popoverPlacement';
+import { MessageActionSheet } from '../messages/menu/MessageActionSheet';
+import type { Frame } from '../messages/menu/popoverPlacement';
 import type { Room } from '../roomContext';
 import { MESSAGE_ACTIONS } from './actions';
 

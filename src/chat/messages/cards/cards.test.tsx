@@ -7,7 +7,7 @@ import { useCsStore } from '../../../im/customerService/csStore';
 import { showAlert } from '../../../platform/screen/alert';
 import type { DisplayMessage } from '../../displayMessage';
 import { aMessage } from '../../testMessage';
-import { BubbleFrame } from '../BubbleFrame';
+import { BubbleFrame } from '../bubble/BubbleFrame';
 
 jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
 

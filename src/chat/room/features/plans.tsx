@@ -20,7 +20,7 @@ import {
   extractMentionedUserIds,
   summarizeMessageForTask,
 } from '../../taskSource';
-import { ChatHeaderMenu } from '../ChatHeaderMenu';
+import { ChatHeaderMenu } from './ChatHeaderMenu';
 
 export function createTask(message: DisplayMessage, { peer, title }: Room): void {
   const snapshot = buildTaskSourceSnapshot(message, { name: title, isGroup: peer.isGroup });

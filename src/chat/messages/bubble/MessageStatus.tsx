@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
-import { useFavoriteStore } from '../../im/favorites/favoriteStore';
-import { AppText, type AppTheme, useThemedStyles } from '../../ui';
-import type { DisplayMessage } from '../displayMessage';
+import { useFavoriteStore } from '../../../im/favorites/favoriteStore';
+import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+import type { DisplayMessage } from '../../displayMessage';
 
 /** Most messages are sent sooner: a note that comes and goes would only make the list jump. */
 const PATIENCE = 500;

@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, Pressable, StyleSheet } from 'react-native';
-import { getEmojiImage } from '../../media/emoji/pictures';
-import { CachedImage } from '../../media/views/CachedImage';
-import { useAppTheme } from '../../ui';
-import { Overlay } from '../../ui/overlays/Overlay';
-import type { MessageViewProps } from './messageView';
+import { getEmojiImage } from '../../../media/emoji/pictures';
+import { CachedImage } from '../../../media/views/CachedImage';
+import { useAppTheme } from '../../../ui';
+import { Overlay } from '../../../ui/overlays/Overlay';
+import type { MessageViewProps } from '../messageView';
 
 /** A large picture without a frame; a tap shows it larger still. */
 export function StickerMessage({ message, openMenu }: MessageViewProps) {

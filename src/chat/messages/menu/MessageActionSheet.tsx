@@ -1,8 +1,8 @@
 /** The popover over a message with what can be done to it. Its owner closes it after a choice. */
 import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
-import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
-import { Icon, type IconName } from '../../ui/icons/Icon';
-import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
+import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
+import { Icon, type IconName } from '../../../ui/icons/Icon';
+import { Backdrop, Overlay } from '../../../ui/overlays/Overlay';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 
 interface Choice {

@@ -1,27 +1,27 @@
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { ComponentType } from 'react';
-import { openRoute } from '../../core/navigation/navigation';
-import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
-import { showAlert } from '../../platform/screen/alert';
-import { handOver } from '../../platform/sharing/handOver';
-import { files } from '../../platform/storage/files';
-import { FileCacheType, sqliteService } from '../../storage';
-import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
-import type { DisplayMessage } from '../displayMessage';
-import { aMessage } from '../testMessage';
+import { openRoute } from '../../../core/navigation/navigation';
+import { CHAT_FILE_EXPIRY_MS } from '../../../media/expiry';
+import { showAlert } from '../../../platform/screen/alert';
+import { handOver } from '../../../platform/sharing/handOver';
+import { files } from '../../../platform/storage/files';
+import { FileCacheType, sqliteService } from '../../../storage';
+import { fileCacheManager } from '../../../storage/fileCache/fileCacheManager';
+import type { DisplayMessage } from '../../displayMessage';
+import { aMessage } from '../../testMessage';
+import type { MessageViewProps } from '../messageView';
 import { FileBubble, PictureBubble, VideoBubble } from './MediaMessages';
-import type { MessageViewProps } from './messageView';
 
 jest.mock(
   'react-native-safe-area-context',
   () => require('react-native-safe-area-context/jest/mock').default,
 );
-jest.mock('../../core/log');
-jest.mock('../../core/navigation/navigation');
-jest.mock('../../im/people/friendSync');
-jest.mock('../../platform/sharing/handOver', () => ({ handOver: { open: jest.fn() } }));
-jest.mock('../../platform/video/videoView', () => ({ VideoView: () => null }));
-jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../../core/log');
+jest.mock('../../../core/navigation/navigation');
+jest.mock('../../../im/people/friendSync');
+jest.mock('../../../platform/sharing/handOver', () => ({ handOver: { open: jest.fn() } }));
+jest.mock('../../../platform/video/videoView', () => ({ VideoView: () => null }));
+jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
 
 afterEach(() => jest.clearAllMocks());
 afterAll(() => sqliteService.deleteDatabase());

@@ -1,6 +1,6 @@
-import { parseFileContent } from '../../core/messages/content';
-import { isHttpUrl } from '../../core/webAddress';
-import type { DisplayMessage } from '../displayMessage';
+import { parseFileContent } from '../../../core/messages/content';
+import { isHttpUrl } from '../../../core/webAddress';
+import type { DisplayMessage } from '../../displayMessage';
 
 /** Only what is still to be uploaded may be a file of this device: others must not name one. */
 export function fileOf({ content, extra, isMe, status }: DisplayMessage) {

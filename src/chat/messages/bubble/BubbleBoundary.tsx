@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
-import { logError } from '../../core/log';
-import { AppText } from '../../ui';
-import type { DisplayMessage } from '../displayMessage';
+import { logError } from '../../../core/log';
+import { AppText } from '../../../ui';
+import type { DisplayMessage } from '../../displayMessage';
 
 interface Props {
   message: DisplayMessage;

@@ -1,16 +1,16 @@
 /** The coloured frame of a message and what stands in it. */
 import { type ComponentRef, useEffect, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
-import { openCardUrl } from '../../core/navigation/navigation';
-import { nativeDriver } from '../../platform/screen/nativeDriver';
-import { type AppTheme, useThemedStyles } from '../../ui';
-import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
-import type { DisplayMessage } from '../displayMessage';
-import { useRoom } from '../roomContext';
+import { openCardUrl } from '../../../core/navigation/navigation';
+import { nativeDriver } from '../../../platform/screen/nativeDriver';
+import { type AppTheme, useThemedStyles } from '../../../ui';
+import { openMenuByMouseAndKeyboard } from '../../../ui/accessibility';
+import type { DisplayMessage } from '../../displayMessage';
+import { useRoom } from '../../roomContext';
+import type { Frame } from '../menu/popoverPlacement';
+import { viewOf } from '../views';
 import { BubbleBoundary } from './BubbleBoundary';
-import type { Frame } from './popoverPlacement';
 import { Quote } from './Quote';
-import { viewOf } from './views';
 
 export interface BubbleFrameProps {
   message: DisplayMessage;

@@ -1,11 +1,11 @@
 import { useQueries } from '@tanstack/react-query';
-import { queryClient } from '../../core/query/queryClient';
-import { asText } from '../../core/read';
-import { useGroupStore } from '../../im/groups/groupStore';
-import { isWebhookRobot } from '../../im/people/bots';
-import { profileQuery } from '../../im/people/friendApi';
-import { useFriendStore } from '../../im/people/friendStore';
-import type { DisplayMessage } from '../displayMessage';
+import { queryClient } from '../../../core/query/queryClient';
+import { asText } from '../../../core/read';
+import { useGroupStore } from '../../../im/groups/groupStore';
+import { isWebhookRobot } from '../../../im/people/bots';
+import { profileQuery } from '../../../im/people/friendApi';
+import { useFriendStore } from '../../../im/people/friendStore';
+import type { DisplayMessage } from '../../displayMessage';
 
 interface Sender {
   name: string;

@@ -1,16 +1,16 @@
 /** The messages that are nothing but words. */
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
-import { hasBigEmojiMarker } from '../../core/messages/content';
-import { mapTypeToMsgType } from '../../core/messages/kinds';
-import { formatSessionPreview } from '../../core/messages/preview';
-import { summarizeMessage } from '../../core/messages/summary';
-import { Markdown } from '../../media/markdown/Markdown';
-import { MessageText } from '../../media/markdown/MessageText';
-import { AppText } from '../../ui';
-import { LinkPreviewCard } from './linkPreview/LinkPreviewCard';
-import { previewAddressOf } from './linkPreview/linkPreview';
-import type { MessageViewProps } from './messageView';
+import { hasBigEmojiMarker } from '../../../core/messages/content';
+import { mapTypeToMsgType } from '../../../core/messages/kinds';
+import { formatSessionPreview } from '../../../core/messages/preview';
+import { summarizeMessage } from '../../../core/messages/summary';
+import { Markdown } from '../../../media/markdown/Markdown';
+import { MessageText } from '../../../media/markdown/MessageText';
+import { AppText } from '../../../ui';
+import { LinkPreviewCard } from '../linkPreview/LinkPreviewCard';
+import { previewAddressOf } from '../linkPreview/linkPreview';
+import type { MessageViewProps } from '../messageView';
 
 export function TextMessage(props: MessageViewProps) {
   const { content } = props.message;

@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
-import { withEmojiCharacters } from '../../core/messages/content';
-import type { MessageQuote } from '../../core/messages/kinds';
-import { summarizeMessage } from '../../core/messages/summary';
-import { AppText, type AppTheme, useThemedStyles } from '../../ui';
+import { withEmojiCharacters } from '../../../core/messages/content';
+import type { MessageQuote } from '../../../core/messages/kinds';
+import { summarizeMessage } from '../../../core/messages/summary';
+import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
 
 /** The message that is answered, above the answer. */
 export function Quote({ quote, isMine }: { quote: MessageQuote; isMine: boolean }) {

@@ -1,19 +1,19 @@
 /** Pictures, videos and files as messages. Keyed by the message: the list uses its rows again. */
 
 import { useState } from 'react';
-import { ownUserId } from '../../auth/ownUser';
-import { generateCombineId } from '../../core/ids';
-import { isHttpUrl } from '../../core/webAddress';
-import { useMessageStore } from '../../im/messages/messageStore';
-import { MediaPreview } from '../../media/preview/MediaPreview';
-import type { MediaPreviewItem, PreviewSourceMessage } from '../../media/preview/previewItem';
-import { FileMessage } from '../../media/views/FileMessage';
-import { ImageMessage } from '../../media/views/ImageMessage';
-import { VideoMessage } from '../../media/views/VideoMessage';
-import type { DisplayMessage } from '../displayMessage';
-import { type Room, useRoom } from '../roomContext';
+import { ownUserId } from '../../../auth/ownUser';
+import { generateCombineId } from '../../../core/ids';
+import { isHttpUrl } from '../../../core/webAddress';
+import { useMessageStore } from '../../../im/messages/messageStore';
+import { MediaPreview } from '../../../media/preview/MediaPreview';
+import type { MediaPreviewItem, PreviewSourceMessage } from '../../../media/preview/previewItem';
+import { FileMessage } from '../../../media/views/FileMessage';
+import { ImageMessage } from '../../../media/views/ImageMessage';
+import { VideoMessage } from '../../../media/views/VideoMessage';
+import type { DisplayMessage } from '../../displayMessage';
+import { type Room, useRoom } from '../../roomContext';
+import type { MessageViewProps } from '../messageView';
 import { fileOf } from './fileOf';
-import type { MessageViewProps } from './messageView';
 
 export const PictureBubble = (props: MessageViewProps) => (
   <Picture key={props.message.id} {...props} />

@@ -1,5 +1,5 @@
-import { BottomSheet, ListRow } from '../../ui';
-import { Icon } from '../../ui/icons/Icon';
+import { BottomSheet, ListRow } from '../../../ui';
+import { Icon } from '../../../ui/icons/Icon';
 
 interface Props {
   visible: boolean;

@@ -1,8 +1,8 @@
-import { openRoute } from '../../core/navigation/navigation';
-import { LocationCard } from '../../media/location/LocationCard';
-import { readLocationData } from '../../media/location/locationData';
-import type { DisplayMessage } from '../displayMessage';
-import type { MessageView } from './messageView';
+import { openRoute } from '../../../core/navigation/navigation';
+import { LocationCard } from '../../../media/location/LocationCard';
+import { readLocationData } from '../../../media/location/locationData';
+import type { DisplayMessage } from '../../displayMessage';
+import type { MessageView } from '../messageView';
 
 const addressOf = ({ content, extra }: DisplayMessage) => extra?.address || content || '位置';
 

@@ -1,6 +1,6 @@
-import { VoiceMessage } from '../../media/voice/VoiceMessage';
+import { VoiceMessage } from '../../../media/voice/VoiceMessage';
+import type { MessageView } from '../messageView';
 import { fileOf } from './fileOf';
-import type { MessageView } from './messageView';
 
 export const voiceView: MessageView = {
   frame: 'bubble',

@@ -1,19 +1,19 @@
 /** One message: the sender's picture, the bubble, and what became of it. */
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { extractPureUserId } from '../../core/ids';
-import { useCsStore } from '../../im/customerService/csStore';
-import { csBubbleSpeakerLabel } from '../../im/customerService/speakers';
-import { device } from '../../platform/system/device';
-import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
-import { pressOnSpace } from '../../ui/accessibility';
-import { resolveRiskWarning } from '../antiFraud/riskWarning';
-import type { DisplayMessage } from '../displayMessage';
-import { SelectionMark } from '../SelectionMark';
+import { extractPureUserId } from '../../../core/ids';
+import { useCsStore } from '../../../im/customerService/csStore';
+import { csBubbleSpeakerLabel } from '../../../im/customerService/speakers';
+import { device } from '../../../platform/system/device';
+import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
+import { pressOnSpace } from '../../../ui/accessibility';
+import { resolveRiskWarning } from '../../antiFraud/riskWarning';
+import type { DisplayMessage } from '../../displayMessage';
+import { SelectionMark } from '../../SelectionMark';
+import { viewOf } from '../views';
 import { BubbleFrame, type BubbleFrameProps } from './BubbleFrame';
 import { MessageStatus } from './MessageStatus';
 import { useSender } from './sender';
-import { viewOf } from './views';
 
 /** What all bubbles of a conversation share. */
 export interface BubbleContext extends Omit<BubbleFrameProps, 'message' | 'isHighlighted'> {
