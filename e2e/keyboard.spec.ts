@@ -51,3 +51,9 @@ test('back from a screen that a menu opened, the focus is on the menu’s button
   await phone.getByRole('button', { name: '返回' }).press('Enter');
   await expect(button).toBeFocused();
 });
+
+test('the space bar opens a tab', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  await phone.getByRole('tab', { name: '我的' }).press('Space');
+  await expect(phone.getByRole('heading', { name: '我的' })).toBeVisible();
+});

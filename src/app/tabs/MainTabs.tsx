@@ -1,10 +1,14 @@
-import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import {
+  type BottomTabBarButtonProps,
+  createBottomTabNavigator,
+} from '@react-navigation/bottom-tabs';
 import { useEffect } from 'react';
-import { StyleSheet, useWindowDimensions } from 'react-native';
+import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { enableScreens, screensEnabled } from 'react-native-screens';
 import { useFriendStore } from '../../im/people/friendStore';
 import { useAppTheme } from '../../ui';
+import { pressOnSpace } from '../../ui/accessibility';
 import { preloadWhenIdle } from '../idle';
 import { tabs } from './tabs';
 
@@ -52,19 +56,43 @@ export function MainTabs() {
         },
       }}
     >
-      {tabs.map(({ name, label, icon: Icon, screen }) => (
-        <Tab.Screen
-          key={name}
-          name={name}
-          component={screen}
-          options={{
-            tabBarLabel: label,
-            tabBarIcon: props => <Icon {...props} />,
-            tabBarBadge:
-              name === 'AddressBook' && friendApplyCount > 0 ? friendApplyCount : undefined,
-          }}
-        />
-      ))}
+      {tabs.map(({ name, label, icon: Icon, screen }) => {
+        const waiting =
+          name === 'AddressBook' && friendApplyCount > 0 ? friendApplyCount : undefined;
+        return (
+          <Tab.Screen
+            key={name}
+            name={name}
+            component={screen}
+            options={({ navigation }) => ({
+              tabBarLabel: label,
+              tabBarIcon: props => <Icon {...props} />,
+              tabBarButton: props => (
+                <TabButton {...props} onSpace={() => navigation.navigate(name)} />
+              ),
+              tabBarBadge: waiting,
+              tabBarAccessibilityLabel: waiting ? `${label}，${waiting} 条好友申请` : label,
+            })}
+          />
+        );
+      })}
     </Tab.Navigator>
+  );
+}
+
+/** The library's own is a link in a browser, and deaf to the space bar. */
+function TabButton(props: BottomTabBarButtonProps & { onSpace(): void }) {
+  const { role, style, onPress, onSpace, children } = props;
+  return (
+    <Pressable
+      role={role}
+      aria-label={props['aria-label']}
+      aria-selected={props['aria-selected']}
+      onPress={onPress}
+      {...pressOnSpace(onSpace)}
+      style={[style, { outlineOffset: -2 }]}
+    >
+      {children}
+    </Pressable>
   );
 }
