@@ -66,7 +66,11 @@ test('emoji go where the caret is, also into a word that is being composed', asy
   });
   await button('表情').click();
   await button('嘿嘿').click();
-  await button('花痴').click({ delay: 700 });
+  const before = await input.inputValue();
+  await button('花痴').hover();
+  await zhang.mouse.down();
+  await expect(input).not.toHaveValue(before);
+  await zhang.mouse.up();
   await button('发送').click();
 
   await li.getByRole('button', { name: '张伟会话' }).click();

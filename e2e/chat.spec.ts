@@ -15,7 +15,7 @@ test('two people write to each other, quote, recall and delete', async ({ phoneO
 
   const conversation = li.getByRole('button', { name: '张伟会话' });
   await expect(conversation).toContainText('晚上一起吃饭吗？');
-  await expect(conversation).toContainText('1');
+  await expect(conversation.getByText('1', { exact: true })).toBeVisible();
   await conversation.click();
   await bubble(li, '晚上一起吃饭吗？').click({ button: 'right' });
   await li.getByRole('button', { name: '引用' }).click();
@@ -35,7 +35,8 @@ test('two people write to each other, quote, recall and delete', async ({ phoneO
   await expect(bubble(zhang, '好，七点')).toBeVisible();
 
   await li.getByRole('button', { name: '返回' }).click();
-  await expect(conversation).not.toContainText(/\d条未读/);
+  await expect(conversation).toBeVisible();
+  await expect(conversation.getByText(/^\d+$/)).toHaveCount(0);
 });
 
 test('what is written offline arrives once and in order after the network is back', async ({
@@ -52,18 +53,25 @@ test('what is written offline arrives once and in order after the network is bac
 
   await zhang.context().setOffline(false);
   await expect(bubble(li, '第四条')).toBeVisible({ timeout: 20_000 });
-  const received = await li
-    .getByText(/^第.条$/)
-    .filter({ visible: true })
-    .allTextContents();
-  expect(received).toEqual(written);
+  // The list uses its rows again: their order in the page says nothing.
+  const fromTheTop = () =>
+    li
+      .getByText(/^第.条$/)
+      .filter({ visible: true })
+      .evaluateAll(all =>
+        all
+          .toSorted((a, b) => a.getBoundingClientRect().y - b.getBoundingClientRect().y)
+          .map(({ textContent }) => textContent),
+      );
+  await expect.poll(fromTheTop).toEqual(written);
 });
 
 test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
   const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
   await openChat(zhang, '项目组');
   await zhang.getByRole('textbox', { name: '消息输入框' }).pressSequentially('@王');
-  await zhang.getByRole('button', { name: /王芳/ }).last().click();
+  await zhang.getByRole('dialog').getByRole('button', { name: /王芳/ }).click();
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toBeFocused();
   await zhang.getByRole('textbox', { name: '消息输入框' }).pressSequentially('请看一下');
   await zhang.keyboard.press('Enter');
   await openChat(wang, '项目组');

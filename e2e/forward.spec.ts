@@ -34,10 +34,13 @@ test('three messages are forwarded in the order in which they were written', asy
 
   await button(wang, '张伟会话').click();
   await expect(shown(wang, /^第.条$/)).toHaveCount(3);
-  const tops = await Promise.all(
-    written.map(async text => (await shown(wang, text).boundingBox())?.y ?? 0),
-  );
-  expect(tops).toEqual(tops.toSorted((a, b) => a - b));
+  const isInOrder = async () => {
+    const tops = await Promise.all(
+      written.map(async text => (await shown(wang, text).boundingBox())?.y ?? 0),
+    );
+    return tops.every((top, place) => top > (tops[place - 1] ?? 0));
+  };
+  await expect.poll(isInOrder).toBe(true);
 });
 
 test('a shared picture and its note go on as one record, which the receiver opens', async ({
@@ -56,6 +59,7 @@ test('a shared picture and its note go on as one record, which the receiver open
 
   await choose(zhang, '新的首页', '多选');
   const marks = zhang.getByRole('checkbox', { name: '选择消息' });
+  await expect(zhang.getByRole('checkbox', { checked: true })).toHaveCount(1);
   const tops = await marks.evaluateAll(all => all.map(mark => mark.getBoundingClientRect().y));
   await marks.nth(tops.indexOf(tops.toSorted((a, b) => b - a)[1] ?? 0)).click();
   await button(zhang, '合并转发').click();

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { plugInDevices } from './devices';
 import { expect, test } from './fixtures';
+import { expectGlimpse } from './glimpse';
 
 async function press(phone: Page) {
   await phone.getByRole('button', { name: '按住说话' }).hover();
@@ -38,8 +39,7 @@ test('hold to talk: sent and played, cancelled, turned into text', async ({ phon
   await talk(zhang, { x: 195, y: 600, says: '松开手指，取消发送' });
   await talk(zhang);
   const voice = li.getByRole('button', { name: /^播放语音/ });
-  await voice.click();
-  await expect(li.getByRole('button', { name: /^停止播放/ })).toBeVisible();
+  await expectGlimpse(li, '停止播放', () => voice.click());
   await expect(voice).toHaveCount(1);
   await expect(li.getByText('语音播放失败')).toBeHidden();
 

@@ -33,10 +33,12 @@ export async function deleteMessages(
   for (const { id } of own) {
     messageApi
       .deleteMessage(id)
-      .catch(error => logWarn('[deletion] Deleted on this device only:', error));
+      .catch(error =>
+        logWarn('[useMessages] deleteMessage API failed (local delete kept):', error),
+      );
   }
   await refreshConversation(peer).catch(error =>
-    logWarn('[deletion] Failed to update the conversation:', error),
+    logWarn('[useMessages] deleteMessage session update failed:', error),
   );
   syncEmitter.emit('sessionsChanged');
 }

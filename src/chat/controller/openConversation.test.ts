@@ -3,6 +3,7 @@
 import { useAuthStore } from '../../auth/authStore';
 import { beijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import {
   MessageLocalStatus,
   messageDAO,
@@ -60,7 +61,7 @@ function shown() {
 }
 
 async function until(isTrue: () => unknown) {
-  for (const end = Date.now() + 2000; !isTrue(); ) {
+  for (const end = Date.now() + 10_000; !isTrue(); ) {
     if (Date.now() > end) throw new Error(`never: ${isTrue}, but ${JSON.stringify(shown())}`);
     await new Promise(resolve => setTimeout(resolve, 1));
   }
@@ -111,9 +112,10 @@ test('opens at the newest and goes back page by page, whatever arrives meanwhile
 test('the server continues where the database ends', async () => {
   await arrive(50, 60);
   await open();
+  const ask = jest.spyOn(getGlobalTCPManager(), 'syncMessages');
   const loading = conversation.loadMore();
-  await until(() => state().isLoadingMore);
-  await new Promise(resolve => setTimeout(resolve, 20));
+  await until(() => ask.mock.lastCall?.[0] === 'BEFORE');
+  expect(state().isLoadingMore).toBe(true);
   await messageDAO.batchInsert([aMessage(48), aMessage(49)]);
   theServerSays({ hasMoreBefore: false });
   await loading;

@@ -145,7 +145,7 @@ export class OpenConversation implements MessageOperations {
       ]);
       this.take(rows, people);
     } catch (error) {
-      logError('[OpenConversation] Failed to read messages:', error);
+      logError('Load messages error:', error);
     }
     this.set({ isLoading: false });
     // Until now changes were left aside: a list that opens in the middle must not begin at its end.
@@ -176,7 +176,7 @@ export class OpenConversation implements MessageOperations {
       }
       this.take(rows, people);
     } catch (error) {
-      logError('[OpenConversation] Failed to read changed messages:', error);
+      logError('Load messages error:', error);
     }
   });
 
@@ -198,7 +198,7 @@ export class OpenConversation implements MessageOperations {
       // After a gap the list has begun anew, and they would stand behind it.
       if (oldest && this.find(oldest.finger_print)) this.take(rows);
     } catch (error) {
-      logError('[OpenConversation] Failed to read older messages:', error);
+      logError('Load more messages error:', error);
     }
     this.set({ isLoadingMore: false });
   };
@@ -287,7 +287,8 @@ export class OpenConversation implements MessageOperations {
     try {
       await storeChange(messageId, change);
     } catch (error) {
-      logWarn('[OpenConversation] Failed to store a change:', error);
+      const changed = change.content === undefined ? 'Extra' : 'Content';
+      logWarn(`[useMessages] updateMessage${changed} DB error:`, error);
     }
   };
 

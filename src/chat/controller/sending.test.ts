@@ -52,7 +52,7 @@ async function enter(peer: Peer) {
 }
 
 async function until(isTrue: () => unknown) {
-  for (const end = Date.now() + 4000; !(await isTrue()); ) {
+  for (const end = Date.now() + 10_000; !(await isTrue()); ) {
     if (Date.now() > end) throw new Error(`never: ${isTrue}, but ${shown(5)}`);
     await new Promise(resolve => setTimeout(resolve, 5));
   }

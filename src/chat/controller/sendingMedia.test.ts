@@ -110,13 +110,19 @@ test('files of one pick go out in its order, past one that fails and one that is
   );
   const line = new Line();
   const gone: string[] = [];
-  const sending = ['endless', 'slow', 'nothing', 'middling', 'fast'].map(name =>
-    send(name, name === 'nothing' ? '' : name, line).then(
-      () => gone.push(name),
-      () => {},
-    ),
-  );
-  await waitFor(() => expect(delays).toEqual([]));
+  const sending: Promise<unknown>[] = [];
+  for (const name of ['endless', 'slow', 'nothing', 'middling', 'fast']) {
+    const left = delays.length;
+    const text = name === 'nothing' ? '' : name;
+    sending.push(
+      send(name, text, line).then(
+        () => gone.push(name),
+        () => {},
+      ),
+    );
+    // Each upload has to get its own delay.
+    await (text ? waitFor(() => expect(delays).toHaveLength(left - 1)) : sending.at(-1));
+  }
   await (await openChat()).remove(['endless']);
   await Promise.all(sending);
   expect(gone).toEqual(['slow', 'middling', 'fast']);
@@ -124,7 +130,9 @@ test('files of one pick go out in its order, past one that fails and one that is
 });
 
 test('what is deleted while it is uploaded is never sent, and leaves no copy', async () => {
-  phone.service.faults.onRequest(({ method }) => (method === 'PUT' ? { delay: 400 } : undefined));
+  phone.service.faults.onRequest(({ method }) =>
+    method === 'PUT' ? { delay: 60_000 } : undefined,
+  );
   const sending = send('regretted').catch(() => 'withdrawn');
   await waitFor(async () => expect(await statusOf('regretted')).toBe(MessageLocalStatus.PENDING));
   await (await openChat()).remove(['regretted']);

@@ -3,7 +3,7 @@ import { memo, useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { emojiField } from '../../platform/input/emojiField';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
-import { pressOnSpace } from '../../ui/accessibility';
+import { pressOnSpace, scrollSidewaysByWheel } from '../../ui/accessibility';
 import { EMOJI_GROUP_TABS, getEmojiByGroup, getEmojiInfo, STICKER_TAB_KEY } from './catalogue';
 import { EmojiGrid } from './EmojiGrid';
 import { useRecentEmoji } from './recentEmoji';
@@ -33,6 +33,7 @@ export const EmojiPicker = memo(function EmojiPicker({ onEmoji, onSticker }: Emo
         horizontal
         role="tablist"
         showsHorizontalScrollIndicator={false}
+        {...scrollSidewaysByWheel}
         style={styles.tabRow}
         contentContainerStyle={styles.tabs}
       >

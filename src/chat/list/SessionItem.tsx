@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { EmojiText } from '../../media/emoji/EmojiText';
 import type { SessionRow } from '../../storage';
-import { AppText, type AppTheme, Avatar, choose, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, Avatar, choose, Tag, useThemedStyles } from '../../ui';
 import { openMenuByMouse, useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { type RowAction, SwipeableRow } from './SwipeableRow';
@@ -61,7 +61,7 @@ function Content({
       style={({ pressed }) => [styles.row, isPinned && styles.pinned, pressed && styles.pressed]}
     >
       <View>
-        <Avatar source={{ uri: avatar }} name={name} size={52} isGroup={session.type === 1} />
+        <Avatar source={{ uri: avatar }} name={name} size={56} isGroup={session.type === 1} />
         <UnreadBadge count={session.unread_num} isMuted={isMuted} />
       </View>
       <View style={styles.texts}>
@@ -70,13 +70,9 @@ function Content({
           <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>
             {name}
           </AppText>
-          {isApplication && (
-            <AppText variant="caption" style={styles.tag}>
-              应用
-            </AppText>
-          )}
+          {isApplication && <Tag text="应用" />}
           {isMuted && <Icon name="bell-off-outline" size={14} color={styles.mark.color} />}
-          <AppText variant="footnote" tone="tertiary" style={styles.time}>
+          <AppText variant="subhead" tone="tertiary" style={styles.time}>
             {time}
           </AppText>
         </View>
@@ -84,6 +80,7 @@ function Content({
           variant="subhead"
           tone="tertiary"
           numberOfLines={1}
+          style={styles.preview}
           accessibilityLabel={summary}
           {...described.text}
         >
@@ -123,8 +120,8 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.space3,
-      minHeight: 76,
-      paddingHorizontal: spacing.space4,
+      minHeight: 80,
+      paddingHorizontal: spacing.space3,
       backgroundColor: colors.surface.primary,
       // Outside of the row the focus would not be seen.
       outlineOffset: -2,
@@ -133,23 +130,17 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     pressed: { backgroundColor: colors.background.selected },
     texts: { flex: 1, gap: 2 },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
-    name: { flexShrink: 1 },
-    tag: {
-      paddingHorizontal: spacing.space1,
-      borderRadius: radii.xs,
-      fontSize: 11,
-      fontWeight: '500',
-      color: colors.action.accent,
-      backgroundColor: colors.background.accentSoft,
-    },
+    name: { flexShrink: 1, fontSize: 18, lineHeight: 25 },
+    preview: { fontSize: 16, lineHeight: 22 },
+
     time: { marginLeft: 'auto', paddingLeft: spacing.space2 },
     mark: { color: colors.icon.secondary },
     badge: {
       position: 'absolute',
       top: -5,
       right: -5,
-      minWidth: 20,
-      minHeight: 20,
+      minWidth: 24,
+      minHeight: 24,
       alignItems: 'center',
       justifyContent: 'center',
       paddingHorizontal: 5,
@@ -158,11 +149,11 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       borderRadius: radii.full,
       backgroundColor: colors.status.danger,
     },
-    count: { fontSize: 11, lineHeight: 14, fontWeight: '600' },
+    count: { fontSize: 13, lineHeight: 16, fontWeight: '600' },
     dot: {
       position: 'absolute',
-      top: -4,
-      right: -4,
+      top: -5,
+      right: -5,
       width: 14,
       height: 14,
       borderWidth: 2,

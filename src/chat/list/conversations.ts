@@ -66,7 +66,7 @@ export const refreshConversations = coalesced(async () => {
     useList.setState({ rows, userId, isLoading });
     useMessageStore.getState().setConversations(rows.map(conversationOf));
   } catch (error) {
-    logError('[conversations] Failed to read the list:', error);
+    logError('Refresh conversations error:', error);
   }
 });
 

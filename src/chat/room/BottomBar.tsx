@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { keyboard } from '../../platform/input/keyboard';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
-import { Icon } from '../../ui/icons/Icon';
+import { Icon, type IconName } from '../../ui/icons/Icon';
 
 /** Stands clear of the system's gesture area, which the keyboard covers while it is up. */
 export function BottomBar({ children }: { children: ReactNode }) {
@@ -36,15 +36,15 @@ function useIsKeyboardUp(): boolean {
   return isUp;
 }
 
-/** In place of the input while only the owner and administrators of the group may write. */
-export function MutedNotice() {
+/** In place of the input: why the user can't write here. */
+export function BarNotice({ icon, text }: { icon: IconName; text: string }) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.notice}>
-      <Icon name="microphone-off" size={20} color={colors.icon.secondary} />
+      <Icon name={icon} size={20} color={colors.icon.secondary} />
       <AppText variant="subhead" tone="tertiary">
-        全员禁言中
+        {text}
       </AppText>
     </View>
   );

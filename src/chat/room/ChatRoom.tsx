@@ -16,13 +16,14 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
 import { explain } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
+import { logWarn } from '../../core/log';
 import { useHandedBack } from '../../core/navigation/results';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { LocationData } from '../../media/location/locationData';
 import { sendMediaMessage } from '../../media/upload/sendMedia';
-import { IconButton, Screen, ScreenHeader, showToast } from '../../ui';
+import { BackButton, IconButton, Screen, ScreenHeader, showToast, useDismiss } from '../../ui';
 import { useCrowdsScreen } from '../../ui/overlays/crowding';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
@@ -31,7 +32,7 @@ import type { DisplayMessage } from '../displayMessage';
 import { MessageList, type MessageListHandle } from '../messages/MessageList';
 import type { Frame } from '../messages/menu/popoverPlacement';
 import { type Room, RoomContext } from '../roomContext';
-import { BottomBar, MutedNotice } from './BottomBar';
+import { BarNotice, BottomBar } from './BottomBar';
 import { CsStatusBar } from './CsStatusBar';
 import { bottomBarOf, type RoomParams } from './conversation';
 import { HEADER_BUTTONS } from './headerButtons';
@@ -45,12 +46,11 @@ import { useConversationInfo } from './useConversationInfo';
 interface Props extends RoomParams {
   /** A place that was picked for this room. */
   locationData?: LocationData;
-  backButton: ReactNode;
 }
 
-export function ChatRoom({ peer, name, openAt, locationData, backButton }: Props) {
+export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const { id, isGroup } = peer;
-  const { title, heading, isMuted } = useConversationInfo({ peer, name });
+  const { title, heading, isMuted, isOutsider } = useConversationInfo({ peer, name });
   const { messages, isLoadingMore, conversation } = useMessages({ id, isGroup, openAt });
   const { loadMore, retry } = conversation;
   const user = useAuthStore(state => state.user);
@@ -107,20 +107,27 @@ export function ChatRoom({ peer, name, openAt, locationData, backButton }: Props
       )),
     [room],
   );
-  const sendAgain = useCallback(({ id }: DisplayMessage) => retry(id).catch(tellRefusal), [retry]);
+  const sendAgain = useCallback(
+    ({ id }: DisplayMessage) => retry(id).catch(tellRefusal('retry send failed:')),
+    [retry],
+  );
   const sendNew = (message: OutgoingMessage) => {
-    room.send(message).catch(tellRefusal);
+    room.send(message).catch(tellRefusal(`Send ${message.type} error:`));
   };
   useHandedBack('locationData', locationData, place =>
     sendNew({ type: 'location', content: place.address, extra: { ...place } }),
   );
 
-  const bottomBar = bottomBarOf({ peer, isMuted, isSelecting: multiSelectMode });
+  const bottomBar = bottomBarOf({ peer, isMuted, isOutsider, isSelecting: multiSelectMode });
   return (
     <RoomContext value={room}>
       <Screen safeArea={false}>
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-          <ScreenHeader title={heading} left={backButton} right={<HeaderButtons room={room} />} />
+          <ScreenHeader
+            title={heading}
+            left={<BackButton />}
+            right={<HeaderButtons room={room} />}
+          />
           <CsStatusBar conversationId={id} />
           {showsFraudWarning && <AntiFraudBanner />}
           <View style={styles.fill}>
@@ -157,7 +164,10 @@ export function ChatRoom({ peer, name, openAt, locationData, backButton }: Props
           ) : (
             <BottomBar>
               {bottomBar === 'selection' && <MultiSelectBar room={room} />}
-              {bottomBar === 'muted' && <MutedNotice />}
+              {bottomBar === 'muted' && <BarNotice icon="microphone-off" text="全员禁言中" />}
+              {bottomBar === 'outside' && (
+                <BarNotice icon="account-off-outline" text="该群聊已解散，或你已不在群聊中" />
+              )}
               {bottomBar === 'input' && (
                 <InputBar room={room} panel={panel} onPanelChange={setPanel} onSend={sendNew} />
               )}
@@ -177,17 +187,20 @@ function HeaderButtons({ room }: { room: Room }) {
 }
 
 /** Any other failure is said by the mark of the message alone. */
-function tellRefusal(error: unknown): void {
+const tellRefusal = (logLine: string) => (error: unknown) => {
+  logWarn(`[ChatRoomScreen] ${logLine}`, error);
   const reason = explain(error, '');
   if (reason) showToast(reason);
-}
+};
 
 /** In the store, since a push may open another room above this one: that one begins without. */
 function useSelection() {
   const { exitMultiSelect, toggleSelect } = useMessageStore.getState();
   useLayoutEffect(exitMultiSelect, [exitMultiSelect]);
+  const multiSelectMode = useMessageStore(state => state.multiSelectMode);
+  useDismiss(multiSelectMode, exitMultiSelect);
   return {
-    multiSelectMode: useMessageStore(state => state.multiSelectMode),
+    multiSelectMode,
     selectedIds: useMessageStore(state => state.selectedIds),
     toggleSelect,
   };

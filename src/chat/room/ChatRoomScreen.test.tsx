@@ -1,7 +1,7 @@
 /** The chat room on one phone, with its real stores, database and service, and people on others. */
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, configure, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { Service } from '../../../server/service';
 import type { TestPhone } from '../../../server/testing/testPhone';
 import { startPhone } from '../../../test/phone';
@@ -42,8 +42,6 @@ let service: Service;
 let own: string;
 let friend: string;
 let friendsPhone: TestPhone;
-
-configure({ asyncUtilTimeout: 5000 });
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
@@ -181,6 +179,8 @@ test('the state of customer service shows only in the conversation with it', asy
   await open({ sessionId: service ?? '', name: '客服' });
   await choose('转人工');
   expect(await screen.findByText('已留言，等待客服接待')).toBeOnTheScreen();
+  // The new state is pushed before the request has its answer.
+  await waitFor(() => expect(screen.getByRole('button', { name: '结束会话' })).toBeEnabled());
   await choose('结束会话');
   expect(await screen.findByText('会话已结束')).toBeOnTheScreen();
   expect(screen.queryByRole('button', { name: '结束会话' })).toBeNull();
@@ -199,4 +199,14 @@ test('selected messages are deleted together', async () => {
   await act(() => buttons?.at(-1)?.onPress?.());
   await waitFor(() => expect(messages().map(({ content }) => content)).not.toContain('写错了'));
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
+});
+
+test('in a group that is no more, a notice takes the place of the input', async () => {
+  const { dissolveGroup } = await import('../../im/groups/groupCommands');
+  const groupId = useGroupStore.getState().groups[0]?.id ?? '';
+  await open({ sessionId: groupId, name: '项目组', isGroup: true });
+  expect(input()).toBeOnTheScreen();
+  await act(() => dissolveGroup(groupId));
+  expect(await screen.findByText('该群聊已解散，或你已不在群聊中')).toBeOnTheScreen();
+  expect(screen.queryByLabelText('消息输入框')).toBeNull();
 });

@@ -1,7 +1,6 @@
-import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { IconButton } from '../../ui';
+
 import { sendShare } from '../share/sendShare';
 import { ChatRoom } from './ChatRoom';
 
@@ -13,14 +12,10 @@ export function ChatRoomScreen({
   locationData,
   incomingShareTaskId,
 }: ScreenProps<'ChatRoom'>) {
-  const navigation = useNavigation();
   const peer = useMemo(() => ({ id, isGroup }), [id, isGroup]);
   useEffect(() => {
     if (incomingShareTaskId) void sendShare(incomingShareTaskId, peer);
   }, [incomingShareTaskId, peer]);
-  const back = (
-    <IconButton icon="arrow-left" accessibilityLabel="返回" onPress={() => navigation.goBack()} />
-  );
   // The same screen may be sent on to another conversation or message: that is a new room.
   return (
     <ChatRoom
@@ -29,7 +24,6 @@ export function ChatRoomScreen({
       name={name}
       openAt={openAt}
       locationData={locationData}
-      backButton={back}
     />
   );
 }

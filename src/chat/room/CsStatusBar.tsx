@@ -1,29 +1,27 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { logWarn } from '../../core/log';
+
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
 import { useCsStore } from '../../im/customerService/csStore';
-import { AppText, type AppTheme, showToast, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, showToast, useAction, useThemedStyles } from '../../ui';
 
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */
 export function CsStatusBar({ conversationId }: { conversationId: string }) {
   const styles = useThemedStyles(createStyles);
   const { sessionId, status, botUsername, agentName, handoff, close, refresh } = useCsStore();
-  const [isBusy, setIsBusy] = useState(false);
+  // What came of it shows in the status.
+  const { run, isBusy } = useAction(
+    async (request: () => Promise<boolean>) => {
+      if (!(await request())) throw new Error('Customer service did not act');
+    },
+    { failure: '操作失败，请重试', onFailure: sentence => showToast(sentence) },
+  );
   const isWithService = botUsername === conversationId;
   // After a restart nothing is known of the session, and the chat may be opened from the list.
   useEffect(() => {
     if (isWithService) void refresh();
   }, [isWithService, refresh]);
   if (!isWithService || sessionId === null || status === null) return null;
-
-  /** What came of it shows in the status. */
-  const run = async (action: () => Promise<boolean>) => {
-    setIsBusy(true);
-    const isDone = await action().catch(error => logWarn('[CsStatusBar] Request failed:', error));
-    if (!isDone) showToast('操作失败，请重试');
-    setIsBusy(false);
-  };
 
   const isClosed = isCsClosed(status);
   return (

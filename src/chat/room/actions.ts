@@ -113,22 +113,27 @@ function quote(message: DisplayMessage, { peer }: Room) {
 }
 
 async function askToDelete({ id }: DisplayMessage, room: Room) {
-  if (await confirm('确定删除该消息吗？', '', { danger: true })) await remove([id], room);
+  if (await confirm('确定删除该消息吗？', '', { danger: true }))
+    await remove([id], room, 'deleteMessage');
 }
 
 async function askToDeleteSelected(messages: readonly DisplayMessage[], room: Room) {
   const question = `确定要删除选中的 ${messages.length} 条消息吗？`;
   if (!(await confirm('删除消息', question, { confirmText: '删除', danger: true }))) return;
   const ids = messages.map(({ id }) => id);
-  if (await remove(ids, room)) useMessageStore.getState().exitMultiSelect();
+  if (await remove(ids, room, 'deleteSelected')) useMessageStore.getState().exitMultiSelect();
 }
 
-async function remove(messageIds: readonly string[], room: Room): Promise<boolean> {
+async function remove(
+  messageIds: readonly string[],
+  room: Room,
+  logName: string,
+): Promise<boolean> {
   try {
     await room.remove(messageIds);
     return true;
   } catch (error) {
-    logError('[ChatRoom] deleteMessage error:', error);
+    logError(`[ChatRoom] ${logName} error:`, error);
     showToast('删除失败');
     return false;
   }

@@ -32,14 +32,17 @@ export function isMuted(
   return group?.forbidden === 1 && roleOf(ownId, group, members) === 'member';
 }
 
-type BottomBar = 'selection' | 'none' | 'muted' | 'input';
+type BottomBar = 'selection' | 'none' | 'outside' | 'muted' | 'input';
 
 export function bottomBarOf(room: {
   peer: Peer;
   isSelecting: boolean;
   isMuted: boolean;
+  /** The group has been dissolved, or the user is no longer in it. */
+  isOutsider: boolean;
 }): BottomBar {
   if (room.isSelecting) return 'selection';
   if (!room.peer.isGroup && isBotSession(room.peer.id)) return 'none';
+  if (room.isOutsider) return 'outside';
   return room.isMuted ? 'muted' : 'input';
 }

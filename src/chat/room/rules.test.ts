@@ -60,7 +60,7 @@ test.each([
   ['muted', { peer: group, isMuted: true }],
   ['input', { peer: group }],
 ])('the bottom bar is %s for %j', (bar, room) => {
-  expect(bottomBarOf({ isSelecting: false, isMuted: false, ...room })).toBe(bar);
+  expect(bottomBarOf({ isSelecting: false, isMuted: false, isOutsider: false, ...room })).toBe(bar);
 });
 
 test.each([

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
+import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
@@ -20,12 +21,16 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const shownName = group && group.groupName !== firstName ? group.groupName : name;
 
   const isUnknown = isGroup && members === undefined;
+  const isListed = group !== undefined;
+  const [isRefused, setIsRefused] = useState(false);
   useEffect(() => {
-    // Without them the room lacks names only, so nobody is bothered.
-    if (isUnknown) {
-      loadGroupMembers(id).catch(error => logWarn('[ChatRoom] no group members:', error));
-    }
-  }, [isUnknown, id]);
+    if (!isUnknown) return;
+    loadGroupMembers(id).catch(error => {
+      // Without them the room lacks names only, so nobody is bothered.
+      logWarn('[ChatRoom] no group members:', error);
+      setIsRefused(!isListed && error instanceof RefusedError);
+    });
+  }, [isUnknown, isListed, id]);
 
   return {
     title: titleOf({ peer, name: shownName }, { friend, group, memberCount: 0 }),
@@ -34,5 +39,7 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
       { friend, group, memberCount: members?.length ?? 0 },
     ),
     isMuted: isGroup && isMuted(group, members ?? NOBODY, ownUserId()),
+    // The list alone doesn't tell: just after signing in, or joining, it lacks the group too.
+    isOutsider: isRefused && !isListed,
   };
 }

@@ -8,6 +8,7 @@ import type { Peer } from '../../im/messages/peer';
 import { sendMessage } from '../../im/messages/sendMessage';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { sendMediaMessage } from '../../media/upload/sendMedia';
+import { describeUploadError } from '../../media/upload/upload';
 import { pictures } from '../../platform/media/pictures';
 import { files } from '../../platform/storage/files';
 import { uuid } from '../../platform/system/crypto';
@@ -76,7 +77,7 @@ function handlersFor(
     createFingerprint: item => `${item.id}-${uuid()}`,
     sendItem: whileCurrent((item, fingerprint) =>
       sendItem(task, item, peer, fingerprint).catch(error => {
-        throw new Error(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : explain(error, '发送失败'));
+        throw new Error(explain(error, '发送失败'));
       }),
     ),
     sendNote: whileCurrent(note =>
@@ -114,6 +115,11 @@ async function sendItem(
       ...extra,
     },
     fingerprint,
+    isQuiet: true,
+  }).catch(error => {
+    throw new RefusedError(
+      isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error),
+    );
   });
   await accepted;
 }

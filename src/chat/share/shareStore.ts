@@ -1,5 +1,7 @@
 /** The share that is being worked on: the oldest that waits. Every change is saved before it shows. */
+
 import { create } from 'zustand';
+import { oneAtATime } from '../../core/async/oneAtATime';
 import { uuid } from '../../platform/system/crypto';
 import type { IncomingShareItem } from './shareItems';
 import {
@@ -43,14 +45,8 @@ interface ShareStore extends ShareState {
 
 const INITIAL: ShareState = { activeTask: null, isSending: false, isLoading: false, error: null };
 
-let queue: Promise<unknown> = Promise.resolve();
-
 /** Or a load in the middle of a send would bring back an older copy of the task. */
-function inTurn(work: () => Promise<void>): Promise<void> {
-  const done = queue.then(work);
-  queue = done.catch(() => {});
-  return done;
-}
+const inTurn = oneAtATime();
 
 export const useIncomingShareStore = create<ShareStore>()((set, get) => {
   /** The work gives the task that is active afterwards. */

@@ -121,7 +121,7 @@ async function store(row: MessageRow, peer: Peer, ownId: string): Promise<void> 
     ]);
     forgetUnstored(row.finger_print);
   } catch (error) {
-    logError('[sending] Failed to store a message that is being sent:', error);
+    logError('[useMessages] sendMessage insert failed:', error);
   }
   syncEmitter.emit('sessionsChanged');
   syncEmitter.emit('messagesChanged');

@@ -1,5 +1,6 @@
 /** Sends a local file into a conversation: it shows at once, is uploaded, and then goes out. */
 
+import { RefusedError } from '../../core/errors';
 import { syncEmitter } from '../../core/events';
 import { logError, logWarn } from '../../core/log';
 import { parseFileContent } from '../../core/messages/content';
@@ -40,6 +41,8 @@ export interface OutgoingMedia {
   fingerprint?: string;
   /** The same for all that were picked together. */
   line?: Line;
+  /** The caller tells of a failure itself. */
+  isQuiet?: boolean;
 }
 
 export interface MediaSendResult {
@@ -92,7 +95,12 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
 
     const { accepted } = sendMessage(peer, { type, content: url, extra, fingerprint });
     accepted.catch(error =>
-      logWarn('[sendMedia] The file is uploaded, its message was not accepted:', error),
+      logWarn(
+        error instanceof RefusedError
+          ? '[ChatRoomScreen] message rejected by server:'
+          : '[ChatRoomScreen] post-upload send error (file already on server):',
+        error,
+      ),
     );
     place?.leave({ isSent: true });
     progress.finish();
@@ -105,7 +113,10 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
     place?.leave({ isSent: false });
     progress.abandon();
-    if (!isWithdrawn) await tellFailure(fingerprint, source, error);
+    if (!isWithdrawn) {
+      await keepFailure(fingerprint, source, error);
+      if (!media.isQuiet) tellFailure(error);
+    }
     throw error;
   }
 }
@@ -132,7 +143,7 @@ function sourceOf({ localFile, kind, extra }: OutgoingMedia): UploadSource {
   return { uri: toFileUri(localFile), name, type: extra?.mimeType || usualType };
 }
 
-async function tellFailure(
+async function keepFailure(
   fingerprint: string,
   { uri }: UploadSource,
   error: unknown,
@@ -140,18 +151,22 @@ async function tellFailure(
   if (isNsfwRejected(error)) {
     await removePlaceholder(fingerprint);
     await discardPickedCopy(uri);
-    return alertOnce('无法发送', NSFW_REJECTED_MESSAGE);
+    return;
   }
-  logError('[sendMedia] file upload failed:', error);
+  logError('[ChatRoomScreen] file upload failed:', error);
   await recordFailure(fingerprint);
-  alertOnce('发送失败', describeUploadError(error));
+}
+
+function tellFailure(error: unknown): void {
+  if (isNsfwRejected(error)) alertOnce('无法发送', NSFW_REJECTED_MESSAGE);
+  else alertOnce('发送失败', describeUploadError(error));
 }
 
 /** For a message that no retry would get through. */
 async function removePlaceholder(fingerprint: string): Promise<void> {
   await messageDAO
     .deleteMessage(fingerprint)
-    .catch(error => logError('[sendMedia] delete rejected message failed:', error));
+    .catch(error => logError('[ChatRoomScreen] delete rejected message failed:', error));
   syncEmitter.emit('messageWithdrawn', fingerprint);
 }
 

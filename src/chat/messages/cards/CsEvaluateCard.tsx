@@ -1,11 +1,11 @@
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { explain } from '../../../core/errors';
+
 import type { RatingCardExtra } from '../../../core/messages/cards';
 import { useCsStore } from '../../../im/customerService/csStore';
 import { lookUpRating, rateSession, STARS } from '../../../im/customerService/ratings';
 import { showAlert } from '../../../platform/screen/alert';
-import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+import { AppText, type AppTheme, useAction, useThemedStyles } from '../../../ui';
 import { CardPanel, CardPerson } from './CardPanel';
 
 export function CsEvaluateCard({ card }: { card: RatingCardExtra }) {
@@ -50,18 +50,17 @@ function useRating(sessionId: number | undefined) {
     enabled: rating === 0,
     retry: false,
   });
-  const sending = useMutation({
-    mutationFn: (given: { sessionId: number; stars: number }) =>
-      rateSession(given.sessionId, given.stars),
-    onError: error => showAlert('评价失败', explain(error, '网络异常，请稍后重试')),
+  const sending = useAction(rateSession, {
+    failureTitle: '评价失败',
+    failure: '网络异常，请稍后重试',
   });
   return {
     rating,
-    isOpen: rating === 0 && !earlier.isLoading && !sending.isPending,
+    isOpen: rating === 0 && !earlier.isLoading && !sending.isBusy,
     rate: (stars: number) =>
       sessionId === undefined
         ? showAlert('提示', '缺少会话信息，暂时无法评价')
-        : sending.mutate({ sessionId, stars }),
+        : sending.run(sessionId, stars),
   };
 }
 

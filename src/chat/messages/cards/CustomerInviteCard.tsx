@@ -1,33 +1,34 @@
-import { useMutation } from '@tanstack/react-query';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { explain } from '../../../core/errors';
+
 import type { CustomerInviteCardExtra } from '../../../core/messages/cards';
 import { customerApi } from '../../../im/organizations/customerApi';
 import { showAlert } from '../../../platform/screen/alert';
-import { AppText, type AppTheme, Button, useThemedStyles } from '../../../ui';
+import { AppText, type AppTheme, Button, useAction, useThemedStyles } from '../../../ui';
 import { CardPanel, CardPerson } from './CardPanel';
 
 export function CustomerInviteCard({ card }: { card: CustomerInviteCardExtra }) {
   const styles = useThemedStyles(createStyles);
   const { inviterId, inviterNickname, companyName, orgId } = card;
-  const answering = useMutation({
-    mutationFn: (answer: 'accept' | 'reject') =>
-      answer === 'accept'
-        ? customerApi.acceptCustomerInvite(inviterId, orgId)
-        : customerApi.rejectCustomerInvite(inviterId, orgId),
-    onSuccess: (_, answer) =>
-      answer === 'accept'
-        ? showAlert('成功', '你已成为对方的客户')
-        : showAlert('已拒绝', '已忽略该客户邀请'),
-    onError: error => showAlert('操作失败', explain(error, '请重试')),
+  const [isAnswered, setIsAnswered] = useState(false);
+  const answered = (title: string, text: string) => ({
+    failureTitle: '操作失败',
+    failure: '请重试',
+    onDone() {
+      setIsAnswered(true);
+      showAlert(title, text);
+    },
   });
-  const buttonFor = (answer: 'accept' | 'reject') => ({
-    size: 'small' as const,
-    loading: answering.isPending && answering.variables === answer,
-    disabled: answering.isPending && answering.variables !== answer,
-    onPress: () =>
-      inviterId && orgId ? answering.mutate(answer) : showAlert('提示', '邀请信息不完整'),
-  });
+  const accept = useAction(
+    customerApi.acceptCustomerInvite,
+    answered('成功', '你已成为对方的客户'),
+  );
+  const reject = useAction(
+    customerApi.rejectCustomerInvite,
+    answered('已拒绝', '已忽略该客户邀请'),
+  );
+  const answer = ({ run }: Pick<typeof accept, 'run'>) =>
+    inviterId && orgId ? run(inviterId, orgId) : showAlert('提示', '邀请信息不完整');
 
   return (
     <CardPanel>
@@ -46,7 +47,7 @@ export function CustomerInviteCard({ card }: { card: CustomerInviteCardExtra }) 
         邀请您成为客户
       </AppText>
       <View style={styles.answers}>
-        {answering.isSuccess ? (
+        {isAnswered ? (
           <AppText variant="subhead" tone="tertiary">
             已处理
           </AppText>
@@ -56,12 +57,18 @@ export function CustomerInviteCard({ card }: { card: CustomerInviteCardExtra }) 
               title="拒绝"
               type="outline"
               containerStyle={styles.button}
-              {...buttonFor('reject')}
+              size="small"
+              loading={reject.isBusy}
+              disabled={accept.isBusy}
+              onPress={() => answer(reject)}
             />
             <Button
               title="同意"
-              containerStyle={[styles.button, !buttonFor('accept').disabled && styles.accept]}
-              {...buttonFor('accept')}
+              containerStyle={[styles.button, !reject.isBusy && styles.accept]}
+              size="small"
+              loading={accept.isBusy}
+              disabled={reject.isBusy}
+              onPress={() => answer(accept)}
             />
           </>
         )}

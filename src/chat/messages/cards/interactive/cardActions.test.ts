@@ -1,3 +1,4 @@
+import { setImmediate as pause } from 'node:timers/promises';
 import { RefusedError } from '../../../../core/errors';
 import { showToast } from '../../../../ui';
 import { messageApi } from '../../../controller/messageApi';
@@ -13,16 +14,20 @@ const aCard = () => aMessage({ type: 'card', serverId: '1234567890123456789' });
 
 beforeEach(() => jest.clearAllMocks());
 
-test('the late reply to an earlier tap doesn’t replace the card of a later one', async () => {
+test('a button doesn’t overtake what was typed before it, and its card is the one that stays', async () => {
   const message = aCard();
   const late = Promise.withResolvers();
   post.mockReturnValueOnce(late.promise).mockResolvedValueOnce({ card: 'new', cardVersion: 3 });
-  const first = postCardAction(message, TAP, update);
-  await postCardAction(message, TAP, update);
+  void postCardAction(message, { tag: 'input', value: '不吃辣' }, update);
+  const tapped = postCardAction(message, TAP, update);
+  await pause();
+  expect(post.mock.calls).toMatchObject([[{ messageId: '1234567890123456789', value: '不吃辣' }]]);
   late.resolve({ card: 'old', cardVersion: 2 });
-  await first;
-  expect(update.mock.calls).toEqual([[message.id, { content: 'new', extra: { cardVersion: 3 } }]]);
-  expect(post.mock.calls[0]?.[0]).toMatchObject({ messageId: '1234567890123456789' });
+  await tapped;
+  expect(update).toHaveBeenLastCalledWith(message.id, {
+    content: 'new',
+    extra: { cardVersion: 3 },
+  });
 });
 
 test.each([

@@ -1,4 +1,7 @@
 /** Tells the server what was done on a card, and shows the card that it answers with. */
+
+import { rememberSession } from '../../../../auth/authStore';
+import { oneAtATime } from '../../../../core/async/oneAtATime';
 import { explain } from '../../../../core/errors';
 import { logWarn } from '../../../../core/log';
 import type { MessageExtra } from '../../../../core/messages/kinds';
@@ -10,18 +13,33 @@ import type { CardAction } from './model';
 
 type UpdateMessage = (id: string, change: { content: string; extra?: MessageExtra }) => unknown;
 
-let postCount = 0;
-/** For each message, the number of the post whose card it shows. */
-const shownPosts = new Map<string, number>();
+/** By message. */
+const lines = new Map<string, ReturnType<typeof oneAtATime>>();
 
-/** Never rejects. Posts don't wait for each other, so their replies may come in any order. */
-export async function postCardAction(
+/**
+ * Never rejects. The posts of one card go one after another: a field reports as it is left, and the
+ * button that was pressed next must not hand in the form without it.
+ */
+export function postCardAction(
+  message: DisplayMessage,
+  action: CardAction,
+  update: UpdateMessage,
+): Promise<void> {
+  const inTurn = lines.get(message.id) ?? oneAtATime();
+  lines.set(message.id, inTurn);
+  const isSameSession = rememberSession();
+  return inTurn(async () => {
+    if (isSameSession()) await post(message, action, update);
+  });
+}
+
+async function post(
   { id, serverId = '', extra }: DisplayMessage,
   action: CardAction,
   update: UpdateMessage,
 ): Promise<void> {
   if (!/^\d+$/.test(serverId)) return;
-  const post = ++postCount;
+
   try {
     const { card, cardVersion } = asFields(
       await messageApi.cardAction({
@@ -31,8 +49,8 @@ export async function postCardAction(
         clientActionId: `mobile-${Date.now()}-${Math.random().toString(36).slice(2, 8)}`,
       }),
     );
-    if (typeof card !== 'string' || card === '' || post < (shownPosts.get(id) ?? 0)) return;
-    shownPosts.set(id, post);
+    if (typeof card !== 'string' || card === '') return;
+
     const version = asNumber(cardVersion);
     update(id, { content: card, extra: version ? { cardVersion: version } : undefined });
   } catch (error) {
