@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { goHome, reachNavigator } from './navigator';
 
 /** Of the screen in front. */
 const press = (phone: Page, name: string) =>
@@ -15,6 +16,10 @@ async function openContactsRow(phone: Page, title: string): Promise<void> {
   await phone.getByRole('tab', { name: '通讯录' }).click();
   await press(phone, title);
 }
+
+/** The conversation changes its place when the card comes. */
+const openCardFromZhang = (phone: Page, preview: string) =>
+  phone.getByRole('button', { name: '张伟会话' }).filter({ hasText: preview }).click();
 
 async function invite(phone: Page, friend: string, outcome: string): Promise<void> {
   await phone.getByRole('checkbox', { name: friend }).click();
@@ -39,14 +44,15 @@ test('a company is founded from the personal space; an invited friend joins it a
   await invite(zhang, '李娜', '已向 1 位好友发送邀请');
 
   const page = li.frameLocator('iframe');
-  await li.getByRole('button', { name: '张伟' }).first().click();
+  await reachNavigator(li);
+  await openCardFromZhang(li, '邀请你加入 星河科技');
   await li.getByRole('link', { name: '查看详情' }).last().click();
   await page.getByRole('button', { name: '接受邀请' }).click();
   await page.getByRole('button', { name: '切换企业' }).click();
   await press(li, '切换到 星河科技');
   await expect(page.getByText('你已加入该企业')).toBeVisible();
 
-  await li.reload();
+  await goHome(li);
   await openTile(li, '业务功能');
   await expect(page.getByRole('heading', { name: '星河科技' })).toBeVisible();
   await page.getByLabel('事由').fill('周五搬家');
@@ -69,7 +75,7 @@ test('a customer is won by a card, listed without a network, and only in their c
   await invite(zhang, '李娜', '已向 1 位好友发送客户邀请');
   await expect(customer('孙悦')).toBeVisible();
 
-  await li.getByRole('button', { name: '张伟' }).first().click();
+  await openCardFromZhang(li, '[客户邀请]');
   await press(li, '同意');
   await expect(li.getByRole('alertdialog')).toContainText('你已成为对方的客户');
   await press(zhang, '返回');

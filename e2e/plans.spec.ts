@@ -3,7 +3,7 @@ import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/calendar';
 import { TaskStatus } from '../src/tasks/task';
 import { openTool } from './devices';
-import { expect, PEOPLE, test, write } from './fixtures';
+import { expect, PEOPLE, signIn, test, write } from './fixtures';
 
 const button = (phone: Page, name: string | RegExp) =>
   phone.getByRole('button', { name, exact: true });
@@ -30,7 +30,8 @@ test('a message becomes a task, which the other completes and traces back', asyn
   await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toBeVisible();
 
   await openTile(li, '任务');
-  await press(li, '周五前把报价单发给客户，普通，明天 18:00');
+  // Midnight may have passed since.
+  await press(li, /^周五前把报价单发给客户，普通，[今明]天 18:00$/);
   await li.getByRole('textbox', { name: '输入评论' }).fill('已经发出');
   await press(li, '发送评论');
   await expect(button(li, /^删除评论/)).toHaveCount(1);
@@ -60,6 +61,8 @@ test('of two who change the same task, the second is told and undoes nothing', a
     await press(phone, '编辑任务');
     await phone.getByRole('textbox', { name: '任务标题' }).fill(title);
   }
+  await press(zhang, '选择截止时间');
+  await press(zhang, '不设置');
   await press(zhang, '保存任务');
   await expect(button(zhang, '编辑任务')).toBeVisible();
   await press(li, '保存任务');
@@ -67,11 +70,13 @@ test('of two who change the same task, the second is told and undoes nothing', a
   await expect(li.getByRole('textbox', { name: '任务标题' })).toHaveValue('李娜的标题');
   await press(li, '返回');
   await expect(shown(li, '张伟的标题')).toBeVisible();
+  await press(li, '返回');
+  await expect(button(li, '张伟的标题，普通，无截止时间')).toBeVisible();
 });
 
 test('a long list goes on past its first page, also among the completed', async ({
   service,
-  phoneOf,
+  phone,
 }) => {
   const tasks = tasksOf(service.context);
   const liu = service.context.accounts.byPhone(PEOPLE.刘洋)?.id ?? '';
@@ -79,10 +84,11 @@ test('a long list goes on past its first page, also among the completed', async 
     tasks.put({ ...tasks.blank(liu), title: `待办${number}` });
     tasks.put({ ...tasks.blank(liu), title: `办完${number}`, status: TaskStatus.completed });
   }
-  const phone = await phoneOf('刘洋');
+  await phone.getByRole('tab', { name: '密码登录' }).waitFor();
   // As on a busy machine, which is never idle.
   await phone.addInitScript('window.requestIdleCallback = () => 1');
   await phone.reload();
+  await signIn(phone, '刘洋');
   await openTile(phone, '任务');
   const scrollTo = (name: string | RegExp) =>
     expect(async () => {
@@ -108,7 +114,9 @@ test('a weekly meeting is answered from its card, and one occurrence is moved', 
   await press(zhang, '每周');
   await press(zhang, '保存');
 
-  await press(li, /^张伟会话/);
+  await button(li, /^张伟会话/)
+    .filter({ hasText: '[会议]一对一' })
+    .click();
   await shown(li, /^一对一$/).click();
   await press(li, '接受');
   await expect(shown(li, '已接受')).toBeVisible();

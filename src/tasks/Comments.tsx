@@ -86,6 +86,7 @@ export function CommentInput({ taskId }: { taskId: string }) {
           placeholder="输入评论"
           value={text}
           returnKeyType="send"
+          blurOnSubmit={false}
           containerStyle={styles.input}
           onChangeText={setText}
           onSubmitEditing={submitComment}

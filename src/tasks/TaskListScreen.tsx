@@ -1,15 +1,14 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useMemo, useState } from 'react';
 import { Pressable, SectionList, StyleSheet, View } from 'react-native';
+import { onReturnToForeground } from '../core/device/foreground';
 import type { ScreenProps } from '../core/navigation/routes';
-import { appActivity } from '../platform/system/activity';
 import {
   AppText,
   type AppTheme,
   BackButton,
   Empty,
   GroupedScreen,
-  NetworkError,
   QueryFallback,
   ScreenHeader,
   SectionHeader,
@@ -34,6 +33,8 @@ const VIEWS = [
   { value: 'completed', label: '已完成' },
 ] as const;
 
+const FAILURE = { title: '任务加载失败', otherwise: '请检查网络后重试' };
+
 export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskList'>) {
   const styles = useThemedStyles(createStyles);
   const navigation = useNavigation();
@@ -46,13 +47,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
   const sections = useMemo(() => buildSections(data ?? [], isUnfolded), [data, isUnfolded]);
   // Completed tasks come last: years of them are not fetched only to be hidden.
   const isRestHidden = !isUnfolded && data?.at(-1)?.status === TaskStatus.completed;
-  useEffect(
-    () =>
-      appActivity.subscribe(state => {
-        if (state === 'active') void refetch();
-      }),
-    [refetch],
-  );
+  useEffect(() => onReturnToForeground(() => void refetch()), [refetch]);
 
   const create = () => navigation.navigate('TaskEdit', {});
   return (
@@ -84,7 +79,9 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
         contentContainerStyle={styles.list}
         {...pull}
         {...paging(isRestHidden ? undefined : list)}
-        ListEmptyComponent={<Nothing list={list} />}
+        ListEmptyComponent={
+          data ? <Empty title="暂无任务" /> : <QueryFallback query={list} failure={FAILURE} />
+        }
       />
     </GroupedScreen>
   );
@@ -100,14 +97,6 @@ function Row({ task }: { task: Task }) {
       onPress={({ id }) => navigation.navigate('TaskDetail', { taskId: id })}
       onToggle={completion.run}
     />
-  );
-}
-
-function Nothing({ list }: { list: ReturnType<typeof useTaskList> }) {
-  if (list.data) return <Empty title="暂无任务" />;
-  if (!list.error || list.isFetching) return <QueryFallback query={list} />;
-  return (
-    <NetworkError title="任务加载失败" buttonText="重试" onButtonPress={() => list.refetch()} />
   );
 }
 

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { Pressable, StyleSheet, TextInput, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import {
@@ -7,6 +7,7 @@ import {
   BackButton,
   SegmentedControl,
   useAppTheme,
+  useDismiss,
   useThemedStyles,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -53,6 +54,12 @@ function Title({ title, onRename }: { title: string; onRename(title: string): vo
   const styles = useThemedStyles(createStyles);
   /** The title before the input opened, while it is open. */
   const [former, setFormer] = useState<string>();
+  const wasClosedByKey = useRef(false);
+  const closeByKey = () => {
+    wasClosedByKey.current = true;
+    setFormer(undefined);
+  };
+  useDismiss(former !== undefined, closeByKey);
 
   if (former !== undefined) {
     return (
@@ -63,6 +70,7 @@ function Title({ title, onRename }: { title: string; onRename(title: string): vo
         // At every key: on a phone a press on "保存" leaves the focus where it is.
         onChangeText={text => onRename(text.trim() || former)}
         onBlur={() => setFormer(undefined)}
+        onSubmitEditing={closeByKey}
         returnKeyType="done"
         autoFocus
         style={styles.input}
@@ -71,6 +79,10 @@ function Title({ title, onRename }: { title: string; onRename(title: string): vo
   }
   return (
     <Pressable
+      ref={button => {
+        if (wasClosedByKey.current) button?.focus();
+        wasClosedByKey.current = false;
+      }}
       accessibilityRole="button"
       accessibilityLabel={`重命名 ${title}`}
       onPress={() => setFormer(title)}

@@ -1,5 +1,6 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { View } from 'react-native';
+import { rememberFocus } from '../../platform/input/focus';
 import {
   AppText,
   Button,
@@ -7,6 +8,7 @@ import {
   IconButton,
   Input,
   SegmentedControl,
+  useDismiss,
   useThemedStyles,
 } from '../../ui';
 import { cardStyles } from '../cardStyles';
@@ -41,6 +43,10 @@ export function GrantForm({ last, onAdd, onClose }: Props) {
   const { choices, nameOf } = useSubjects(subjectType);
   const pickLabel = `选择${SUBJECT_NAMES[subjectType]}`;
   const pick = async () => setTyped((await choose(pickLabel, choices)) ?? typed);
+  useDismiss(true, onClose);
+  // Before its field takes the focus.
+  const [returnFocus] = useState(rememberFocus);
+  useEffect(() => returnFocus, [returnFocus]);
 
   return (
     <View style={cards.card}>
@@ -68,6 +74,7 @@ export function GrantForm({ last, onAdd, onClose }: Props) {
         value={typed}
         onChangeText={setTyped}
         onSubmitEditing={add}
+        blurOnSubmit={false}
         containerStyle={cards.field}
         autoCapitalize="none"
         autoFocus

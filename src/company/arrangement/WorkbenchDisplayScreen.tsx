@@ -1,18 +1,10 @@
 /** Where an administrator arranges a company's workbench. */
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '../../auth/authStore';
-import { explain } from '../../core/errors';
-import { logWarn } from '../../core/log';
+import { logAndThrow } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
-import {
-  BackButton,
-  Empty,
-  GroupedScreen,
-  NetworkError,
-  PageSpinner,
-  ScreenHeader,
-} from '../../ui';
+import { BackButton, Empty, GroupedScreen, QueryFallback, ScreenHeader } from '../../ui';
 import { ArrangementEditor } from './ArrangementEditor';
 import { workingCopy } from './arrangement';
 
@@ -22,16 +14,11 @@ const arrangementQuery = (organizationId: string) =>
   queryOptions({
     queryKey: ['enterprise', 'arrangement', organizationId],
     async queryFn() {
-      try {
-        const [stored, apps] = await Promise.all([
-          enterpriseApi.getWorkbenchConfig(organizationId),
-          enterpriseApi.getTenantApps(organizationId),
-        ]);
-        return { config: workingCopy(stored, apps), apps };
-      } catch (error) {
-        logWarn('[WorkbenchDisplay] 加载失败', error);
-        throw error;
-      }
+      const [stored, apps] = await Promise.all([
+        enterpriseApi.getWorkbenchConfig(organizationId),
+        enterpriseApi.getTenantApps(organizationId),
+      ]).catch(logAndThrow('[WorkbenchDisplay] 加载失败'));
+      return { config: workingCopy(stored, apps), apps };
     },
     enabled: organizationId !== NO_ORGANIZATION,
     // Every change stores the whole: it must never begin from what an earlier visit has read.
@@ -42,7 +29,8 @@ const arrangementQuery = (organizationId: string) =>
 export function WorkbenchDisplayScreen(props: ScreenProps<'EnterpriseWorkbenchDisplay'>) {
   const ownCompanyId = useAuthStore(state => state.companyId ?? state.companies[0]?.id);
   const organizationId = String(props.organizationId ?? ownCompanyId ?? NO_ORGANIZATION);
-  const { data, error, isFetching, refetch } = useQuery(arrangementQuery(organizationId));
+  const query = useQuery(arrangementQuery(organizationId));
+  const { data } = query;
 
   if (data) {
     return (
@@ -59,15 +47,10 @@ export function WorkbenchDisplayScreen(props: ScreenProps<'EnterpriseWorkbenchDi
       <ScreenHeader title="工作台显示" left={<BackButton />} />
       {organizationId === NO_ORGANIZATION ? (
         <Empty title="无效的组织" style={{ flex: 1 }} />
-      ) : isFetching ? (
-        <PageSpinner size="large" />
       ) : (
-        <NetworkError
-          title="加载配置失败"
-          description={explain(error, '请检查网络后重试')}
-          buttonText="重试"
-          onButtonPress={() => refetch()}
-          style={{ flex: 1 }}
+        <QueryFallback
+          query={query}
+          failure={{ title: '加载配置失败', otherwise: '请检查网络后重试' }}
         />
       )}
     </GroupedScreen>

@@ -2,7 +2,7 @@
 import { queryOptions } from '@tanstack/react-query';
 import { rememberSession } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
-import { logWarn } from '../../core/log';
+import { logAndThrow, logWarn } from '../../core/log';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { type Customer, customerApi } from '../../im/organizations/customerApi';
 import { customerDAO } from '../../storage';
@@ -10,7 +10,9 @@ import { customerDAO } from '../../storage';
 export const customersQuery = (tenantId: string) =>
   pagedQuery(['customers', tenantId], async request => {
     const isSameSession = rememberSession();
-    const page = await customerApi.getCustomerPage({ ...request, tenantId });
+    const page = await customerApi
+      .getCustomerPage({ ...request, tenantId })
+      .catch(logAndThrow('[CustomerList] load failed'));
     if (request.pageNo === 1 && isSameSession()) void keep(ofTenant(page.data, tenantId));
     return page;
   });

@@ -1,7 +1,7 @@
 /** The messages that an event was made from, as a record to read. */
 import { useAuthStore } from '../../auth/authStore';
 import { parseBeijingTime } from '../../core/beijingTime';
-import { logWarn } from '../../core/log';
+import { logAndThrow, logWarn } from '../../core/log';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import { stripAllMarkers } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
@@ -23,10 +23,9 @@ interface TranscriptContext {
 
 /** Those that this device holds. */
 export async function loadTranscript(messageIds: readonly string[]): Promise<MergeForwardItem[]> {
-  const rows = await messageDAO.getMessagesByFingerprints(messageIds).catch(error => {
-    logWarn('[ScheduleDetail] load source messages failed', error);
-    throw error;
-  });
+  const rows = await messageDAO
+    .getMessagesByFingerprints(messageIds)
+    .catch(logAndThrow('[ScheduleDetail] load source messages failed'));
   const { user } = useAuthStore.getState();
   const groupId = rows.find(row => row.group_id)?.group_id;
   const partner = groupId

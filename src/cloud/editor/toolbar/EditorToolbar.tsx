@@ -4,7 +4,7 @@ import { useStore } from 'zustand';
 import { pickPhotos } from '../../../media/pick/pick';
 import { resolveImageMime } from '../../../media/upload/mimeTypes';
 import { uploadFile } from '../../../media/upload/upload';
-import { type AppTheme, useAction, useThemedStyles } from '../../../ui';
+import { type AppTheme, useAction, useDismiss, useThemedStyles } from '../../../ui';
 import { scrollSidewaysByWheel } from '../../../ui/accessibility';
 import type { PageBridge } from '../pageBridge';
 import type { Command, PageState } from '../pageMessages';
@@ -77,40 +77,49 @@ export function EditorToolbar({ editor }: { editor: PageBridge }) {
       </View>
 
       {(group || link) && (
-        <View style={styles.layer}>
-          <View style={styles.popover}>
-            {group && (
-              <Row>
-                {group.options.map(option => (
-                  <ToolButton
-                    key={option.label}
-                    look={option}
-                    onPress={() =>
-                      group.keepOpen ? editor.send(option.command) : run(option.command)
-                    }
-                  />
-                ))}
-              </Row>
-            )}
-            {link && (
-              <LinkForm
-                address={link.activeLink}
-                onApply={href =>
-                  run({ type: 'set-link', payload: { href, selection: link.selection } })
-                }
-                onCancel={close}
-              />
-            )}
-          </View>
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel="关闭操作菜单"
-            onPress={close}
-            style={styles.rest}
-          />
-        </View>
+        <Popover onClose={close}>
+          {group && (
+            <Row>
+              {group.options.map(option => (
+                <ToolButton
+                  key={option.label}
+                  look={option}
+                  onPress={() =>
+                    group.keepOpen ? editor.send(option.command) : run(option.command)
+                  }
+                />
+              ))}
+            </Row>
+          )}
+          {link && (
+            <LinkForm
+              address={link.activeLink}
+              onApply={href =>
+                run({ type: 'set-link', payload: { href, selection: link.selection } })
+              }
+              onCancel={close}
+            />
+          )}
+        </Popover>
       )}
     </>
+  );
+}
+
+/** Below the bar. A press on the document beneath it only closes it. */
+function Popover({ onClose, children }: { onClose(): void; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  useDismiss(true, onClose);
+  return (
+    <View style={styles.layer}>
+      <View style={styles.popover}>{children}</View>
+      <Pressable
+        accessibilityRole="button"
+        accessibilityLabel="关闭操作菜单"
+        onPress={onClose}
+        style={styles.rest}
+      />
+    </View>
   );
 }
 
