@@ -40,7 +40,7 @@ export function YouthModeScreen() {
             keyboardType="number-pad"
             password
           />
-          <Button title={action} onPress={submit} />
+          <Button size="large" title={action} onPress={submit} />
         </View>
         <View style={styles.card}>
           <AppText variant="headline">功能限制</AppText>

@@ -3,22 +3,25 @@ import { useYouthModeStore } from './youthMode';
 
 export const YOUTH_MODE_REFUSAL = '青少年模式下无法使用此功能';
 
-const DISABLED_FEATURES: readonly string[] = [
-  'RED_PACKET',
-  'TRANSFER',
-  'REWARD',
-  'ADD_STRANGER',
-  'SCAN_QR',
-  'NEARBY_PEOPLE',
-  'SHAKE',
-  'CIRCLE',
-  'GROUP_SQUARE',
-];
+const YOUTH_MODE_RESTRICTIONS = {
+  disabledFeatures: [
+    'RED_PACKET',
+    'TRANSFER',
+    'REWARD',
+    'ADD_STRANGER',
+    'SCAN_QR',
+    'NEARBY_PEOPLE',
+    'SHAKE',
+    'CIRCLE',
+    'GROUP_SQUARE',
+  ],
+};
 
 /** What youth mode leaves to the person; it follows the switch. */
 export function useYouthModeRestriction() {
   const enabled = useYouthModeStore(state => state.enabled);
-  const isFeatureAllowed = (feature: string) => !enabled || !DISABLED_FEATURES.includes(feature);
+  const isFeatureAllowed = (feature: string) =>
+    !enabled || !YOUTH_MODE_RESTRICTIONS.disabledFeatures.includes(feature);
   return {
     enabled,
     isFeatureAllowed,
