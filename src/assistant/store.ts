@@ -5,6 +5,7 @@
 import { create } from 'zustand';
 import { useAuthStore } from '../auth/authStore';
 import { registerSignOutStep } from '../auth/signOut';
+import { messageOf } from '../core/errors';
 import { type AssistantAction, canRun, headingOf, runsInBulk } from './actions/action';
 import { type AssistantDetail, actionDetail } from './actions/detail';
 import { type ExecuteOptions, executeAssistantAction } from './actions/execute';
@@ -214,6 +215,3 @@ const messageToast = (title: string, description: string): AssistantToast => ({
   title,
   description,
 });
-
-const messageOf = (error: unknown, otherwise: string) =>
-  (error instanceof Error && error.message) || otherwise;

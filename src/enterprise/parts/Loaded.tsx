@@ -9,13 +9,16 @@ interface Props<Data> {
   children(data: Data): ReactNode;
 }
 
+/** How the administration words a failed load; without a title it is "加载失败". */
+export const loadFailure = (title?: string) => ({ title, otherwise: '请检查网络后重试' });
+
 /** Nothing can be changed, and so nothing overwritten, before it is known what is stored. */
 export function Loaded<Data>({ failure, description, ...view }: Props<Data>) {
   return (
     <QueryView
       {...view}
       loading={<PageSpinner size="large" />}
-      failure={{ title: failure, description, otherwise: '请检查网络后重试' }}
+      failure={{ ...loadFailure(failure), description }}
     />
   );
 }

@@ -14,7 +14,7 @@ import {
   useAppTheme,
 } from '../../ui';
 import { WithControl } from '../parts/Cards';
-import { Loaded } from '../parts/Loaded';
+import { loadFailure } from '../parts/Loaded';
 import { AddWordDialog } from './AddWordDialog';
 import { deleteWord, WORD_ACTIONS, wordsQuery } from './sensitiveWords';
 
@@ -36,33 +36,30 @@ export function EnterpriseSensitiveWordsScreen({ organizationId }: Props) {
 
   return (
     <Screen safeArea={false}>
-      <Loaded query={words}>
-        {() => (
-          <QueryList
-            query={words}
-            keyOf={({ id }) => id}
-            empty={<Empty icon="alert-octagon-outline" title="暂无敏感词" />}
-            renderItem={({ id, word, action }) => (
-              <WithControl
-                control={
-                  <IconButton
-                    icon="delete-outline"
-                    size={24}
-                    color={colors.text.danger}
-                    accessibilityLabel={`删除 ${word}`}
-                    onPress={() => askToDelete(id)}
-                  />
-                }
-              >
-                <ListRow
-                  title={word}
-                  subtitle={WORD_ACTIONS.find(({ value }) => value === action)?.label ?? action}
-                />
-              </WithControl>
-            )}
-          />
+      <QueryList
+        query={words}
+        failure={loadFailure()}
+        keyOf={({ id }) => id}
+        empty={<Empty icon="alert-octagon-outline" title="暂无敏感词" />}
+        renderItem={({ id, word, action }) => (
+          <WithControl
+            control={
+              <IconButton
+                icon="delete-outline"
+                size={24}
+                color={colors.text.danger}
+                accessibilityLabel={`删除 ${word}`}
+                onPress={() => askToDelete(id)}
+              />
+            }
+          >
+            <ListRow
+              title={word}
+              subtitle={WORD_ACTIONS.find(({ value }) => value === action)?.label ?? action}
+            />
+          </WithControl>
         )}
-      </Loaded>
+      />
       <ActionBar>
         <Button
           title="添加"

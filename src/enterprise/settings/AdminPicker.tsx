@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { EnterpriseMember, OrganizationAdminList } from '../../im/organizations/records';
 import { Avatar, Empty, QueryList, useAction } from '../../ui';
 import { DialogFrame, DialogSearch } from '../parts/DialogFrame';
-import { Loaded } from '../parts/Loaded';
+import { loadFailure } from '../parts/Loaded';
 import { PickRow } from '../parts/PickRow';
 import { currentMembersQuery } from '../queries';
 import { adminCandidates, adminName, setAdmin } from './admins';
@@ -38,25 +38,22 @@ export function AdminPicker({ organizationId, list, onClose }: Props) {
       onClose={onClose}
     >
       <DialogSearch placeholder="搜索成员" value={search} onChangeText={setSearch} />
-      <Loaded query={members} failure="加载成员列表失败">
-        {() => (
-          <QueryList
-            query={members}
-            keyOf={member => member.id}
-            arrange={all => adminCandidates(all, list, search)}
-            empty={<Empty title="暂无可选成员" />}
-            renderItem={member => (
-              <PickRow
-                title={adminName(member)}
-                subtitle={member.resigned ? '已离职' : undefined}
-                leading={<Avatar name={adminName(member)} size={40} />}
-                selected={member.id === selected?.id}
-                onPress={() => setSelected(member)}
-              />
-            )}
+      <QueryList
+        query={members}
+        failure={loadFailure('加载成员列表失败')}
+        keyOf={member => member.id}
+        arrange={all => adminCandidates(all, list, search)}
+        empty={<Empty title="暂无可选成员" />}
+        renderItem={member => (
+          <PickRow
+            title={adminName(member)}
+            subtitle={member.resigned ? '已离职' : undefined}
+            leading={<Avatar name={adminName(member)} size={40} />}
+            selected={member.id === selected?.id}
+            onPress={() => setSelected(member)}
           />
         )}
-      </Loaded>
+      />
     </DialogFrame>
   );
 }
