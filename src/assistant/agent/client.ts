@@ -1,4 +1,5 @@
 /** Carries one analysis to the agent on the user's computer and brings back its checked answer. */
+import { messageOf } from '../../core/errors';
 import { asFields, asText } from '../../core/read';
 import { type AgentDevice, agentRemoteApi } from '../../personas/agentRemoteApi';
 import { uuid } from '../../platform/system/crypto';
@@ -66,7 +67,7 @@ export class KestoAssistantClient {
       if (options.signal?.aborted) fail('CANCELLED', '已取消 AI 助手分析');
       if (error instanceof KestoAssistantClientError || error instanceof AIAssistantParseError)
         throw error;
-      fail('ANALYZE_FAILED', error instanceof Error ? error.message : 'AI 助手分析失败');
+      fail('ANALYZE_FAILED', messageOf(error, 'AI 助手分析失败'));
     }
   }
 

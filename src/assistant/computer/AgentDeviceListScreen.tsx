@@ -3,6 +3,7 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, View } from 'react-native';
+import { explain } from '../../core/errors';
 import { agentRemoteApi, isAgentRemoteUnavailable } from '../../personas/agentRemoteApi';
 import {
   AppText,
@@ -35,11 +36,10 @@ function Devices() {
     retry: false,
     refetchOnReconnect: false,
   });
-  /** Why the last computer did not open. */
-  const [failure, setFailure] = useState<string>();
+  const [failure, setFailure] = useState<{ reason: string }>();
   const opening = useAction(agentRemoteApi.requestTicket, {
     failure: OPENING_FAILED,
-    onFailure: setFailure,
+    onFailure: (_, error) => setFailure({ reason: explain(error, '') }),
     onDone: (ticket, deviceId) =>
       navigation.dispatch(StackActions.replace('AgentRemote', { deviceId, ...ticket })),
   });
@@ -59,9 +59,13 @@ function Devices() {
   };
 
   if (failure) {
-    const reason = failure === OPENING_FAILED ? undefined : failure;
     return (
-      <Empty title={OPENING_FAILED} description={reason} buttonText="重试" onButtonPress={reload} />
+      <Empty
+        title={OPENING_FAILED}
+        description={failure.reason}
+        buttonText="重试"
+        onButtonPress={reload}
+      />
     );
   }
   if (devices.isFetching || opening.isBusy || onlyId) return <PageSpinner size="large" />;

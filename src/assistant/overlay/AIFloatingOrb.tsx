@@ -35,6 +35,11 @@ const ACTIONS = [
   { name: 'longpress', label: '智能分析', press: 'longPress' },
 ] as const;
 
+const KEYS = new Map<string, OrbPress>([
+  ['Enter', 'tap'],
+  [' ', 'doubleTap'],
+]);
+
 export function AIFloatingOrb({ status, frame, place, busy, onPress, onDrop }: Props) {
   const [dragged, setDragged] = useState<Position>();
   const pulse = usePulse(status === 'active');
@@ -56,15 +61,18 @@ export function AIFloatingOrb({ status, frame, place, busy, onPress, onDrop }: P
       accessible
       accessibilityRole="button"
       accessibilityLabel="AI Assistant。单击输入，双击快捷操作，长按智能分析"
-      aria-disabled={busy}
+      // Disabled, it would lose the keyboard's focus with every analysis.
+      aria-busy={busy}
       accessibilityActions={ACTIONS}
       onAccessibilityAction={({ nativeEvent }) => {
         const action = ACTIONS.find(({ name }) => name === nativeEvent.actionName);
         if (action) press(action.press);
       }}
-      onKeyUp={({ nativeEvent: { key } }) => {
-        if (key === 'Enter') press('tap');
-        if (key === ' ') press('doubleTap');
+      onKeyDown={event => {
+        const kind = KEYS.get(event.nativeEvent.key);
+        if (!kind) return;
+        event.preventDefault();
+        if (!event.nativeEvent.repeat) press(kind);
       }}
       style={[
         styles.orb,

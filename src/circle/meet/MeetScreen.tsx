@@ -137,7 +137,7 @@ const styles = StyleSheet.create({
   screen: { flex: 1, backgroundColor: immersiveColors.background },
   fill: { flexGrow: 1, flexShrink: 1 },
   header: { minHeight: 56, flexDirection: 'row', alignItems: 'center', padding: spacing.space2 },
-  content: { flexGrow: 1, justifyContent: 'center', padding: spacing.space6, paddingBottom: 96 },
+  content: { flexGrow: 1, justifyContent: 'center', padding: spacing.space4, paddingBottom: 96 },
   column: { alignItems: 'center', justifyContent: 'center', gap: spacing.space3 },
   pair: { flexDirection: 'row', gap: spacing.space6, marginBottom: spacing.space6 },
   place: { width: 120, alignItems: 'center', gap: spacing.space2 },

@@ -17,7 +17,7 @@ interface Props {
 export function ProfileFields({ labels, value, onChange }: Props) {
   const [isPicking, setIsPicking] = useState(false);
   return (
-    <>
+    <View>
       <Labelled label={labels.gender}>
         <View role="radiogroup" aria-label={labels.gender} style={styles.row}>
           {Object.entries(GENDERS).map(([gender, label]) => (
@@ -51,7 +51,7 @@ export function ProfileFields({ labels, value, onChange }: Props) {
           onClose={() => setIsPicking(false)}
         />
       )}
-    </>
+    </View>
   );
 }
 

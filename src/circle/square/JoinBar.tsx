@@ -2,7 +2,6 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import { ActionBar, Button, Input, showToast, useAction } from '../../ui';
-import { spacing } from '../../ui/theme/theme';
 import { APPLIED, JOIN_FAILURE, joinFromSquare, roomOf } from './joining';
 import { JoinMode, LONGEST_SQUARE_TEXT, type SquareGroupDetail } from './records';
 
@@ -51,7 +50,7 @@ export function JoinBar({ group, fromMatch }: { group: SquareGroupDetail; fromMa
   };
   return (
     <ActionBar>
-      <View style={{ gap: spacing.space3 }}>
+      <View>
         <Input
           autoFocus
           accessibilityLabel="申请理由"

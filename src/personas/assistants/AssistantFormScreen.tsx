@@ -132,14 +132,16 @@ function AssistantForm({
         />
       </Labelled>
       <Labelled label="权限">
-        {PERMISSION_PRESETS.map(({ id, ...words }) => (
-          <RadioCard
-            key={id}
-            {...words}
-            checked={id === form.permissionPreset}
-            onPress={() => change({ permissionPreset: id })}
-          />
-        ))}
+        <View role="radiogroup" aria-label="权限" style={styles.presets}>
+          {PERMISSION_PRESETS.map(({ id, ...words }) => (
+            <RadioCard
+              key={id}
+              {...words}
+              checked={id === form.permissionPreset}
+              onPress={() => change({ permissionPreset: id })}
+            />
+          ))}
+        </View>
       </Labelled>
       <View style={styles.fullWidth}>
         <SwitchRow
@@ -189,6 +191,7 @@ function DeviceChips({ devices, ...choice }: DeviceChipsProps) {
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
+    presets: { gap: spacing.space2 },
     fullWidth: { marginHorizontal: -spacing.space4, marginBottom: spacing.space4 },
     chipsToCome: { minHeight: 44, padding: 0 },
   });

@@ -72,7 +72,13 @@ export const CirclePostCard = memo(function CirclePostCard({ post, ...actions }:
         </View>
       )}
       {isComposing && (
-        <CommentComposer text={text} answered={answered} onChangeText={setText} send={send} />
+        <CommentComposer
+          text={text}
+          answered={answered}
+          onChangeText={setText}
+          send={send}
+          onClose={() => setIsComposing(false)}
+        />
       )}
     </View>
   );

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { CircleComment } from '../../../im/circle/records';
 import { rememberFocus } from '../../../platform/input/focus';
-import { Button, Input, useAction } from '../../../ui';
+import { Button, Input, useAction, useDismiss } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 
 interface Props {
@@ -10,10 +10,12 @@ interface Props {
   answered: CircleComment | undefined;
   onChangeText(text: string): void;
   send(content: string): Promise<void>;
+  onClose(): void;
 }
 
-export function CommentComposer({ text, answered, onChangeText, send }: Props) {
+export function CommentComposer({ text, answered, onChangeText, send, onClose }: Props) {
   const sending = useAction(send, { failureTitle: '评论失败', failure: '请稍后重试' });
+  useDismiss(true, onClose);
   // Read before the field takes it: it goes back to what has opened the composer.
   const [returnFocus] = useState(rememberFocus);
   useEffect(() => returnFocus, [returnFocus]);

@@ -65,6 +65,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
           placeholder="分享这一刻…"
           maxLength={LONGEST_POST}
           inputStyle={{ minHeight: 120 }}
+          containerStyle={{ marginBottom: 0 }}
           value={text}
           onChangeText={setText}
         />

@@ -63,7 +63,7 @@ export function FeatureCard({ variant, actionLabel, onPress }: Props) {
       onPress={() => onPress(variant)}
     >
       <Bubbles colors={colors} />
-      <View style={styles.emblem}>
+      <View style={[styles.emblem, action ? styles.low : styles.high]}>
         <Icon name={icon} size={action ? 44 : 28} color={immersiveColors.text} />
       </View>
       <View style={styles.texts}>
@@ -95,7 +95,10 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     },
     large: { justifyContent: 'space-between', minHeight: 140 },
     pressed: { opacity: 0.8 },
-    emblem: { position: 'absolute', right: spacing.space2, bottom: spacing.space2, opacity: 0.6 },
+    emblem: { position: 'absolute', right: spacing.space2, opacity: 0.6 },
+    low: { bottom: spacing.space2 },
+    // Beside the title, which is shorter than the line below it.
+    high: { top: spacing.space2 },
     texts: { gap: spacing.space1 },
     white: { color: immersiveColors.text },
     pill: {

@@ -60,6 +60,7 @@ function Quiz({ targetId }: { targetId: string | undefined }) {
           accessibilityLabel="答案"
           placeholder="输入你的答案"
           editable={isAnswering}
+          containerStyle={styles.field}
           error={activity === 'wrong' ? WRONG : quiz.feedback}
           value={quiz.answer}
           onChangeText={quiz.setAnswer}
@@ -109,6 +110,7 @@ function QuestionCard({ question }: { question: SquareQuizQuestion }) {
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
+    field: { marginBottom: 0 },
     remaining: { textAlign: 'right' },
     card: {
       gap: spacing.space4,

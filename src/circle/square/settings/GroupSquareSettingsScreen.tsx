@@ -69,7 +69,7 @@ function Settings({ groupId, settings }: { groupId: string; settings: SquareGrou
             value={form.intro}
             onChangeText={intro => edit({ intro })}
           />
-          {listing.nameMistake && <Mistake text={listing.nameMistake} />}
+          {listing.nameMistake && <Mistake text={listing.nameMistake} style={styles.hint} />}
           {form.joinMode === JoinMode.quiz && (
             <Questions
               questions={form.questions}
@@ -120,7 +120,9 @@ function Statistics({ settings }: { settings: SquareGroupSettings }) {
 }
 
 const styles = StyleSheet.create({
-  fields: { gap: spacing.space4, padding: spacing.space4 },
+  // Each field brings its distance to what follows.
+  fields: { padding: spacing.space4, paddingBottom: 0 },
+  hint: { marginBottom: spacing.space4 },
   figures: { flexDirection: 'row', paddingVertical: spacing.space4 },
   figure: { flex: 1, alignItems: 'center', gap: spacing.space1 },
 });

@@ -1,7 +1,8 @@
+import type { TextStyle } from 'react-native';
 import { AppText } from '../../../ui';
 
-export const Mistake = ({ text }: { text: string }) => (
-  <AppText variant="footnote" tone="danger" aria-live="polite">
+export const Mistake = ({ text, style }: { text: string; style?: TextStyle }) => (
+  <AppText variant="footnote" tone="danger" aria-live="polite" style={style}>
     {text}
   </AppText>
 );

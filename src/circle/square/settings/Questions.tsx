@@ -44,6 +44,7 @@ export function Questions({ questions, editable, onChange }: Props) {
                 placeholder={name}
                 maxLength={LONGEST_SQUARE_TEXT}
                 editable={editable}
+                containerStyle={styles.field}
                 value={question[field]}
                 onChangeText={text => replace({ ...question, [field]: text })}
               />
@@ -63,5 +64,6 @@ export function Questions({ questions, editable, onChange }: Props) {
 
 const styles = StyleSheet.create({
   column: { gap: spacing.space2 },
+  field: { marginBottom: 0 },
   heading: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
 });

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { CloudApiError } from '../../../auth/http/http';
-import { RefusedError } from '../../../core/errors';
 import { queryClient } from '../../../core/query/queryClient';
 import { showToast, useAction } from '../../../ui';
 import { groupSquareApi } from '../groupSquareApi';
@@ -22,21 +21,20 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
   const mistake = nameMistake || (isQuiz && offer.questions.length === 0 && '请至少添加一道题目');
 
   async function change(isWanted: boolean): Promise<void> {
-    const request = isWanted ? groupSquareApi.open(offer) : groupSquareApi.close({ groupId });
-    await request.catch(failure => {
-      throw hasSensitiveWords(failure) ? new RefusedError('内容包含敏感词，请修改后重试') : failure;
-    });
+    await (isWanted ? groupSquareApi.open(offer) : groupSquareApi.close({ groupId }));
     setIsListed(isWanted);
     showToast(isWanted ? '已开放到广场' : '已从广场下架');
     await refill();
   }
+  const onFailure = (sentence: string, failure: unknown) =>
+    setError(hasSensitiveWords(failure) ? '内容包含敏感词，请修改后重试' : sentence);
   const opening = useAction(() => change(true), {
     failure: '保存失败，请稍后重试',
-    onFailure: setError,
+    onFailure,
   });
   const closing = useAction(() => change(false), {
     failure: '下架失败，请稍后重试',
-    onFailure: setError,
+    onFailure,
   });
   const isBusy = opening.isBusy || closing.isBusy;
 
