@@ -47,7 +47,7 @@ export function seedSchedules(context: Context, people: readonly Account[]): voi
     rule: { frequency: 'WEEKLY' },
   });
   plan(li, -2, ['16:00', '17:00'], { title: '缺陷复盘', location: '小会议室', guests: [li, liu] });
-  plan(zhang, 0, ['17:00', '17:30'], { title: '整理本周待办' });
+  plan(zhang, 0, ['11:00', '11:30'], { title: '整理本周待办' });
   plan(wang, 1, ['10:30', '11:30'], {
     title: '首页改版设计评审',
     description: '请提前看一遍设计稿。',
