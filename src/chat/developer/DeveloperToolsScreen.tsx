@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
+import { Fragment } from 'react';
 import { ScrollView } from 'react-native';
-import { GroupedScreen, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { Divider, GroupedScreen, ListRow, SettingsSection, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 
 const TOOLS = [
@@ -31,14 +32,16 @@ export function DeveloperToolsScreen() {
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={{ padding: spacing.space4 }}>
         <SettingsSection title="消息相关">
-          {TOOLS.map(({ route, icon, title, description }) => (
-            <ListRow
-              key={route}
-              title={title}
-              subtitle={description}
-              leading={<Icon name={icon} />}
-              onPress={() => navigation.navigate(route)}
-            />
+          {TOOLS.map(({ route, icon, title, description }, place) => (
+            <Fragment key={route}>
+              {place > 0 && <Divider style={{ marginLeft: 52 }} />}
+              <ListRow
+                title={title}
+                subtitle={description}
+                leading={<Icon name={icon} />}
+                onPress={() => navigation.navigate(route)}
+              />
+            </Fragment>
           ))}
         </SettingsSection>
       </ScrollView>

@@ -5,9 +5,6 @@ import { example, MsgType, onServer, sampleIcon, samplePage, samplePicture } fro
 
 const ADDRESS = '上海市黄浦区人民大道 200 号';
 
-const svg = (width: number, height: number, shapes: string) =>
-  `data:image/svg+xml,${encodeURIComponent(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${shapes}</svg>`)}`;
-
 export const messageExamples = [
   example({
     msgType: MsgType.ACTION,
@@ -88,11 +85,7 @@ export const messageExamples = [
       size: 15360000,
       mimeType: 'video/mp4',
       duration: 42,
-      thumbnailUrl: svg(
-        320,
-        180,
-        '<rect width="320" height="180" fill="#24272b"/><path d="M148 74v32l28-16z" fill="#fff"/>',
-      ),
+      thumbnailUrl: samplePicture('onboarding'),
     },
     extra: { fileName: '产品演示.mp4', fileSize: 15360000, mimeType: 'video/mp4', duration: 42 },
     contentDesc: 'JSON 字符串，含 url/name/size/mimeType/duration；thumbnailUrl 为封面图',

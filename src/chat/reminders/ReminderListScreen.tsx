@@ -6,11 +6,11 @@ import type { MessageReminder } from '../../storage/messages/reminderDAO';
 import {
   AppText,
   type AppTheme,
-  Button,
   Divider,
   Empty,
   QueryList,
   Screen,
+  TextButton,
   useAction,
   useThemedStyles,
 } from '../../ui';
@@ -57,13 +57,7 @@ function Row({ reminder, onCancel }: { reminder: MessageReminder; onCancel(): vo
         </AppText>
       </View>
       {status === 'PENDING' ? (
-        <Button
-          title="取消"
-          type="ghost"
-          size="small"
-          textStyle={styles.cancel}
-          onPress={onCancel}
-        />
+        <TextButton title="取消" danger onPress={onCancel} />
       ) : (
         <AppText variant="subhead" tone="tertiary" style={styles.state}>
           {status === 'SENT' ? '已提醒' : '发送中'}
@@ -73,16 +67,16 @@ function Row({ reminder, onCancel }: { reminder: MessageReminder; onCancel(): vo
   );
 }
 
-const createStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     row: {
       flexDirection: 'row',
       alignItems: 'center',
       paddingVertical: spacing.space3,
       paddingLeft: spacing.space4,
-      paddingRight: spacing.space1,
+      paddingRight: spacing.space2,
     },
     texts: { flex: 1, gap: spacing.space1 },
-    cancel: { color: colors.status.danger },
-    state: { paddingHorizontal: spacing.space3 },
+
+    state: { paddingHorizontal: spacing.space2 },
   });

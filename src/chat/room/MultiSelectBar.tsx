@@ -1,7 +1,7 @@
 /** What the room shows while messages are being selected. */
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { AppText, type AppTheme, Button, useAppTheme, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, TextButton, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
 import type { Room } from '../roomContext';
@@ -22,7 +22,7 @@ export function MultiSelectBar({ room }: { room: Room }) {
         <AppText variant="subhead" aria-live="polite" style={styles.count}>
           已选择 {selected.length} 条
         </AppText>
-        <Button title="取消" type="ghost" size="small" onPress={exitMultiSelect} />
+        <TextButton title="取消" onPress={exitMultiSelect} />
       </View>
       <View style={styles.row}>
         {SELECTION_ACTIONS.map(({ label, icon, isDangerous, run }) => (

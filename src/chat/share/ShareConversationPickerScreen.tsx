@@ -11,7 +11,6 @@ import {
   type AppTheme,
   Avatar,
   BackButton,
-  Button,
   confirm,
   Empty,
   ListRow,
@@ -20,6 +19,7 @@ import {
   SearchBar,
   SearchEmpty,
   SectionHeader,
+  TextButton,
   useAction,
   useThemedStyles,
 } from '../../ui';
@@ -88,10 +88,7 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
   }
   return (
     <Screen safeArea={false}>
-      <ScreenHeader
-        title={TITLE}
-        right={<Button title="取消" type="ghost" size="small" onPress={askToAbandon} />}
-      />
+      <ScreenHeader title={TITLE} right={<TextButton title="取消" onPress={askToAbandon} />} />
       <Conversations onPick={setTarget} />
       {target && (
         <ShareConfirmationModal

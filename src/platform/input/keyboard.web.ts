@@ -21,7 +21,10 @@ export const keyboard: KeyboardFeed = {
   onShown: listener => onChange(height => height > 0 && listener(height)),
   onHidden: listener => onChange(height => height === 0 && listener()),
   dismiss: () => {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+    // A button brings up no keyboard, and who has reached it by keys goes on from there.
+    const focused = document.activeElement;
+    if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement)
+      focused.blur();
   },
   hasKeys,
   isSendKey({ nativeEvent }) {

@@ -63,6 +63,7 @@ describe('a rating that the server refuses', () => {
   });
 
   test('is no reason for thanks when there is none', async () => {
+    jest.spyOn(console, 'warn').mockImplementation();
     await rate(undefined);
     await waitFor(() => expect(showAlert).toHaveBeenCalledWith('评价失败', '会话未结束'));
     await waitFor(() => expect(button('评分 5 星')).toBeEnabled());

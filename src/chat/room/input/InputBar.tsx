@@ -56,6 +56,16 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     input.current?.focus();
   }, []);
   const closePanel = () => onPanelChange(null);
+  /** For who works with keys, when what had the focus goes away. */
+  const takeFocus = () => keyboard.hasKeys() && input.current?.focus();
+  const leavePanel = () => {
+    closePanel();
+    takeFocus();
+  };
+  const dropQuote = () => {
+    changeDraft(peer.id, ({ quote: _, ...rest }) => rest);
+    takeFocus();
+  };
   const togglePanel = (wanted: Panel) => {
     keyboard.dismiss();
     onPanelChange(panel === wanted ? null : wanted);
@@ -114,10 +124,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     <View>
       {draft.quote && (
         <View style={styles.quote}>
-          <QuoteBar
-            quote={draft.quote}
-            onClose={() => changeDraft(peer.id, ({ quote: _, ...rest }) => rest)}
-          />
+          <QuoteBar quote={draft.quote} onClose={dropQuote} />
         </View>
       )}
       <View style={styles.row}>
@@ -166,10 +173,10 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
           />
         )}
       </View>
-      <InputPanel panel={panel} onClose={closePanel}>
+      <InputPanel panel={panel} onClose={leavePanel}>
         {shown =>
           shown === 'tools' ? (
-            <ChatToolbar room={room} onChosen={closePanel} />
+            <ChatToolbar room={room} onChosen={leavePanel} />
           ) : (
             <Suspense>
               <EmojiPicker onEmoji={insertEmoji} onSticker={sendSticker} />

@@ -90,6 +90,11 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
     else setSelected([...selected, userId]);
   };
 
+  const pressOnlyMatch = () => {
+    const [row] = rows;
+    if (rows.length === 1 && row?.kind === 'member') press(row.member);
+  };
+
   return (
     <View style={{ minHeight: height * 0.5, maxHeight: height * 0.7 }}>
       <View style={styles.header}>
@@ -109,7 +114,12 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
         </Pressable>
       </View>
       <View style={styles.search}>
-        <SearchInput value={query} onChangeText={setQuery} autoFocus={keyboard.hasKeys()} />
+        <SearchInput
+          value={query}
+          onChangeText={setQuery}
+          onSubmitEditing={pressOnlyMatch}
+          autoFocus={keyboard.hasKeys()}
+        />
       </View>
       <FlatList
         data={rows}
