@@ -115,3 +115,22 @@ test('what was sent just before the app ended is not lost', async ({ phoneOf }) 
     await expect(li.getByText(text, { exact: true }).filter({ visible: true })).toHaveCount(1);
   }
 });
+
+test('with keys, the focus stays in the room as its panel and its selection come and go', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  const button = (name: string) => phone.getByRole('button', { name, exact: true });
+  const input = phone.getByRole('textbox', { name: '消息输入框' });
+  await openChat(phone, '李娜');
+  await write(phone, '用键盘写的');
+  await button('更多功能').press('Enter');
+  await expect(button('更多功能')).toBeFocused();
+  await button('相册').press('Escape');
+  await expect(input).toBeFocused();
+
+  await bubble(phone, '用键盘写的').click({ button: 'right' });
+  await button('多选').click();
+  await button('逐条转发').press('Escape');
+  await expect(input).toBeFocused();
+});

@@ -5,6 +5,7 @@ import { startPhone } from '../../../test/phone';
 import { parseFileContent } from '../../core/messages/content';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
 import { buildObjectKey } from '../../media/upload/objectStorage';
+import type { OutgoingMedia } from '../../media/upload/sendMedia';
 import { showAlert } from '../../platform/screen/alert';
 import { files } from '../../platform/storage/files';
 import { MessageLocalStatus, messageDAO } from '../../storage';
@@ -33,13 +34,13 @@ afterEach(() => {
 });
 afterAll(() => phone.stop());
 
-async function send(fingerprint: string, text = '季度报告', line?: Line) {
+async function send(fingerprint: string, text = '季度报告', more?: Partial<OutgoingMedia>) {
   const { sendMediaMessage } = await import('../../media/upload/sendMedia');
   const localFile = `${files.cacheDirectory}/${fingerprint}`;
   await files.writeText(localFile, text);
   const extra = { fileName: '报告.c#', fileSize: 12 };
   const peer = { id: phone.friend, isGroup: false };
-  return sendMediaMessage(peer, { localFile, kind: 'file', extra, fingerprint, line });
+  return sendMediaMessage(peer, { localFile, kind: 'file', extra, fingerprint, ...more });
 }
 
 const statusOf = async (fingerprint: string) =>
@@ -76,6 +77,7 @@ test('a file reaches the friend with its bytes and its name, and is sent only on
 
 test('a failed upload says why, and a retry in the chat delivers it', async () => {
   await expect(send('empty', '')).rejects.toThrow();
+  await expect(send('shared', '', { isQuiet: true })).rejects.toThrow();
   jest
     .spyOn(files, 'stat')
     .mockResolvedValueOnce({ size: 2 ** 31, modifiedAt: 0, isDirectory: false });
@@ -115,7 +117,7 @@ test('files of one pick go out in its order, past one that fails and one that is
     const left = delays.length;
     const text = name === 'nothing' ? '' : name;
     sending.push(
-      send(name, text, line).then(
+      send(name, text, { line }).then(
         () => gone.push(name),
         () => {},
       ),
