@@ -57,6 +57,16 @@ class MemoryOutbox implements Outbox {
   }
 }
 
+/** Each turn at the disk takes a second. */
+function slowDown(outbox: MemoryOutbox): void {
+  const inOrder = oneAtATime();
+  const slowly = <Result>(work: () => Promise<Result>) =>
+    inOrder(() => new Promise(resolve => setTimeout(resolve, 1000)).then(work));
+  const { enqueue, listOrdered } = MemoryOutbox.prototype;
+  outbox.enqueue = packet => slowly(() => enqueue.call(outbox, packet));
+  outbox.listOrdered = () => slowly(() => listOrdered.call(outbox));
+}
+
 function start() {
   const outbox = new MemoryOutbox();
   const lines: Line[] = [];
@@ -393,12 +403,7 @@ describe('commands and requests', () => {
     ['while the outbox is read at the login', false],
   ])('on a slow disk nothing overtakes, %s', async (_, isFlushed) => {
     const { manager, line, outbox, logIn } = start();
-    const inOrder = oneAtATime();
-    const slowly = <Result>(work: () => Promise<Result>) =>
-      inOrder(() => new Promise(resolve => setTimeout(resolve, 1000)).then(work));
-    const { enqueue, listOrdered } = MemoryOutbox.prototype;
-    outbox.enqueue = packet => slowly(() => enqueue.call(outbox, packet));
-    outbox.listOrdered = () => slowly(() => listOrdered.call(outbox));
+    slowDown(outbox);
     await logIn();
     if (isFlushed) await pass(1000);
 
@@ -412,6 +417,35 @@ describe('commands and requests', () => {
     expect(written()).toEqual([TypeuEnum.SINGLE_CHAT, TypeuEnum.CALL_INVITE]);
     await pass(1000);
     expect(written().slice(2)).toEqual([TypeuEnum.CALL_CANCEL]);
+  });
+
+  test.each([
+    ['before the login', false],
+    ['on a connection that is replaced meanwhile', true],
+  ])('what is said %s keeps its order', async (_, isReplaced) => {
+    const { manager, line, outbox, connect, logIn } = start();
+    slowDown(outbox);
+    await (isReplaced ? logIn() : connect());
+    await pass(1000);
+    outcome(manager.sendMessage(aMessage()));
+    await pass(isReplaced ? 0 : 1000);
+    outcome(manager.sendCallInvite('2', {}));
+    outcome(manager.sendCallCancel('2', {}));
+    await settled();
+
+    // The second loss comes while the outbox is being read.
+    for (const moment of isReplaced ? [0, 1500] : []) {
+      await pass(moment);
+      manager.disconnect();
+      await logIn();
+    }
+    await logIn();
+    await pass(5000);
+    expect(line().received.flatMap(({ typeu }) => typeu ?? [])).toEqual([
+      TypeuEnum.SINGLE_CHAT,
+      TypeuEnum.CALL_INVITE,
+      TypeuEnum.CALL_CANCEL,
+    ]);
   });
 
   test('requests wait for the login; stored commands of others do not', async () => {

@@ -92,11 +92,17 @@ export class Sending {
     await this.store(dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() }));
   }
 
-  async sendCommand(typeu: TypeuEnum, payload: object): Promise<void> {
-    await this.link.waitUntilLoggedIn();
-    await new Promise<void>((resolve, reject) => {
+  sendCommand(typeu: TypeuEnum, payload: object): Promise<void> {
+    return new Promise((resolve, reject) => {
       const settle = (problem?: Error) => (problem ? reject(problem) : resolve());
-      this.inTurn(async () => this.writeCommand(typeu, payload, settle)).catch(reject);
+      const loggedIn = this.link.waitUntilLoggedIn();
+      loggedIn.catch(reject);
+      // It takes its place before the login: the cancel of a call must not pass its invitation.
+      this.inTurn(async () => {
+        await loggedIn;
+        await this.catchUp().catch(logFailedFlush);
+        this.writeCommand(typeu, payload, settle);
+      }).catch(reject);
     });
   }
 
@@ -119,7 +125,7 @@ export class Sending {
 
   /** Writes what is stored. Never rejects. */
   flush(): Promise<void> {
-    return this.inTurn(() => this.writeStored()).catch(logFailedFlush);
+    return this.inTurn(() => this.catchUp()).catch(logFailedFlush);
   }
 
   handleReceived({ fp, dataContent, from = SERVER }: ProtocolPacket): void {
@@ -165,23 +171,25 @@ export class Sending {
     this.inTurn(async () => {
       const isDue = await isStored;
       this.queued.delete(packet.fp);
-      if (!isDue || !this.link.isLoggedIn) return;
-      if (this.flushed === this.link.login) this.writeOnce(packet);
-      else await this.writeStored();
+      if (!isDue) return;
+      await this.catchUp();
+      if (this.link.isLoggedIn) this.writeOnce(packet);
     }).catch(logFailedFlush);
     return stored;
   }
 
-  private async writeStored(): Promise<void> {
-    const { login, isLoggedIn } = this.link;
-    if (!isLoggedIn) return;
-    const stored = await this.dependencies.outbox.listOrdered();
-    // After a new login these rows may be out of date, and another flush was asked for.
-    if (this.link.login !== login) return;
-    for (const { fingerPrint: fp, protocol } of stored) {
-      if (!this.queued.has(fp)) this.writeOnce({ ...protocol, fp });
+  /** Writes the outbox, unless that was done under this login. */
+  private async catchUp(): Promise<void> {
+    while (this.link.isLoggedIn && this.flushed !== this.link.login) {
+      const { login } = this.link;
+      const stored = await this.dependencies.outbox.listOrdered();
+      // After a new login these rows may be out of date.
+      if (this.link.login !== login) continue;
+      for (const { fingerPrint: fp, protocol } of stored) {
+        if (!this.queued.has(fp)) this.writeOnce({ ...protocol, fp });
+      }
+      this.flushed = login;
     }
-    this.flushed = login;
   }
 
   /** A stored packet, once on each connection. */
