@@ -112,8 +112,7 @@ export const useAuthStore = create<AuthStore>()(
 
       setSession(user, session) {
         const before = get();
-        const workspace = merge({ ...before, ...NEW_WORKSPACE }, session);
-        set({ isAuthenticated: true, user, companies: [], ...workspace });
+        set(signedIn(before, user, session));
         if (before.user && before.user.id !== user.id) syncEmitter.emit('accountChanged');
       },
       replaceSession: session => set(held => merge(held, session)),
@@ -129,7 +128,7 @@ export const useAuthStore = create<AuthStore>()(
     {
       name: STORAGE_KEY,
       storage: sessionStorage,
-      partialize: ({ _hasHydrated, _bootstrapComplete, ...state }): Persisted => state,
+      partialize: persistedOf,
       onRehydrateStorage: store => (_, error) => {
         if (error) logError('[auth] Failed to read the session:', error);
         store.setHydrated(true);
@@ -139,6 +138,14 @@ export const useAuthStore = create<AuthStore>()(
     },
   ),
 );
+
+/** As `setSession`, but stored before anybody sees it: an app that ends in the next instant keeps it. */
+export async function storeSession(user: UserProfile, session: Partial<AuthSession>) {
+  const held = useAuthStore.getState();
+  const state = { ...persistedOf(held), ...signedIn(held, user, session) };
+  await sessionStorage.setItem(STORAGE_KEY, { state, version: 0 });
+  held.setSession(user, session);
+}
 
 /**
  * Says later whether still the same person works in the same company: an answer that was asked for
@@ -156,6 +163,23 @@ export function rememberSession(): () => boolean {
     );
   };
 }
+
+/** The same for the person alone. */
+export function rememberUser(): () => boolean {
+  const before = useAuthStore.getState().user?.id;
+  return () => useAuthStore.getState().user?.id === before;
+}
+
+function persistedOf({ _hasHydrated, _bootstrapComplete, ...state }: AuthStore): Persisted {
+  return state;
+}
+
+const signedIn = (before: Persisted, user: UserProfile, session: Partial<AuthSession>) => ({
+  isAuthenticated: true,
+  user,
+  companies: [],
+  ...merge({ ...before, ...NEW_WORKSPACE }, session),
+});
 
 /** What a session leaves out stays as held, but a personal workspace has no company. */
 function merge(before: Persisted, session: Partial<AuthSession>): Partial<Persisted> {

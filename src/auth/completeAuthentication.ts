@@ -1,6 +1,6 @@
 import { getPushRegisterId, pushService } from '../core/device/push';
 import { logWarn } from '../core/log';
-import { type UserProfile, useAuthStore } from './authStore';
+import { storeSession, type UserProfile, useAuthStore } from './authStore';
 import { cacheProfile, fetchProfile } from './profile';
 import { normalizeSession } from './signInReply';
 import { flushPendingLocalAuthCleanup } from './signOut';
@@ -10,7 +10,7 @@ import { fetchSaaSToken } from './workspace/workspace';
 /** Turns the reply of any sign-in into a signed-in app; the navigator follows by itself. */
 export async function completeAuthentication(reply: unknown): Promise<UserProfile> {
   const session = normalizeSession(reply, Date.now());
-  const { user: before, replaceSession, setSession } = useAuthStore.getState();
+  const { user: before, replaceSession } = useAuthStore.getState();
   // What the last account left must be gone before anything of this one is written.
   await flushPendingLocalAuthCleanup();
   replaceSession(session);
@@ -20,7 +20,7 @@ export async function completeAuthentication(reply: unknown): Promise<UserProfil
   });
   // The request may have renewed the tokens, which spends those of the reply: the held ones stay.
   const { saasToken, saasTenantId, saasCompanyId, workspaceMode } = session;
-  setSession(profile, { saasToken, saasTenantId, saasCompanyId, workspaceMode });
+  await storeSession(profile, { saasToken, saasTenantId, saasCompanyId, workspaceMode });
   pushService.resumePush();
   await cacheProfile(profile);
   // The root asks for the companies of a new user only, and a change of password brings none.

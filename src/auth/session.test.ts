@@ -98,6 +98,21 @@ describe('signing in', () => {
     expect((await secureStore.get('veyapp.auth.session'))?.secret).toContain(profile.id);
   });
 
+  test('shows only when the session is stored: the app may end in that instant', async () => {
+    const { set } = secureStore;
+    let stored = '';
+    const slowStore = jest.spyOn(secureStore, 'set').mockImplementation(async (...credential) => {
+      await wait(20);
+      await set(...credential);
+      stored = credential[2];
+    });
+    const shown = new Promise<string>(resolve => {
+      useAuthStore.subscribe(({ isAuthenticated }) => isAuthenticated && resolve(stored));
+    });
+    const { id } = await signIn().finally(() => slowStore.mockRestore());
+    expect(JSON.parse(await shown).state).toMatchObject({ isAuthenticated: true, user: { id } });
+  });
+
   test('keeps the tokens that the profile request had to renew', async () => {
     const { accessTokenExpiresAt, ...reply } = await logIn();
     await completeAuthentication(reply);

@@ -16,3 +16,6 @@ export const extractFirstUrl = (text: string): string | null =>
   text.match(WEB_ADDRESS)?.[0] ?? null;
 
 export const isWebAddress = (text: string) => /^https?:\/\/.+$/i.test(text.trim());
+
+/** Without the query, which may hold names, numbers, codes and signatures. */
+export const loggableUrl = (url: string) => url.replace(/[?#].*/s, '');

@@ -1,5 +1,10 @@
 /** The two HTTP clients, against a server that answers what the test says and keeps what it got. */
-import { createServer, type IncomingHttpHeaders, type Server } from 'node:http';
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+} from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { ShowAlert } from '../../platform/screen/alert.types';
 import { environment } from '../../platform/system/environment';
@@ -153,6 +158,23 @@ test('a refused token is renewed, and the request sent once more', async () => {
   ]);
 });
 
+test.each([
+  ['another company is entered', '/api/a', { tenantId: '1002' }],
+  ['the next user signs in', '/api/a', { user: { id: '2' } }],
+  ['the next user signs in', '/api/auth/refresh', { user: { id: '2' }, refreshToken: 'theirs' }],
+])('a request is not repeated when %s while %s is asked', async (_, url, change) => {
+  answers['/api/a'] = [
+    [401, ''],
+    [200, '{}'],
+  ];
+  const meanwhile = (request: IncomingMessage) =>
+    request.url === url && useAuthStore.setState(change);
+  server.on('request', meanwhile);
+  const asking = http.post('/a').finally(() => server.off('request', meanwhile));
+  await expect(asking).rejects.toMatchObject({ status: 401 });
+  expect(received.filter(({ url }) => url === '/api/a')).toHaveLength(1);
+});
+
 describe('the SaaS back end', () => {
   test('is asked in the name of the company', async () => {
     useAuthStore.setState({ saasToken: 'saas-1', tenantId: '1001' });
@@ -182,6 +204,14 @@ describe('the SaaS back end', () => {
     server.once('request', () => useAuthStore.setState({ saasToken: 'saas-2', tenantId: '1002' }));
     await expect(flowableHttp.post('/clock')).rejects.toMatchObject({ status: 401 });
     expect(received.map(({ headers }) => headers['x-tenant-id'])).not.toContain('1002');
+  });
+
+  test('is not asked in the name of whoever signs in while its token is fetched', async () => {
+    answers['/flowable/vey/getToken'] = [[200, '{"code":0,"data":{"saasToken":"saas-1"}}']];
+    answers['/flowable/clock'] = [[200, '{"code":0}']];
+    server.once('request', () => useAuthStore.setState({ user: { id: '2' }, saasToken: 'theirs' }));
+    await expect(flowableHttp.post('/clock')).rejects.toThrow();
+    expect(received.map(({ url }) => url)).not.toContain('/flowable/clock');
   });
 
   test('is not asked without a company: one prompt offers to create one', async () => {

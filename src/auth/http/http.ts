@@ -9,7 +9,8 @@ import { StorageUtils } from '../../core/device/keyValue';
 import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
 import { asText, isFields } from '../../core/read';
-import { useAuthStore } from '../authStore';
+import { loggableUrl } from '../../core/webAddress';
+import { rememberUser, useAuthStore } from '../authStore';
 import { authSessionManager, InvalidSessionError } from '../sessionManager';
 import { getCloudTenantId } from '../workspace/cloudTenant';
 import { isFlowableUrl, saasCredentials } from '../workspace/saasSession';
@@ -19,7 +20,6 @@ import {
   HttpError,
   LONG_ID_JSON,
   loggableBody,
-  loggableUrl,
   type Request,
   type RequestOptions,
   restMethods,
@@ -53,17 +53,18 @@ async function send(request: Request, options: Options): Promise<unknown> {
       { ...request, ...options, url, headers: { ...credentials, ...options.headers } },
       LONG_ID_JSON,
     );
-  const userId = useAuthStore.getState().user?.id;
+  const isSameUser = rememberUser();
 
   try {
     const credentials = await credentialsFor(url, options);
     const body = await attempt(credentials).catch(async error => {
       const isTokenRefused = error instanceof HttpError && error.status === 401;
-      // Nobody's request is repeated in the name of the next user.
-      const isSameUser = useAuthStore.getState().user?.id === userId;
-      if (!isTokenRefused || options.skipAuth || !isSameUser) throw error;
+      if (!isTokenRefused || options.skipAuth || !isSameUser()) throw error;
       await authSessionManager.getValidAccessToken({ force: true });
-      return attempt(await credentialsFor(url, options));
+      const renewed = await credentialsFor(url, options);
+      // No request is repeated in the name of the next user, or for another company.
+      if (!isSameUser() || renewed['X-Tenant-Id'] !== credentials['X-Tenant-Id']) throw error;
+      return attempt(renewed);
     });
     return unwrap(body);
   } catch (error) {

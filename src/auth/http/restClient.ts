@@ -3,7 +3,7 @@ import { parseJson, stringifyJson } from '../../core/json';
 import { logDebug } from '../../core/log';
 import { asFields } from '../../core/read';
 import { sanitizeText } from '../../core/reporting/sanitize';
-import { isHttpUrl } from '../../core/webAddress';
+import { isHttpUrl, loggableUrl } from '../../core/webAddress';
 
 const TIMEOUT = 30_000;
 const LOGGED_LENGTH = 500;
@@ -109,9 +109,6 @@ export function absoluteUrl(baseURL: string, url: string): string {
   if (isHttpUrl(url)) return url;
   return `${baseURL}/${url.replace(/^\//, '')}`;
 }
-
-/** Without the query, which may hold names, numbers and codes. */
-export const loggableUrl = (url: string) => url.replace(/[?#].*/s, '');
 
 export function loggableBody(body: unknown): string {
   const text = typeof body === 'string' ? body : (JSON.stringify(body) ?? '');

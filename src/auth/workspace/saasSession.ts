@@ -2,7 +2,8 @@
 import { getCurrentConfig } from '../../core/config';
 import { navigateToCompany } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/screen/alert';
-import { useAuthStore } from '../authStore';
+import { rememberUser, useAuthStore } from '../authStore';
+import { InvalidSessionError } from '../sessionManager';
 import { fetchSaaSToken, saasHeaders } from './workspace';
 
 export const getFlowableBaseUrl = () => getCurrentConfig().flowableUrl;
@@ -21,7 +22,9 @@ export async function ensureSaasToken(): Promise<boolean> {
 export async function saasCredentials({
   skipTenant = false,
 } = {}): Promise<Record<string, string>> {
+  const isSameUser = rememberUser();
   if (!(await ensureSaasToken())) throw new Error('请先创建企业信息');
+  if (!isSameUser()) throw new InvalidSessionError();
   return saasHeaders({ skipTenant });
 }
 
