@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { logError } from '../core/log';
+import { logAndThrow } from '../core/log';
 import { type PickedPhoto, pickSquarePhoto } from '../media/pick/pick';
 import { uploadAvatar } from '../media/upload/avatar';
 import { CachedImage } from '../media/views/CachedImage';
@@ -58,10 +58,7 @@ export function useAvatarUpload(
 }
 
 const upload = (photo: PickedPhoto) =>
-  uploadAvatar(photo).catch(error => {
-    logError('Upload avatar error:', error);
-    throw error;
-  });
+  uploadAvatar(photo).catch(logAndThrow('Upload avatar error:'));
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({

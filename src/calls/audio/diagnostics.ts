@@ -10,10 +10,19 @@ const LOW = 500;
 /** Milliseconds. */
 const RELAY_INTERVAL = 3000;
 
+/** Fifty times a second, so in one pass. */
 export function analyzeFrame(frame: Uint8Array) {
   const samples = samplesOf(frame);
-  const [min, max] = [Math.min(...samples), Math.max(...samples)];
-  const rms = Math.round(Math.hypot(...samples) / Math.sqrt(samples.length));
+  let min = samples[0] ?? 0;
+  let max = min;
+  let squares = 0;
+  for (let at = 0; at < samples.length; at += 1) {
+    const sample = samples[at] ?? 0;
+    if (sample < min) min = sample;
+    if (sample > max) max = sample;
+    squares += sample * sample;
+  }
+  const rms = Math.round(Math.sqrt(squares / samples.length));
   return { min, max, rms, peak: Math.max(Math.abs(min), Math.abs(max)) };
 }
 

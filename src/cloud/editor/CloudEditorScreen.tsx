@@ -1,13 +1,12 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useStore } from 'zustand';
 import { explain } from '../../core/errors';
-import { logDebug } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/screen/alert';
 import { AboveKeyboard, BackButton, Screen, ScreenHeader, useAction } from '../../ui';
 import { CloudDocumentHtmlPreview } from '../document/CloudDocumentHtmlPreview';
 import { NotOpenYet } from '../document/NotOpenYet';
-import { findUnsupportedUmoTypes, type UmoDocument } from '../document/umo';
+import { findUnsupportedUmoTypes } from '../document/umo';
 import { useCloudTenant } from '../store';
 import { CloudEditorWebView } from './CloudEditorWebView';
 import { EditorBanner } from './EditorBanner';
@@ -51,11 +50,6 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
       `文档包含移动端编辑器尚未支持的 Umo 内容：${unsupported.join('、')}。为避免保存时丢失内容，请在桌面端编辑。`,
     );
   };
-  const takeChange = (contentJson: UmoDocument) => {
-    const contentLength = JSON.stringify(contentJson).length;
-    logDebug('[CloudEditorScreen] onMessage received', { contentLength });
-    session.edit(contentJson);
-  };
   const giveUpEditing = () => {
     showAlert('暂不支持移动端编辑', '编辑器无法打开这篇文档，请稍后重试或在桌面端编辑。');
     void session.chooseMode('preview');
@@ -94,7 +88,7 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
             ref={page}
             editable={!document.hasConflict}
             contentJson={document.contentJson}
-            onChange={takeChange}
+            onChange={session.edit}
             onError={giveUpEditing}
           />
         ) : (

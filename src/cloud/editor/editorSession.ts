@@ -2,7 +2,7 @@
 import { createStore } from 'zustand';
 import { CloudApiError } from '../../auth/http/http';
 import { explain, RefusedError } from '../../core/errors';
-import { logDebug, logError, logWarn } from '../../core/log';
+import { logDebug, logWarn } from '../../core/log';
 import type { CloudDocumentApi } from '../cloudDocumentApi';
 import { parseUmoDocument, type UmoDocument } from '../document/umo';
 import { STALE_REVISION } from '../records';
@@ -182,7 +182,7 @@ export class EditorSession {
       if (!this.isOpen) return;
       this.successTimer = setTimeout(() => this.apply({ type: 'successShown' }), SUCCESS_SHOWN);
     } catch (error) {
-      logError(`${SAVE_LOG} save failed`, error);
+      logWarn(`${SAVE_LOG} save failed`, error);
       if (error instanceof RefusedError) this.unanswered = undefined;
       const isConflict = error instanceof CloudApiError && error.code === STALE_REVISION;
       this.apply({ type: 'saveFailed', sent, isConflict });

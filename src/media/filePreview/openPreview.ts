@@ -1,6 +1,6 @@
 import { getCurrentConfig } from '../../core/config';
 import { explain, RefusedError } from '../../core/errors';
-import { logDebug, logError } from '../../core/log';
+import { logDebug, logWarn } from '../../core/log';
 import { openRoute } from '../../core/navigation/navigation';
 import { isHttpUrl } from '../../core/webAddress';
 import { showAlert } from '../../platform/screen/alert';
@@ -20,11 +20,11 @@ export function openKKFileView(
 ): void {
   try {
     if (!isHttpUrl(fileUrl)) throw new RefusedError('请等待文件上传完成后再预览');
-    const params = { previewUrl: buildKKFileViewUrl(fileUrl), fileName, fileUrl };
-    logDebug('[FilePreview] 打开预览:', params);
-    openRoute('FilePreview', params);
+    // Neither address: a cloud file's is signed, and opens it for whoever has it.
+    logDebug('[FilePreview] 打开预览:', { fileName });
+    openRoute('FilePreview', { previewUrl: buildKKFileViewUrl(fileUrl), fileName, fileUrl });
   } catch (error) {
-    logError('[FilePreview] 打开预览失败:', error);
+    logWarn('[FilePreview] 打开预览失败:', error);
     if (onError) onError(error);
     else showAlert('预览失败', explain(error, '无法预览该文件，请稍后重试'));
   }

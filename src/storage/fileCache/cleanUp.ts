@@ -1,6 +1,7 @@
 /** Keeps the cache within its limits. */
 import { DAY } from '../../core/durations';
 import { logDebug, logError } from '../../core/log';
+import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import type { FileCacheRecord } from '../database/schema';
@@ -25,7 +26,7 @@ export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
       await fileCacheDAO.markCacheExpired(url);
       onEvicted(url);
     } catch (error) {
-      logError(`[FileCacheManager] Delete file error: ${url}`, error);
+      logError(`[FileCacheManager] Delete file error: ${loggableUrl(url)}`, error);
     }
   }
 

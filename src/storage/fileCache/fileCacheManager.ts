@@ -3,7 +3,7 @@
 import { Emitter } from '../../core/async/emitter';
 import { pause } from '../../core/async/pause';
 import { logDebug, logError, logWarn } from '../../core/log';
-import { isHttpUrl } from '../../core/webAddress';
+import { isHttpUrl, loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import { toFileUri, toPlainPath } from '../../platform/storage/paths';
 import { device } from '../../platform/system/device';
@@ -54,7 +54,7 @@ export class FileCacheManager {
     const path = copyOf(await this.rowOf(url));
     if (path && (await files.exists(path))) return this.used(url, path);
     if (path) {
-      logWarn(`[FileCacheManager] ⚠️ 缓存文件缺失，清除记录 | url=${url.slice(0, 60)}`);
+      logWarn(`[FileCacheManager] ⚠️ 缓存文件缺失，清除记录 | url=${loggableUrl(url)}`);
       await fileCacheDAO.markCacheExpired(url);
       this.evicted(url);
     }
@@ -78,7 +78,7 @@ export class FileCacheManager {
 
   /** Resolves to the plain path. Callers of one address share a download, on the first one's terms. */
   downloadFile(url: string, kind: FileCacheType, fileName?: string): Promise<string> {
-    if (!isHttpUrl(url)) return Promise.reject(new Error(`Invalid URL: ${url}`));
+    if (!isHttpUrl(url)) return Promise.reject(new Error(`Invalid URL: ${loggableUrl(url)}`));
     const download =
       this.downloads.get(url) ??
       this.obtain({ url, kind, fileName }).finally(() => this.downloads.delete(url));
@@ -110,7 +110,7 @@ export class FileCacheManager {
   subscribe(url: string, callback: (row: FileCacheRecord | null) => void): () => void {
     this.rowOf(url)
       .catch(error => {
-        logError(`[FileCacheManager] Subscribe lookup failed: ${url}`, error);
+        logError(`[FileCacheManager] Subscribe lookup failed: ${loggableUrl(url)}`, error);
         return null;
       })
       .then(callback);
@@ -135,7 +135,7 @@ export class FileCacheManager {
       await fileCacheDAO.updateDownloadStatus(url, DownloadStatus.PENDING);
     } else {
       await fileCacheDAO.insert({ url, file_type: kind });
-      logDebug(`[FileCacheManager] 📝 新建缓存记录 | url=${url.slice(0, 60)}...`);
+      logDebug(`[FileCacheManager] 📝 新建缓存记录 | url=${loggableUrl(url)}`);
     }
     return this.queue.run(kind, () => this.download(wanted));
   }
@@ -148,19 +148,20 @@ export class FileCacheManager {
       const { path, size } = await storeDownload(wanted, part => this.publishProgress(url, part));
       forgetShown(path);
       await fileCacheDAO.updateLocalPath(url, path, size);
-      logDebug(
-        `[FileCacheManager] ✅ 下载完成 | url=${url.slice(0, 60)}... | path=${path.slice(0, 50)}... | size=${size}`,
-      );
+      logDebug(`[FileCacheManager] ✅ 下载完成 | url=${loggableUrl(url)} | size=${size}`);
       this.publishProgress(url, 1);
       await this.announce(url);
       if (kind === FileCacheType.IMAGE) this.makeThumbnail(url, path);
       inBackground('Cleanup error:', this.cleanUpWhenFull());
       return path;
     } catch (error) {
-      logError(`[FileCacheManager] Download failed: ${url}`, error);
+      logError(`[FileCacheManager] Download failed: ${loggableUrl(url)}`, error);
       this.progress.delete(url);
       await this.setStatus(url, DownloadStatus.FAILED).catch(failure =>
-        logError(`[FileCacheManager] Failed to persist download status: ${url}`, failure),
+        logError(
+          `[FileCacheManager] Failed to persist download status: ${loggableUrl(url)}`,
+          failure,
+        ),
       );
       throw error;
     }
@@ -176,7 +177,7 @@ export class FileCacheManager {
       await fileCacheDAO.updateThumbPath(url, thumbnail);
       await this.announce(url);
     };
-    inBackground(`Thumbnail generation failed: ${url}`, make());
+    inBackground(`Thumbnail generation failed: ${loggableUrl(url)}`, make());
   }
 
   private async cleanUpWhenFull(): Promise<void> {
@@ -189,7 +190,7 @@ export class FileCacheManager {
 
   private evicted(url: string): void {
     this.progress.delete(url);
-    inBackground(`Subscribe lookup failed: ${url}`, this.announce(url));
+    inBackground(`Subscribe lookup failed: ${loggableUrl(url)}`, this.announce(url));
   }
 
   private async used(url: string, path: string): Promise<string> {
