@@ -70,25 +70,31 @@ for (const way of Object.keys(WAYS) as Way[]) {
   });
 }
 
-test('youth mode bars the circle and the square, whoever asks for them', async ({
+test('youth mode bars the circle, the square and new friends, whoever asks for them', async ({
   phoneOf,
   service,
 }) => {
   const phone = await phoneOf('张伟');
   const seeded = seededParams(service, phone);
-  const barred = (await reachNavigator(phone)).filter(name => /^(Circle|GroupSquare)/.test(name));
+  const barred = (await reachNavigator(phone)).filter(name =>
+    /^(Circle|GroupSquare|Meet)/.test(name),
+  );
   await openScreen(phone, 'YouthMode');
   await phone.getByRole('textbox').fill('1234');
   await phone.getByRole('button', { name: '开启青少年模式' }).click();
   await phone.getByRole('button', { name: '确定' }).click();
 
-  expect(barred).toHaveLength(11);
+  expect(barred).toHaveLength(12);
   for (const name of barred) {
     await openScreen(phone, name, seeded(name));
-    await expect(phone.getByRole('alertdialog')).toContainText('青少年模式下无法访问');
+    await expect(phone.getByRole('alertdialog')).toContainText('青少年模式下无法');
     expect(await currentScreen(phone)).toBe('YouthMode');
     await phone.getByRole('button', { name: '确定' }).click();
   }
+
+  await openScreen(phone, 'FriendRequests');
+  await phone.getByRole('button', { name: '同意', exact: true }).click();
+  await expect(phone.getByRole('alertdialog')).toContainText('青少年模式下无法使用此功能');
 });
 
 async function visit(phone: Page, names: string[], way: Way, seeded: (name: string) => Params) {

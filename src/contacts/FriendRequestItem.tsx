@@ -1,17 +1,8 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { getGlobalTCPManager } from '../im/connection/coordinator';
 import type { FriendApply } from '../im/people/friendApi';
 import { AppText, type AppTheme, Avatar, Button, useAction, useThemedStyles } from '../ui';
-import { CUSTOMER_GREETING } from './application';
-
-/** As the server numbers them, in a request and in the answer to it. */
-enum Status {
-  waiting = 0,
-  accepted = 1,
-  refused = 2,
-}
-type Answer = Status.accepted | Status.refused;
+import { type Answer, answerApplication, CUSTOMER_GREETING, Status } from './application';
 
 /** The request makes the user a customer of the applicant's company. */
 const INVITES_CUSTOMER = 2;
@@ -28,7 +19,7 @@ export function FriendRequestItem({ request, onOpen }: Props) {
   const answer = useAction(
     (status: Answer) => {
       setChoice(status);
-      return getGlobalTCPManager().sendFriendHandle(request.userId, status);
+      return answerApplication(request.userId, status);
     },
     {
       failureTitle: '操作失败',

@@ -29,11 +29,14 @@ const GROUP_SQUARE_ROUTES = new Set([
   'GroupSquareSettings',
 ]);
 
+export const YOUTH_MODE_REFUSAL = '青少年模式下无法使用此功能';
+
 /** Why a screen stays closed in youth mode; undefined for those that don't. */
 export function youthModeRefusal(routeName: string): string | undefined {
   if (CIRCLE_ROUTES.has(routeName)) return '青少年模式下无法访问圈子功能';
   if (GROUP_SQUARE_ROUTES.has(routeName)) return '青少年模式下无法访问群组广场';
-  return undefined;
+  // A match makes a stranger a friend.
+  return routeName === 'Meet' ? YOUTH_MODE_REFUSAL : undefined;
 }
 
 /** Fetched when a PIN is entered: the switch itself is part of the first load. */

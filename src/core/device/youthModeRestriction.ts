@@ -1,7 +1,5 @@
 import { showAlert } from '../../platform/screen/alert';
-import { useYouthModeStore } from './youthMode';
-
-export const YOUTH_MODE_REFUSAL = '青少年模式下无法使用此功能';
+import { useYouthModeStore, YOUTH_MODE_REFUSAL } from './youthMode';
 
 const YOUTH_MODE_RESTRICTIONS = {
   disabledFeatures: [
