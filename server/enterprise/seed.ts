@@ -1,9 +1,10 @@
 /** Departments three deep, more customers than fit on a page, and somebody who has left. */
-import { DAY, HOUR, MINUTE } from '../../src/core/durations';
+import { DAY, MINUTE } from '../../src/core/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
 import { CustomerStatus, friendshipsOf } from '../friends/friendships';
+import { morningAgo } from '../im/seed/seed';
 import { departmentsOf } from './departments';
 import { sensitiveWordsOf } from './sensitiveWords';
 
@@ -52,7 +53,7 @@ export function seed(context: Context, { company: { tenantId }, hasHistory }: Se
   }
 
   // Midnight in UTC is eight in Shanghai: they all come within office hours.
-  let clock = (Math.floor(context.now() / DAY) - 70) * DAY + HOUR;
+  let clock = morningAgo(context, 70);
   const friendships = friendshipsOf({ ...context, now: () => clock });
   const asCustomer = { customerStatus: CustomerStatus.customerOnly, tenantId: String(tenantId) };
   for (const { userId, name } of members) {

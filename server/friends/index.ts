@@ -8,10 +8,11 @@ import { addFriendRoutes } from './routes';
 export const friends = (context: Context): Feature => ({
   api: api => addFriendRoutes(api, context),
   commands: friendHandlers(context),
-  /** The colleagues who can't sign in are nobody's friends yet; one of them has asked. */
+  /** Of the colleagues who can't sign in, one is the first person's friend and one has asked. */
   seed({ people, hasHistory }) {
-    const [receiver, applicant] = [people.at(0)?.id, people.at(-1)?.id];
-    if (!hasHistory || !receiver || !applicant) return;
+    const [receiver, friend, applicant] = [0, -2, -1].map(place => people.at(place)?.id);
+    if (!hasHistory || !receiver || !friend || !applicant) return;
+    friendshipsOf(context).befriend(receiver, friend);
     const message = '你好，我是武汉办公室的吴昊';
     friendshipsOf(context).apply({
       applicant,

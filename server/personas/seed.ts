@@ -1,9 +1,9 @@
 /** Characters to talk to, and assistants that have worked for their makers. */
-import { DAY, MINUTE } from '../../src/core/durations';
+import { MINUTE } from '../../src/core/durations';
 import type { Fields } from '../../src/core/read';
 import type { Account, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
-import { postedLongAgo } from '../im/seed/seed';
+import { morningAgo, postedLongAgo } from '../im/seed/seed';
 import { objectsOf } from '../objects/objects';
 import { readDetails } from './details';
 import { memoriesOf } from './memories';
@@ -42,7 +42,7 @@ function seedMaker(context: Context, ownerId: string, maker: Maker): void {
 function playOrder(context: Context, assistant: Persona, order: Order): void {
   const { id: personaId, ownerId } = assistant;
   const { daysAgo, goal, answer } = order;
-  const since = context.now() - daysAgo * DAY;
+  const since = morningAgo(context, daysAgo);
   const post = postedLongAgo(context, since);
   let at = since + 10 * MINUTE;
   const moment = () => {

@@ -119,8 +119,12 @@ export function seedConversations(context: Context, people: readonly Account[]):
   });
 }
 
+/** The start of work in Beijing, so many days back. */
+export const morningAgo = (context: Context, days: number) =>
+  (Math.floor(context.now() / DAY) - days) * DAY + START_OF_WORK;
+
 /** For what the service's assistants said long ago: it has been read, and phones hear nothing of it. */
-export function postedLongAgo(context: Context, since = context.now() - 30 * DAY) {
+export function postedLongAgo(context: Context, since = morningAgo(context, 30)) {
   let clock = since;
   const past: Context = { ...context, now: () => clock, push: { notify() {} } };
   const conversations = createConversations(past);
