@@ -3,7 +3,7 @@ import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
 import { circleUnreadQuery } from '../im/circle/circleApi';
-import { AppText, ListRow, SettingsSection, useAppTheme } from '../ui';
+import { AppText, ListRow, RowSection, useAppTheme } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 
 /** The rows that lead to what others share, and to what the user has kept. */
@@ -11,7 +11,7 @@ export function DiscoverMenu() {
   const navigation = useNavigation();
   const { isFeatureAllowed } = useYouthModeRestriction();
   return (
-    <SettingsSection>
+    <RowSection leadingWidth={24}>
       {isFeatureAllowed('CIRCLE') && <CircleRow />}
       <ListRow
         title="收藏"
@@ -32,7 +32,7 @@ export function DiscoverMenu() {
           onPress={() => navigation.navigate('GroupSquare')}
         />
       )}
-    </SettingsSection>
+    </RowSection>
   );
 }
 

@@ -11,6 +11,7 @@ import {
   ListRow,
   LoadingState,
   NetworkError,
+  RowSection,
   SearchBar,
   SearchEmpty,
   SettingsSection,
@@ -59,7 +60,7 @@ export function HelpCenterScreen() {
           />
         }
       >
-        <SettingsSection title="帮助文章">
+        <RowSection title="帮助文章">
           {found?.map(({ id, title: name }) => (
             <ListRow
               key={id}
@@ -72,7 +73,7 @@ export function HelpCenterScreen() {
             <NetworkError onButtonPress={askAgain} />
           )}
           {found?.length === 0 && <SearchEmpty style={styles.note} />}
-        </SettingsSection>
+        </RowSection>
         <SettingsSection>
           <ContactServiceRow />
         </SettingsSection>

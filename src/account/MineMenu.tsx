@@ -2,14 +2,14 @@ import { useNavigation } from '@react-navigation/native';
 import { APP_CONFIG } from '../core/config';
 import { navigateToWebView } from '../core/navigation/navigation';
 import { environment } from '../platform/system/environment';
-import { ListRow, SettingsSection } from '../ui';
+import { ListRow, RowSection } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 
 /** The rows about the app itself. */
 export function MineMenu() {
   const navigation = useNavigation();
   return (
-    <SettingsSection>
+    <RowSection leadingWidth={24}>
       <ListRow
         title="帮助"
         leading={<Icon name="help-circle-outline" />}
@@ -32,6 +32,6 @@ export function MineMenu() {
         leading={<Icon name="cog-outline" />}
         onPress={() => navigation.navigate('Settings')}
       />
-    </SettingsSection>
+    </RowSection>
   );
 }

@@ -10,7 +10,7 @@ import {
   IconButton,
   ListRow,
   Radio,
-  SettingsSection,
+  RowSection,
   SwitchRow,
   useThemedStyles,
 } from '../ui';
@@ -22,14 +22,14 @@ export function NotificationSettingsScreen() {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content}>
-        <SettingsSection>
+        <RowSection>
           <SwitchRow
             label="声音"
             value={settings.soundEnabled}
             onValueChange={settings.setSoundEnabled}
           />
-        </SettingsSection>
-        <SettingsSection>
+        </RowSection>
+        <RowSection>
           <SoundPicker
             label="消息提示音"
             sound={settings.notificationSound}
@@ -48,7 +48,7 @@ export function NotificationSettingsScreen() {
             onSelect={settings.setSpecialSound}
             disabled={isSilent}
           />
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
     </GroupedScreen>
   );

@@ -11,8 +11,8 @@ import {
   GroupedScreen,
   ListRow,
   LoadingState,
+  RowSection,
   SettingsRow,
-  SettingsSection,
   SwitchRow,
   useAction,
   useThemedStyles,
@@ -40,7 +40,7 @@ export function SettingsScreen() {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content}>
-        <SettingsSection title="账号">
+        <RowSection title="账号">
           <SettingsRow label="个人资料" onPress={() => navigation.navigate('EditProfile')} />
           <SettingsRow label="账号与安全" onPress={() => navigation.navigate('AccountSecurity')} />
           <SettingsRow
@@ -58,8 +58,8 @@ export function SettingsScreen() {
               navigation.navigate('ArticleDetail', { id: APP_CONFIG.articles.privacyAgreement })
             }
           />
-        </SettingsSection>
-        <SettingsSection title="通用">
+        </RowSection>
+        <RowSection title="通用">
           <SettingsRow label="外观" value={APPEARANCES[themeMode]} onPress={chooseAppearance} />
           <SettingsRow label="聊天记录迁移" onPress={() => navigation.navigate('Migration')} />
           <SwitchRow
@@ -73,12 +73,12 @@ export function SettingsScreen() {
             value={`${autoDownloadMaxSizeMB} MB`}
             onPress={chooseDownloadLimit}
           />
-        </SettingsSection>
-        <SettingsSection title="支持">
+        </RowSection>
+        <RowSection title="支持">
           <SettingsRow label="帮助中心" onPress={() => navigation.navigate('HelpCenter')} />
           <SettingsRow label="关于澄语" value={version && `V${version}`} />
-        </SettingsSection>
-        <SettingsSection>
+        </RowSection>
+        <RowSection>
           <ListRow
             title="退出登录"
             danger
@@ -86,7 +86,7 @@ export function SettingsScreen() {
             trailing={leaving.isBusy && <LoadingState />}
             onPress={async () => !leaving.isBusy && (await confirmSignOut()) && leaving.run()}
           />
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
     </GroupedScreen>
   );

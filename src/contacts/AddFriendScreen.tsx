@@ -13,6 +13,7 @@ import {
   GroupedScreen,
   ListRow,
   LoadingState,
+  RowSection,
   ScreenHeader,
   SearchBar,
   SearchEmpty,
@@ -83,7 +84,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
             </View>
           </SettingsSection>
         )}
-        <SettingsSection>
+        <RowSection leadingWidth={24}>
           <ListRow
             title="扫一扫"
             subtitle="扫描二维码名片"
@@ -101,7 +102,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
             leading={<Icon name="qrcode" />}
             onPress={() => navigation.navigate('MyQrCode')}
           />
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
       <ApplyDialog
         visible={isApplying}

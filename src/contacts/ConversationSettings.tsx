@@ -4,7 +4,7 @@ import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
 import { useTCPConnection } from '../im/connection/coordinator';
 import { type SessionRow, sessionDAO } from '../storage';
-import { SettingsSection, SwitchRow } from '../ui';
+import { RowSection, SwitchRow } from '../ui';
 
 /**
  * Pinning and muting the conversation with a friend. Both are stored here first, and reach the
@@ -27,7 +27,7 @@ export function ConversationSettings({ friendId }: { friendId: string }) {
     syncEmitter.emit('sessionsChanged');
   };
   return (
-    <SettingsSection>
+    <RowSection>
       <SwitchRow
         label="置顶聊天"
         value={session.is_top === 1}
@@ -38,7 +38,7 @@ export function ConversationSettings({ friendId }: { friendId: string }) {
         value={session.mute === 1}
         onValueChange={isOn => save('mute', isOn)}
       />
-    </SettingsSection>
+    </RowSection>
   );
 }
 

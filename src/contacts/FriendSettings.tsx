@@ -3,15 +3,7 @@ import { openRoute } from '../core/navigation/navigation';
 import type { FriendBasicProfile } from '../im/people/friendApi';
 import type { Friend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
-import {
-  confirm,
-  ListRow,
-  SettingsRow,
-  SettingsSection,
-  SwitchRow,
-  TextDialog,
-  useAction,
-} from '../ui';
+import { confirm, ListRow, RowSection, SettingsRow, SwitchRow, TextDialog, useAction } from '../ui';
 import { ConversationSettings } from './ConversationSettings';
 import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
 import type { PersonalCard } from './recommend/personalCard';
@@ -42,7 +34,7 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
 
   return (
     <>
-      <SettingsSection>
+      <RowSection>
         <SettingsRow
           label="提醒列表"
           onPress={() =>
@@ -73,9 +65,9 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
           save={hasStar => saveStar(userId, hasStar)}
           failure="设置星标失败"
         />
-      </SettingsSection>
+      </RowSection>
       <ConversationSettings friendId={userId} />
-      <SettingsSection>
+      <RowSection>
         <ServerSwitch
           label="加入黑名单"
           value={isBlocked}
@@ -86,10 +78,10 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
           label="投诉"
           onPress={() => openRoute('Report', { userId, type: 0, source: 0 })}
         />
-      </SettingsSection>
-      <SettingsSection>
+      </RowSection>
+      <RowSection>
         <ListRow title="删除好友" danger showChevron={false} onPress={askToUnfriend} />
-      </SettingsSection>
+      </RowSection>
       <TextDialog
         visible={isNaming}
         title="设置备注"

@@ -27,7 +27,7 @@ export { Divider } from './lists/Divider';
 export { ListRow } from './lists/ListRow';
 export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
-export { SettingsRow, SettingsSection } from './lists/Settings';
+export { RowSection, SettingsRow, SettingsSection } from './lists/Settings';
 export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';
 export { BottomSheet } from './overlays/BottomSheet';

@@ -10,7 +10,7 @@ import {
   Avatar,
   GroupedScreen,
   LoadingState,
-  SettingsSection,
+  RowSection,
   TextDialog,
   useAction,
   useThemedStyles,
@@ -54,7 +54,7 @@ export function EditProfileScreen() {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content}>
-        <SettingsSection>
+        <RowSection>
           <ProfileItem label="头像" onPress={avatar.start}>
             {avatar.isBusy ? (
               <LoadingState />
@@ -75,7 +75,7 @@ export function EditProfileScreen() {
           <ProfileItem label="二维码" onPress={() => showCode.run()}>
             {showCode.isBusy ? <LoadingState /> : <Icon name="qrcode" />}
           </ProfileItem>
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
       <TextDialog
         visible={dialog === 'nickname'}

@@ -9,7 +9,7 @@ import {
   confirm,
   GroupedScreen,
   Loading,
-  SettingsSection,
+  RowSection,
   showToast,
   TextDialog,
   useAction,
@@ -55,7 +55,7 @@ export function AccountSecurityScreen() {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={{ padding: spacing.space4, gap: spacing.space4 }}>
-        <SettingsSection>
+        <RowSection>
           <ProfileItem
             label="手机号"
             value={maskPhone(phone) || '未绑定'}
@@ -68,10 +68,10 @@ export function AccountSecurityScreen() {
             value={user?.account || '设置'}
             onPress={user?.account ? undefined : () => setDialog('account')}
           />
-        </SettingsSection>
-        <SettingsSection>
+        </RowSection>
+        <RowSection>
           <ProfileItem label="注销账号" danger onPress={askToClose} />
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
       <AppModal visible={dialog === 'phone'} title="修改手机号" onClose={close}>
         <PhoneForm sms={phoneSms} boundPhone={phone} onClose={close} />

@@ -3,11 +3,11 @@ import { localNotifications } from '../../platform/notifications/localNotificati
 import {
   AppText,
   type AppTheme,
-  Divider,
   FormColumn,
   GroupedScreen,
   Input,
   ListRow,
+  RowSection,
   SettingsSection,
   SwitchRow,
   useThemedStyles,
@@ -38,7 +38,7 @@ export function AttendanceSettingsScreen() {
             onValueChange={form.setQuickClock}
           />
         </SettingsSection>
-        <SettingsSection title="推送提醒">
+        <RowSection title="推送提醒">
           <SwitchRow
             label="上下班提醒"
             description="上下班时间点通过APP推送强提醒，避免忘记打卡"
@@ -46,7 +46,6 @@ export function AttendanceSettingsScreen() {
             disabled={form.loading}
             onValueChange={form.setRemind}
           />
-          <Divider style={styles.divider} />
           <View style={styles.leadTime}>
             <View style={styles.row}>
               <AppText style={styles.label}>提前提醒</AppText>
@@ -72,12 +71,12 @@ export function AttendanceSettingsScreen() {
               </AppText>
             )}
           </View>
-        </SettingsSection>
-        <SettingsSection title="打卡方式说明">
+        </RowSection>
+        <RowSection title="打卡方式说明">
           {Object.entries(METHODS).map(([title, description]) => (
             <ListRow key={title} title={title} subtitle={description} />
           ))}
-        </SettingsSection>
+        </RowSection>
       </FormColumn>
     </GroupedScreen>
   );
@@ -86,7 +85,6 @@ export function AttendanceSettingsScreen() {
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     content: { gap: spacing.space2, padding: spacing.space4, paddingTop: spacing.space1 },
-    divider: { marginLeft: spacing.space4 },
     leadTime: {
       gap: spacing.space1,
       paddingHorizontal: spacing.space4,

@@ -1,7 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import { Fragment } from 'react';
 import { ScrollView } from 'react-native';
-import { Divider, GroupedScreen, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { GroupedScreen, ListRow, RowSection, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 
 const TOOLS = [
@@ -31,19 +30,17 @@ export function DeveloperToolsScreen() {
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={{ padding: spacing.space4 }}>
-        <SettingsSection title="消息相关">
-          {TOOLS.map(({ route, icon, title, description }, place) => (
-            <Fragment key={route}>
-              {place > 0 && <Divider style={{ marginLeft: 52 }} />}
-              <ListRow
-                title={title}
-                subtitle={description}
-                leading={<Icon name={icon} />}
-                onPress={() => navigation.navigate(route)}
-              />
-            </Fragment>
+        <RowSection leadingWidth={24} title="消息相关">
+          {TOOLS.map(({ route, icon, title, description }) => (
+            <ListRow
+              key={route}
+              title={title}
+              subtitle={description}
+              leading={<Icon name={icon} />}
+              onPress={() => navigation.navigate(route)}
+            />
           ))}
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
     </GroupedScreen>
   );

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { Fragment, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { switchToPersonal } from '../../auth/workspace/workspace';
@@ -7,8 +7,8 @@ import {
   AppText,
   type AppTheme,
   Button,
-  Divider,
   ListRow,
+  RowSection,
   SectionHeader,
   SettingsSection,
   useAction,
@@ -84,7 +84,7 @@ export function WorkspaceList({ workspaces, onRetry, onCreate }: Props) {
             }
           />
         </View>
-        <SettingsSection>
+        <RowSection leadingWidth={24}>
           <ListRow
             {...row(personal)}
             subtitle={personal.isCurrent ? '当前个人空间' : '点击切换个人空间'}
@@ -92,19 +92,17 @@ export function WorkspaceList({ workspaces, onRetry, onCreate }: Props) {
             leading={<Icon name="account-outline" color={colors.icon.secondary} />}
           />
           {workspaces.map(workspace => (
-            <Fragment key={workspace.key}>
-              <Divider style={{ marginLeft: 52 }} />
-              <ListRow
-                {...row(workspace)}
-                subtitle={workspace.isCurrent ? '当前企业' : '点击切换企业'}
-                accessibilityLabel={
-                  workspace.isCurrent ? `${workspace.name}，当前企业` : `切换到 ${workspace.name}`
-                }
-                leading={<Icon name="office-building-outline" color={colors.icon.secondary} />}
-              />
-            </Fragment>
+            <ListRow
+              key={workspace.key}
+              {...row(workspace)}
+              subtitle={workspace.isCurrent ? '当前企业' : '点击切换企业'}
+              accessibilityLabel={
+                workspace.isCurrent ? `${workspace.name}，当前企业` : `切换到 ${workspace.name}`
+              }
+              leading={<Icon name="office-building-outline" color={colors.icon.secondary} />}
+            />
           ))}
-        </SettingsSection>
+        </RowSection>
       </View>
       {onRetry && <Button type="ghost" size="small" title="加载失败，点击重试" onPress={onRetry} />}
     </ScrollView>

@@ -9,12 +9,13 @@ import {
   GroupedScreen,
   ListRow,
   QueryList,
+  RowSection,
   ScreenHeader,
   SwitchRow,
   Tag,
   useAction,
 } from '../../ui';
-import { Card, CardColumn, ValueRow } from '../parts/Cards';
+import { CardColumn, ValueRow } from '../parts/Cards';
 import { DialogFrame } from '../parts/DialogFrame';
 import { PickRow } from '../parts/PickRow';
 import { departmentsQuery } from '../queries';
@@ -28,25 +29,25 @@ export function EnterpriseMemberEditScreen(props: Props) {
     <GroupedScreen safeArea={false}>
       <ScreenHeader title="编辑成员" left={<BackButton />} />
       <CardColumn>
-        <Card>
+        <RowSection>
           <ValueRow label="姓名" value={member.userNickname} />
           <ValueRow label="账号" value={member.userId} />
           <ValueRow label="别名" placeholder="选填" />
           <ValueRow label="性别" placeholder="未设置" />
-        </Card>
-        <Card>
+        </RowSection>
+        <RowSection>
           <ValueRow label="手机" value={member.phone} placeholder="选填" />
           <ValueRow label="邮箱" placeholder="选填" />
           <ValueRow label="地址" placeholder="选填" />
-        </Card>
-        <Card>
+        </RowSection>
+        <RowSection>
           <ValueRow label="职务" placeholder="选填" />
-        </Card>
+        </RowSection>
         <DepartmentCards key={member.id} {...props} />
-        <Card title="对外信息">
+        <RowSection title="对外信息">
           <ValueRow label="企业简称" placeholder={organizationName} />
           <ValueRow label="视频号" placeholder="选填视频号" />
-        </Card>
+        </RowSection>
       </CardColumn>
     </GroupedScreen>
   );
@@ -87,11 +88,11 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
 
   return (
     <>
-      <Card title="部门">
+      <RowSection title="部门">
         <ListRow title={shownName} subtitle={organizationName} trailing={<Tag text="主部门" />} />
         <ListRow title="设置部门" onPress={() => setIsPicking(true)} />
-      </Card>
-      <Card>
+      </RowSection>
+      <RowSection>
         <SwitchRow
           label="部门负责人"
           value={isHead}
@@ -105,7 +106,7 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
             trailing={<Tag text="负责部门" />}
           />
         )}
-      </Card>
+      </RowSection>
       <DialogFrame
         visible={isPicking}
         title="选择部门"

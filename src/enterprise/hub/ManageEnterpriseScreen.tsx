@@ -3,8 +3,8 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import type { MyOrganization } from '../../im/organizations/records';
 import { showAlert } from '../../platform/screen/alert';
-import { BackButton, GroupedScreen, PageSpinner, ScreenHeader } from '../../ui';
-import { Card, CardColumn, MenuRow } from '../parts/Cards';
+import { BackButton, GroupedScreen, PageSpinner, RowSection, ScreenHeader } from '../../ui';
+import { CardColumn, MenuRow } from '../parts/Cards';
 import { selectOrganization } from './selectOrganization';
 
 const MENU = {
@@ -48,11 +48,11 @@ export function ManageEnterpriseScreen() {
       {answer ? (
         <CardColumn>
           {Object.entries(MENU).map(([title, entries]) => (
-            <Card key={title} title={title}>
+            <RowSection leadingWidth={24} key={title} title={title}>
               {entries.map(entry => (
                 <MenuRow key={entry.route} {...entry} onPress={() => open(entry)} />
               ))}
-            </Card>
+            </RowSection>
           ))}
         </CardColumn>
       ) : (

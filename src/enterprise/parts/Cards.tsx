@@ -1,8 +1,8 @@
 /** Pages of cards on grey, and their rows. */
-import { Children, type ReactNode } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { AppText, Divider, FormColumn, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { AppText, FormColumn, ListRow, useAppTheme } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 
 export function CardColumn({ children }: { children: ReactNode }) {
@@ -10,21 +10,6 @@ export function CardColumn({ children }: { children: ReactNode }) {
   const { bottom } = useSafeAreaInsets();
   return (
     <FormColumn style={{ padding: space4, paddingBottom: space4 + bottom }}>{children}</FormColumn>
-  );
-}
-
-/** Draws the lines between its rows. */
-export function Card({ title, children }: { title?: string; children: ReactNode }) {
-  const { spacing } = useAppTheme();
-  return (
-    <SettingsSection title={title}>
-      {Children.map(Children.toArray(children), (row, index) => (
-        <>
-          {index > 0 && <Divider style={{ marginLeft: spacing.space4 }} />}
-          {row}
-        </>
-      ))}
-    </SettingsSection>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { GroupedScreen } from '../../ui';
-import { Card, CardColumn, MenuRow } from '../parts/Cards';
+import { GroupedScreen, RowSection } from '../../ui';
+import { CardColumn, MenuRow } from '../parts/Cards';
 
 const MENU = [
   { label: '敏感词管理', icon: 'alert-octagon-outline', route: 'EnterpriseSensitiveWords' },
@@ -16,7 +16,7 @@ export function EnterpriseChatManagementScreen(props: ScreenProps<'EnterpriseCha
   return (
     <GroupedScreen safeArea={false}>
       <CardColumn>
-        <Card>
+        <RowSection leadingWidth={24}>
           {MENU.map(({ route, ...row }) => (
             <MenuRow
               key={route}
@@ -24,7 +24,7 @@ export function EnterpriseChatManagementScreen(props: ScreenProps<'EnterpriseCha
               onPress={() => navigation.navigate(route, { organizationId })}
             />
           ))}
-        </Card>
+        </RowSection>
       </CardColumn>
     </GroupedScreen>
   );

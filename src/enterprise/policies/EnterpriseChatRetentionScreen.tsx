@@ -1,5 +1,5 @@
 import type { ScreenProps } from '../../core/navigation/routes';
-import { Card } from '../parts/Cards';
+import { RowSection } from '../../ui';
 import { Choices } from './ChoiceRow';
 import { PolicyForm } from './PolicyForm';
 import { retentionPolicy } from './policies';
@@ -16,13 +16,13 @@ export function EnterpriseChatRetentionScreen(props: ScreenProps<'EnterpriseChat
   return (
     <PolicyForm kind={retentionPolicy} organizationId={props.organizationId}>
       {(policy, change) => (
-        <Card title="聊天记录保存时长">
+        <RowSection title="聊天记录保存时长">
           <Choices
             choices={DAYS}
             value={policy.retentionDays}
             onChange={retentionDays => change({ retentionDays })}
           />
-        </Card>
+        </RowSection>
       )}
     </PolicyForm>
   );

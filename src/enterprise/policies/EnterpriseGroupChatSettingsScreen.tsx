@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { type AppTheme, Input, ListRow, SwitchRow, useThemedStyles } from '../../ui';
-import { Card, WithControl } from '../parts/Cards';
+import { type AppTheme, Input, ListRow, RowSection, SwitchRow, useThemedStyles } from '../../ui';
+import { WithControl } from '../parts/Cards';
 import { ChoiceRow } from './ChoiceRow';
 import { PolicyForm } from './PolicyForm';
 import { groupChatPolicy } from './policies';
@@ -22,7 +22,7 @@ export function EnterpriseGroupChatSettingsScreen({ organizationId }: Props) {
   return (
     <PolicyForm kind={groupChatPolicy} organizationId={organizationId}>
       {(policy, change, save) => (
-        <Card>
+        <RowSection>
           <ChoiceRow
             label="创建群聊权限"
             choices={FOUNDERS}
@@ -59,7 +59,7 @@ export function EnterpriseGroupChatSettingsScreen({ organizationId }: Props) {
             value={policy.joinConfirmation}
             onValueChange={joinConfirmation => change({ joinConfirmation })}
           />
-        </Card>
+        </RowSection>
       )}
     </PolicyForm>
   );

@@ -1,6 +1,5 @@
 import type { ScreenProps } from '../../core/navigation/routes';
-import { SwitchRow } from '../../ui';
-import { Card } from '../parts/Cards';
+import { RowSection, SwitchRow } from '../../ui';
 import { ChoiceRow } from './ChoiceRow';
 import { PolicyForm } from './PolicyForm';
 import { messagePolicy } from './policies';
@@ -15,7 +14,7 @@ export function EnterpriseMessageSettingsScreen(props: ScreenProps<'EnterpriseMe
   return (
     <PolicyForm kind={messagePolicy} organizationId={props.organizationId}>
       {(policy, change) => (
-        <Card>
+        <RowSection>
           <ChoiceRow
             label="撤回时限"
             unit="分钟"
@@ -36,7 +35,7 @@ export function EnterpriseMessageSettingsScreen(props: ScreenProps<'EnterpriseMe
             value={policy.autoForwardEnabled}
             onValueChange={autoForwardEnabled => change({ autoForwardEnabled })}
           />
-        </Card>
+        </RowSection>
       )}
     </PolicyForm>
   );

@@ -10,11 +10,12 @@ import {
   confirm,
   GroupedScreen,
   ListRow,
+  RowSection,
   Tag,
   TextButton,
   useAction,
 } from '../../ui';
-import { Card, CardColumn, WithControl } from '../parts/Cards';
+import { CardColumn, WithControl } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { AdminPicker } from './AdminPicker';
 import { adminName, adminsQuery, setAdmin } from './admins';
@@ -49,14 +50,14 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
 
   return (
     <CardColumn>
-      <Card title="企业主">
+      <RowSection title="企业主">
         <ListRow
           title={adminName(owner)}
           leading={<Avatar name={adminName(owner)} size={40} />}
           trailing={<Tag text="企业主" />}
         />
-      </Card>
-      <Card title={`管理员 (${admins.length}人)`}>
+      </RowSection>
+      <RowSection leadingWidth={40} title={`管理员 (${admins.length}人)`}>
         {admins.length === 0 && (
           <ListRow title="暂无管理员" subtitle={isOwner ? '点击下方按钮添加' : undefined} />
         )}
@@ -80,7 +81,7 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
             />
           </WithControl>
         ))}
-      </Card>
+      </RowSection>
       {isOwner && <Button title="添加管理员" size="large" onPress={() => setIsPicking(true)} />}
       {isPicking && (
         <AdminPicker

@@ -5,10 +5,10 @@ import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { TenantApp } from '../../im/organizations/records';
-import { Empty, GroupedScreen, SwitchRow, useAction, useAppTheme } from '../../ui';
+import { Empty, GroupedScreen, RowSection, SwitchRow, useAction, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { NO_ORGANIZATION, useOrganization } from '../enterpriseOrg';
-import { Card, CardColumn } from '../parts/Cards';
+import { CardColumn } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { visitQuery } from '../queries';
 
@@ -37,11 +37,11 @@ export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppM
             <Empty icon="view-grid-outline" title="暂无应用" />
           ) : (
             <CardColumn key={organizationId}>
-              <Card>
+              <RowSection leadingWidth={24}>
                 {apps.map(app => (
                   <AppRow key={app.id} organizationId={organizationId} app={app} />
                 ))}
-              </Card>
+              </RowSection>
             </CardColumn>
           )
         }

@@ -4,8 +4,8 @@ import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Organization } from '../../im/organizations/records';
 import { showAlert } from '../../platform/screen/alert';
-import { Button, GroupedScreen, showToast, TextDialog, useAction } from '../../ui';
-import { Card, CardColumn, ValueRow } from '../parts/Cards';
+import { Button, GroupedScreen, RowSection, showToast, TextDialog, useAction } from '../../ui';
+import { CardColumn, ValueRow } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { visitQuery } from '../queries';
 
@@ -42,11 +42,11 @@ function InfoForm({ organization }: { organization: Organization }) {
 
   return (
     <CardColumn>
-      <Card>
+      <RowSection>
         <ValueRow label="企业名称" value={name} onPress={() => setIsRenaming(true)} />
         <ValueRow label="创建人" value={organization.creatorName} />
         <ValueRow label="联系电话" value={organization.phone} />
-      </Card>
+      </RowSection>
       <Button
         title="保存"
         size="large"

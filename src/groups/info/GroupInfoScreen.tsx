@@ -9,8 +9,8 @@ import {
   confirm,
   GroupedScreen,
   ListRow,
+  RowSection,
   SettingsRow,
-  SettingsSection,
   TextDialog,
   useThemedStyles,
 } from '../../ui';
@@ -53,7 +53,7 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.content}>
         <GroupCard group={group} tag={preferences.tag} onPressName={beginRenaming} />
-        <SettingsSection>
+        <RowSection>
           <ListRow
             title="群聊名称"
             subtitle={group.groupName}
@@ -65,13 +65,13 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
             value={group.announcement?.replace(/\s+/g, ' ') || '暂无公告'}
             onPress={() => navigation.navigate('GroupAnnouncement', { groupId })}
           />
-        </SettingsSection>
+        </RowSection>
         <MemberStrip
           group={group}
           members={members}
           onRetry={opening.isError && members.length === 0 ? () => opening.refetch() : undefined}
         />
-        <SettingsSection>
+        <RowSection>
           <SettingsRow
             label="查找聊天记录"
             onPress={() =>
@@ -91,15 +91,15 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
               })
             }
           />
-        </SettingsSection>
+        </RowSection>
         <PersonalSettings groupId={groupId} members={members} preferences={preferences} />
         {role !== 'member' && <Management group={group} isOwner={role === 'owner'} />}
-        <SettingsSection>
+        <RowSection>
           <ListRow title="退出群聊" danger showChevron={false} onPress={onQuit} />
           {role === 'owner' && (
             <ListRow title="解散群聊" danger showChevron={false} onPress={onDissolve} />
           )}
-        </SettingsSection>
+        </RowSection>
       </ScrollView>
       <TextDialog
         visible={isRenaming}

@@ -5,7 +5,7 @@ import { useYouthModeRestriction } from '../../core/device/youthModeRestriction'
 import { modifyGroup } from '../../im/groups/groupCommands';
 import type { Group } from '../../im/groups/groupStore';
 import { applicationsKey, applyPage } from '../../im/groups/joinApplications';
-import { Badge, ListRow, SettingsRow, SettingsSection, SwitchRow } from '../../ui';
+import { Badge, ListRow, RowSection, SettingsRow, SwitchRow } from '../../ui';
 import type { MembersMode } from '../members/rules';
 import { useGroupCommand } from '../useGroup';
 
@@ -30,7 +30,7 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
   return (
     <>
       {isOwner && (
-        <SettingsSection>
+        <RowSection>
           <SettingsRow
             label="应用机器人"
             onPress={() => navigation.navigate('AppBotDirectory', { groupId })}
@@ -39,9 +39,9 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
             label="群消息推送机器人"
             onPress={() => navigation.navigate('WebhookList', { groupId })}
           />
-        </SettingsSection>
+        </RowSection>
       )}
-      <SettingsSection>
+      <RowSection>
         <SettingsRow label="群管理" onPress={openMembers('setAdmin')} />
         <SwitchRow
           label="全员禁言"
@@ -50,8 +50,8 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
         />
         {isOwner && <SettingsRow label="取消管理员" onPress={openMembers('unsetAdmin')} />}
         {isOwner && <SettingsRow label="移除成员" onPress={openMembers('remove')} />}
-      </SettingsSection>
-      <SettingsSection>
+      </RowSection>
+      <RowSection>
         {isOwner && isFeatureAllowed('GROUP_SQUARE') && (
           <SettingsRow
             label="群组广场"
@@ -64,7 +64,7 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
           trailing={waiting > 0 && <Badge value={waiting} />}
           onPress={() => navigation.navigate('GroupJoinApply', { groupId })}
         />
-      </SettingsSection>
+      </RowSection>
     </>
   );
 }

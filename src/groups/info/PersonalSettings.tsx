@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
 import { editRemarkName } from '../../im/groups/groupCommands';
 import type { GroupMember } from '../../im/groups/groupStore';
-import { SettingsRow, SettingsSection, SwitchRow, TextDialog, useAction } from '../../ui';
+import { RowSection, SettingsRow, SwitchRow, TextDialog, useAction } from '../../ui';
 import { useGroupCommand } from '../useGroup';
 import type { Preferences } from './preferences';
 
@@ -22,15 +22,21 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
   const pinning = useAction(preferences.setPinned, { failure: '设置失败，请重试' });
   const muting = useAction(preferences.setMuted, { failure: '设置失败，请重试' });
   return (
-    <SettingsSection>
-      <SettingsRow
-        label="修改本群昵称"
-        value={ownName || '未设置'}
-        onPress={() => setDialog('name')}
-      />
-      <SettingsRow label="设置群聊标签" value={tag || '未设置'} onPress={() => setDialog('tag')} />
-      <SwitchRow label="置顶聊天" value={isPinned} onValueChange={pinning.run} />
-      <SwitchRow label="消息免打扰" value={isMuted} onValueChange={muting.run} />
+    <>
+      <RowSection>
+        <SettingsRow
+          label="修改本群昵称"
+          value={ownName || '未设置'}
+          onPress={() => setDialog('name')}
+        />
+        <SettingsRow
+          label="设置群聊标签"
+          value={tag || '未设置'}
+          onPress={() => setDialog('tag')}
+        />
+        <SwitchRow label="置顶聊天" value={isPinned} onValueChange={pinning.run} />
+        <SwitchRow label="消息免打扰" value={isMuted} onValueChange={muting.run} />
+      </RowSection>
       <TextDialog
         visible={dialog === 'name'}
         title="修改群昵称"
@@ -51,6 +57,6 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
         onClose={close}
         onSubmit={tagging.run}
       />
-    </SettingsSection>
+    </>
   );
 }

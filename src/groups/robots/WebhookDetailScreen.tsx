@@ -11,9 +11,9 @@ import {
   GroupedScreen,
   ListRow,
   QueryView,
+  RowSection,
   ScreenHeader,
   SettingsRow,
-  SettingsSection,
   SwitchRow,
   showToast,
   TextButton,
@@ -143,7 +143,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
                 onSubmit={submit}
               />
               {robot.token !== '' && <WebhookAddress token={robot.token} />}
-              <SettingsSection>
+              <RowSection>
                 <SwitchRow
                   label="状态"
                   description={robot.isEnabled ? '启用' : '禁用'}
@@ -151,10 +151,10 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
                   onValueChange={isOn => switching.run(groupId, webhookId, isOn ? 1 : 0)}
                 />
                 <SettingsRow label="重置 Token" onPress={askToReset} />
-              </SettingsSection>
-              <SettingsSection>
+              </RowSection>
+              <RowSection>
                 <ListRow title="删除机器人" danger showChevron={false} onPress={askToDelete} />
-              </SettingsSection>
+              </RowSection>
             </FormColumn>
           ) : (
             <Empty title="机器人不存在或已删除" />

@@ -6,10 +6,9 @@ import {
   ActionBar,
   AppText,
   Button,
-  Divider,
   GroupedScreen,
   ListRow,
-  SettingsSection,
+  RowSection,
   showToast,
   useAppTheme,
 } from '../../ui';
@@ -75,21 +74,20 @@ function ModeChoice({ onExport, onImport }: Record<'onExport' | 'onImport', () =
   const { colors } = useAppTheme();
   return (
     <>
-      <SettingsSection>
+      <RowSection leadingWidth={24}>
         <ListRow
           title="导出到其他设备"
           subtitle="将聊天记录导出到另一台设备"
           leading={<Icon name="qrcode" size={24} color={colors.icon.secondary} />}
           onPress={onExport}
         />
-        <Divider />
         <ListRow
           title="从其他设备导入"
           subtitle="从另一台设备导入聊天记录"
           leading={<Icon name="qrcode-scan" size={24} color={colors.icon.secondary} />}
           onPress={onImport}
         />
-      </SettingsSection>
+      </RowSection>
       <AppText variant="footnote" tone="tertiary" style={centred}>
         两台设备需登录同一账号，并连接同一网络
       </AppText>

@@ -9,6 +9,7 @@ import {
   Avatar,
   GroupedScreen,
   ListRow,
+  RowSection,
   SettingsSection,
   Tag,
   useAction,
@@ -98,7 +99,7 @@ function Facts({ event }: { event: ScheduleEvent }) {
 
 function Attendees({ attendees }: { attendees: readonly ScheduleAttendee[] }) {
   return (
-    <SettingsSection title="参与人">
+    <RowSection leadingWidth={32} title="参与人">
       {attendees.map(({ userId, userName, responseStatus }) => (
         <ListRow
           key={userId}
@@ -111,7 +112,7 @@ function Attendees({ attendees }: { attendees: readonly ScheduleAttendee[] }) {
           }
         />
       ))}
-    </SettingsSection>
+    </RowSection>
   );
 }
 

@@ -7,6 +7,7 @@ import {
   Button,
   Divider,
   ListRow,
+  RowSection,
   SectionHeader,
   SettingsRow,
   SettingsSection,
@@ -39,11 +40,9 @@ export function Rows() {
           title="SectionHeader"
           action={<Button size="small" type="ghost" title="全部" />}
         />
-        <SettingsSection title="账号与安全">
+        <RowSection title="账号与安全">
           <SettingsRow label="手机号" value="138 0000 0000" onPress={ignore} />
-          <Divider />
           <SettingsRow label="修改密码" onPress={ignore} />
-          <Divider />
           <SettingsRow
             label="当前版本"
             trailing={
@@ -52,19 +51,17 @@ export function Rows() {
               </AppText>
             }
           />
-        </SettingsSection>
-        <SettingsSection title="通知">
+        </RowSection>
+        <RowSection title="通知">
           <SwitchRow label="消息免打扰" value={isMuted} onValueChange={setMuted} />
-          <Divider />
           <SwitchRow
             label="声音"
             description="收到新消息时播放提示音"
             value={!isMuted}
             onValueChange={value => setMuted(!value)}
           />
-          <Divider />
           <SwitchRow label="停用" value disabled onValueChange={ignore} />
-        </SettingsSection>
+        </RowSection>
         <SettingsSection>
           <SettingsRow label="退出登录" danger onPress={ignore} />
         </SettingsSection>

@@ -1,7 +1,8 @@
 /** The rows of settings pages and the titled cards that group them. */
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { Divider } from './Divider';
 import { ListRow } from './ListRow';
 import { SectionHeader } from './SectionHeader';
 
@@ -42,6 +43,27 @@ export function SettingsSection({ title, children, ...rest }: SettingsSectionPro
       )}
       <View style={styles.card}>{children}</View>
     </View>
+  );
+}
+
+interface RowSectionProps extends SettingsSectionProps {
+  /** The width of the icon or avatar with which the rows begin. */
+  leadingWidth?: number;
+}
+
+/** A section of nothing but rows. It draws the lines between them, from where their text begins. */
+export function RowSection({ leadingWidth, children, ...rest }: RowSectionProps) {
+  const { spacing } = useAppTheme();
+  const marginLeft = spacing.space4 + (leadingWidth ? leadingWidth + spacing.space3 : 0);
+  return (
+    <SettingsSection {...rest}>
+      {Children.map(Children.toArray(children), (row, index) => (
+        <>
+          {index > 0 && <Divider style={{ marginLeft }} />}
+          {row}
+        </>
+      ))}
+    </SettingsSection>
   );
 }
 

@@ -105,6 +105,6 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
       paddingRight: spacing.space2,
     },
     title: { flex: 1 },
-    content: { flexShrink: 1 },
+    content: { flexShrink: 1, paddingBottom: spacing.space2 },
     grown: { flex: 1 },
   });
