@@ -44,7 +44,7 @@ export async function openBlankPage(page: Page, origin: string): Promise<void> {
   await page.route(`${origin}/blank/`, route =>
     route.fulfill({ contentType: 'text/html', body: '<!doctype html>' }),
   );
-  await page.route(`${origin}/blank/worker`, route =>
+  await page.route(`${origin}/**/worker`, route =>
     route.fulfill({ contentType: 'text/javascript', body: worker }),
   );
   await page.goto(`${origin}/blank/`);
@@ -74,6 +74,8 @@ async function bundle(options: BuildOptions): Promise<string> {
       'process.env.NODE_ENV': '"production"',
       'process.env': '{}',
       global: 'globalThis',
+      // The app's own bundler turns a worker's module into its address.
+      'require.unstable_resolveWorker': 'String',
     },
     loader: { '.wasm': 'dataurl' },
   });

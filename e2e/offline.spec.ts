@@ -28,3 +28,23 @@ test('once idle, the app and its screens open while the service takes requests a
     silent.close();
   }
 });
+
+test('a first visit that loses the database’s worker script gets it at sign-in', async ({
+  browser,
+  contextOptions,
+  service,
+}) => {
+  const context = await browser.newContext({ ...contextOptions, serviceWorkers: 'block' });
+  const phone = await context.newPage();
+  const worker = /\/worker-\w+\.js$/;
+  await context.route(worker, route => route.abort());
+  const gaveUp = phone.waitForEvent('console', line => line.text().includes('failed: database'));
+  await phone.goto(service.httpUrl);
+  await phone.getByRole('button', { name: '同意并继续' }).click();
+  await gaveUp;
+
+  await context.unroute(worker);
+  await signIn(phone, '张伟');
+  await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
+  await context.close();
+});

@@ -1,12 +1,10 @@
 /** SQLite. The app's only connection; on the web it runs in a worker of expo-sqlite, on its own files. */
 import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
 import type { Database, Queries, SqlValue } from './database.types';
-
-/** A browser fetches it only when a database is opened: the first screen needs none. */
-const library = () => import('expo-sqlite');
+import { loadSqlite } from './sqliteLibrary';
 
 export async function openDatabase(name: string): Promise<Database> {
-  const connection = await (await library()).openDatabaseAsync(name);
+  const connection = await (await loadSqlite()).openDatabaseAsync(name);
   // With a write-ahead log small transactions take half the time. The web's files don't have one.
   await connection.execAsync('PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000');
   const direct = queriesOf(connection);
@@ -41,7 +39,7 @@ export async function openDatabase(name: string): Promise<Database> {
 }
 
 export async function deleteDatabase(name: string): Promise<void> {
-  await (await library()).deleteDatabaseAsync(name);
+  await (await loadSqlite()).deleteDatabaseAsync(name);
 }
 
 function queriesOf(connection: SQLiteDatabase): Queries {

@@ -1,0 +1,1 @@
+export const loadSqlite = () => import('expo-sqlite');
