@@ -1,4 +1,4 @@
-/** Dialogs, sheets and menus by keys alone, and without a pause for their animations. */
+/** Dialogs, sheets and menus for quick hands: by keys alone, and without a pause for their animations. */
 import { expect, test } from './fixtures';
 import { openScreen, reachNavigator } from './navigator';
 
@@ -56,4 +56,29 @@ test('the space bar opens a tab', async ({ phoneOf }) => {
   const phone = await phoneOf('张伟');
   await phone.getByRole('tab', { name: '我的' }).press('Space');
   await expect(phone.getByRole('heading', { name: '我的' })).toBeVisible();
+});
+
+test('a double click that closes a dialog or an alert presses nothing beneath it', async ({
+  phoneOf,
+}) => {
+  const phone = await phoneOf('张伟');
+  await reachNavigator(phone);
+  await openScreen(phone, 'Settings');
+  const beneath = await phone.evaluateHandle(() => {
+    const clicks: string[] = [];
+    document.getElementById('root')?.addEventListener('click', ({ target }) => {
+      clicks.push((target as HTMLElement).textContent);
+    });
+    return clicks;
+  });
+
+  for (const [row, answer] of [
+    ['退出登录', '取消'],
+    ['外观', '浅色'],
+  ]) {
+    await phone.getByRole('button', { name: row }).click();
+    await beneath.evaluate(clicks => clicks.splice(0));
+    await phone.getByRole('button', { name: answer, exact: true }).dblclick({ delay: 30 });
+    expect(await beneath.jsonValue(), row).toEqual([]);
+  }
 });

@@ -4,6 +4,7 @@
  */
 
 import { rememberFocus } from '../input/focus';
+import { ignoreSecondClick } from '../input/secondClick.web';
 import type { AlertButton } from './alert.types';
 import { oneAtATime } from './alertQueue';
 import { onBackPress } from './backButton';
@@ -14,6 +15,7 @@ export const showAlert = oneAtATime((alert, onClosed) => {
   const press = (button: AlertButton) => {
     dialog.close();
     dialog.remove();
+    ignoreSecondClick();
     returnFocus();
     restoreCaret();
     allowBack();

@@ -5,6 +5,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { rememberFocus } from '../input/focus';
+import { ignoreSecondClick } from '../input/secondClick.web';
 import { onDismiss } from './backButton';
 import type { ModalLayerProps } from './modalLayer.types';
 
@@ -47,6 +48,7 @@ function Layer(props: ModalLayerProps & { onGone(): void }) {
     const release = holdFocus(layer);
     return () => {
       release();
+      ignoreSecondClick();
       // What was chosen here may have given the focus to something else.
       const focused = document.activeElement;
       if (focused === document.body || layer.contains(focused)) returnFocus();
