@@ -1,4 +1,4 @@
-import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
 import { refreshFriends } from '../im/people/friendSync';
@@ -89,4 +89,19 @@ test('a recommendation that failed halfway is repeated only for those who have n
     fromUserId: phone.own,
   });
   expect(cards).toEqual([{ ext }, { ext }]);
+});
+
+test('a recommendation without a connection says that it waits, and goes out when that is back', async () => {
+  const manager = (await import('../im/connection/coordinator')).getGlobalTCPManager();
+  const { RecommendToFriendScreen } = await import('./recommend/RecommendToFriendScreen');
+  await render(<RecommendToFriendScreen username={phone.friend} nickname="李娜" avatar="" />);
+  await userEvent.press(screen.getByRole('checkbox', { name: '刘洋' }));
+  mockShowAlert.mockClear();
+
+  await act(() => manager.disconnect());
+  await userEvent.press(screen.getByRole('button', { name: '发送' }));
+  expect(screen.getByText('网络恢复后继续发送')).toBeOnTheScreen();
+
+  await act(() => manager.forceReconnect());
+  await waitFor(() => expect(mockShowAlert).toHaveBeenCalledWith('已发送', '已推荐给 1 个会话'));
 });

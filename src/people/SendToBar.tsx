@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { ActionBar, AppText, type AppTheme, Button, useThemedStyles } from '../ui';
+import { useWaitingNote } from './useWaitingNote';
 
 interface Props {
   /** Of the conversations that are ticked. */
@@ -14,12 +15,13 @@ interface Props {
 /** Below a list in which the receivers of something are ticked. */
 export function SendToBar({ count, detail, label, isBusy, onSend }: Props) {
   const styles = useThemedStyles(createStyles);
+  const note = useWaitingNote(isBusy);
   return (
     <ActionBar>
       <View style={styles.row}>
         <View style={styles.texts}>
           <AppText variant="bodyMedium" aria-live="polite">
-            {count > 0 ? `已选 ${count} 个会话` : '未选择会话'}
+            {note ?? (count > 0 ? `已选 ${count} 个会话` : '未选择会话')}
           </AppText>
           {!!detail && (
             <AppText variant="footnote" tone="tertiary" numberOfLines={1}>

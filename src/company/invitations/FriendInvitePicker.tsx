@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { FriendPicker } from '../../people/PersonPicker';
 import { type Person, usePersonaIds } from '../../people/person';
+import { useWaitingNote } from '../../people/useWaitingNote';
 import { showAlert } from '../../platform/screen/alert';
 import {
   ActionBar,
@@ -49,6 +50,7 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
     },
     { failure: '发送失败' },
   );
+  const note = useWaitingNote(sending.isBusy);
 
   return (
     <Screen safeArea={false}>
@@ -71,7 +73,9 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
         empty={empty}
       />
       <ActionBar>
-        <AppText tone="secondary">已选择 {selected.length} 人</AppText>
+        <AppText tone="secondary" aria-live="polite">
+          {note ?? `已选择 ${selected.length} 人`}
+        </AppText>
         <Button
           title="确认邀请"
           disabled={selected.length === 0}
