@@ -10,7 +10,7 @@ interface Options {
 
 /** Asks for an SMS code: a picture to read, its answer, and a countdown until the next request. */
 export function useSmsCode({ scene, cooldownSeconds = 60, autoLoadCaptcha = true }: Options) {
-  const [captcha, setCaptcha] = useState({ id: '', image: '' });
+  const [captcha, setCaptcha] = useState({ id: '', image: '', hasFailed: false });
   const [captchaCode, setCaptchaCode] = useState('');
   const [sending, setSending] = useState(false);
   const { countdown, startCountdown } = useCountdown(cooldownSeconds);
@@ -18,10 +18,10 @@ export function useSmsCode({ scene, cooldownSeconds = 60, autoLoadCaptcha = true
   const refreshCaptcha = useCallback(async () => {
     try {
       const { captchaId, image } = await authApi.captcha();
-      setCaptcha({ id: captchaId, image: `data:image/jpeg;base64,${image}` });
+      setCaptcha({ id: captchaId, image: `data:image/jpeg;base64,${image}`, hasFailed: false });
     } catch (error) {
       logWarn('Get captcha error:', error);
-      setCaptcha({ id: '', image: '' });
+      setCaptcha({ id: '', image: '', hasFailed: true });
     }
   }, []);
 
@@ -54,6 +54,7 @@ export function useSmsCode({ scene, cooldownSeconds = 60, autoLoadCaptcha = true
 
   return {
     captchaImage: captcha.image,
+    hasCaptchaFailed: captcha.hasFailed,
     captchaCode,
     setCaptchaCode,
     refreshCaptcha,

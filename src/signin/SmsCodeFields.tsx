@@ -45,7 +45,11 @@ export function CaptchaField(props: { sms: CodeRequest; label?: string; autoFocu
         maxLength={6}
         containerStyle={styles.field}
       />
-      <CaptchaImage uri={sms.captchaImage} onRefresh={sms.refreshCaptcha} />
+      <CaptchaImage
+        uri={sms.captchaImage}
+        hasFailed={sms.hasCaptchaFailed}
+        onRefresh={sms.refreshCaptcha}
+      />
     </View>
   );
 }

@@ -69,7 +69,11 @@ export function SmsFields({ sms, phone, withoutPhone, placeholder, ...field }: F
           maxLength={6}
           containerStyle={styles.wide}
         />
-        <CaptchaImage uri={sms.captchaImage} onRefresh={sms.refreshCaptcha} />
+        <CaptchaImage
+          uri={sms.captchaImage}
+          hasFailed={sms.hasCaptchaFailed}
+          onRefresh={sms.refreshCaptcha}
+        />
       </View>
       <View style={styles.row}>
         <Input

@@ -1,14 +1,17 @@
 import { Image, Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 
 interface CaptchaImageProps {
   /** Empty while there is no picture. */
   uri: string;
+  /** The picture could not be fetched. */
+  hasFailed?: boolean;
   onRefresh(): void;
   style?: StyleProp<ViewStyle>;
 }
 
-export function CaptchaImage({ uri, onRefresh, style }: CaptchaImageProps) {
+export function CaptchaImage({ uri, hasFailed, onRefresh, style }: CaptchaImageProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -18,6 +21,11 @@ export function CaptchaImage({ uri, onRefresh, style }: CaptchaImageProps) {
       style={[styles.frame, style]}
     >
       {uri !== '' && <Image source={{ uri }} resizeMode="stretch" style={styles.picture} />}
+      {hasFailed && (
+        <AppText variant="caption" tone="secondary">
+          {'加载失败\n点击重试'}
+        </AppText>
+      )}
     </Pressable>
   );
 }
@@ -27,6 +35,8 @@ const createStyles = ({ colors, radii }: AppTheme) =>
     frame: {
       width: 100,
       height: 48,
+      alignItems: 'center',
+      justifyContent: 'center',
       overflow: 'hidden',
       borderWidth: 1,
       borderColor: colors.border.strong,
