@@ -1,14 +1,8 @@
 import type { Page } from '@playwright/test';
+import { button, press, saying } from './controls';
 import { expect, signIn, test, write } from './fixtures';
 import { expectGlimpse } from './glimpse';
 
-const button = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true });
-const press = async (phone: Page, ...names: (string | RegExp)[]) => {
-  for (const name of names) await button(phone, name).click();
-};
-const shown = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true });
 const orb = (phone: Page) => button(phone, /^AI Assistant。/);
 const toast = (phone: Page, title: string) =>
   phone.getByRole('group', { name: title, exact: true });
@@ -58,8 +52,8 @@ test('a task and a contact are changed, what is risky only by its own button', a
   await openTile(phone, '任务', /^整理新版本的发布清单/);
   await hold(phone);
   await press(phone, '全部执行');
-  await expect(shown(phone, '检测到 2 条需逐条确认的操作')).toBeVisible();
-  await expect(shown(phone, '待完成 · 检查验收')).toBeVisible();
+  await expect(saying(phone, '检测到 2 条需逐条确认的操作')).toBeVisible();
+  await expect(saying(phone, '待完成 · 检查验收')).toBeVisible();
   await expectGlimpse(phone, '已修改截止时间', () => run(phone, '修改截止时间'));
   await expectGlimpse(phone, '已修改任务负责人', () => run(phone, '修改任务负责人'));
 
@@ -94,7 +88,7 @@ test('a shortcut rewrites the open document, and the former text is kept as a ve
     .getByLabel('更多操作')
     .click();
   await press(phone, /版本/);
-  await expect(shown(phone, 'AI 修改前')).toBeVisible();
+  await expect(saying(phone, 'AI 修改前')).toBeVisible();
 });
 
 test('an operation that was not offered voids the answer, and a false title hides nothing', async ({
@@ -121,7 +115,7 @@ test('who signs in next gets nothing of an analysis that was under way', async (
   await phone.context().route('**/api/session/wait', () => {});
   await press(phone, /^李娜会话/);
   await hold(phone);
-  await expect(shown(phone, '正在整理操作建议…')).toBeVisible();
+  await expect(saying(phone, '正在整理操作建议…')).toBeVisible();
   await press(phone, '返回');
   await phone.getByRole('tab', { name: '我的' }).click();
   await phone.getByText('设置', { exact: true }).click();
@@ -133,7 +127,7 @@ test('who signs in next gets nothing of an analysis that was under way', async (
   await signIn(phone, '王芳');
   await phone.getByRole('tab', { name: '通讯录' }).click();
   await expect(orb(phone)).toHaveCSS('opacity', '0.2');
-  await expect(shown(phone, /正在整理|AI 助手/)).toHaveCount(0);
+  await expect(saying(phone, /正在整理|AI 助手/)).toHaveCount(0);
 });
 
 test("the computer's own page opens, asks for a new ticket, and says when there is none", async ({
@@ -142,7 +136,7 @@ test("the computer's own page opens, asks for a new ticket, and says when there 
 }) => {
   const phone = await phoneOf('张伟');
   await openTile(phone, 'AI智能体', /^演示笔记本/);
-  await expect(shown(phone, '打开失败，请重试')).toBeVisible();
+  await expect(saying(phone, '打开失败，请重试')).toBeVisible();
   await press(phone, '重试', /^演示电脑/);
   const reconnect = phone.frameLocator('iframe').getByRole('link', { name: '重新连接' });
 
@@ -150,7 +144,7 @@ test("the computer's own page opens, asks for a new ticket, and says when there 
     path.endsWith('/ticket') ? { status: 503, body: {} } : undefined,
   );
   await reconnect.click();
-  await expect(shown(phone, '连接已断开')).toBeVisible();
+  await expect(saying(phone, '连接已断开')).toBeVisible();
   mend();
   await press(phone, '重新连接');
   await reconnect.click({ trial: true });

@@ -1,13 +1,11 @@
 import type { Page } from '@playwright/test';
 import { OFFICE } from '../server/attendance/office';
+import { press } from './controls';
 import { expect, test } from './fixtures';
 
 /** A Monday in Shanghai. The seeded group works from 09:00 to 18:00. */
 const at = (time: string) => () => Date.parse(`2035-03-05T${time}+08:00`);
 const ACROSS_TOWN = { ...OFFICE.position, latitude: OFFICE.position.latitude + 0.02 };
-
-const press = (phone: Page, name: string) =>
-  phone.getByRole('button', { name, exact: true }).click();
 
 async function answer(phone: Page, text: string, button = '确定'): Promise<void> {
   const alert = phone.getByRole('alertdialog').filter({ hasText: text });

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { GROUP_NAME } from '../server/im/seed/seedTexts';
 import { readDetails } from '../server/personas/details';
 import { personasOf } from '../server/personas/personas';
+import { pressLast } from './controls';
 import { test as base, expect, PEOPLE, type Person } from './fixtures';
 import { FAKE_DEVICES, soundProbe } from './soundProbe';
 
@@ -45,8 +46,6 @@ async function hasSaid(phone: Page, text: string): Promise<void> {
   await phone.evaluate(() => statusLines.splice(0));
 }
 
-const press = (phone: Page, name: string) =>
-  phone.getByRole('button', { name, exact: true }).last().click();
 const callOf = (phone: Page) => phone.getByRole('dialog', { name: '通话', exact: true });
 const says = (phone: Page, text: string) => expect(callOf(phone)).toContainText(text);
 const loudness = (phone: Page, singer: Person) =>
@@ -55,37 +54,37 @@ const liveTracks = (phone: Page) => expect.poll(() => phone.evaluate(() => probe
 
 /** From the room that is open. */
 async function call(phone: Page, how: '语音通话' | '视频通话'): Promise<void> {
-  await press(phone, '更多功能');
-  await press(phone, '通话');
-  await press(phone, how);
+  await pressLast(phone, '更多功能');
+  await pressLast(phone, '通话');
+  await pressLast(phone, how);
 }
 
 test('two hear each other, a third finds them busy, and the line in the chat calls again', async ({
   singer,
 }) => {
   const [zhang, li, wang] = await Promise.all([singer('张伟'), singer('李娜'), singer('王芳')]);
-  await press(li, '新建');
-  await press(zhang, '李娜会话');
+  await pressLast(li, '新建');
+  await pressLast(zhang, '李娜会话');
   await call(zhang, '语音通话');
   await says(li, '邀请你语音通话');
   // Keys that were meant for something else turn nobody away.
   await li.keyboard.press('Enter');
-  await press(li, '接听');
+  await pressLast(li, '接听');
   await loudness(li, '张伟').toBeGreaterThan(-50);
   await loudness(zhang, '李娜').toBeGreaterThan(-50);
   await zhang.getByRole('switch', { name: '静音' }).click();
   await loudness(li, '张伟').toBeLessThan(-70);
 
-  await press(wang, '张伟会话');
+  await pressLast(wang, '张伟会话');
   await call(wang, '语音通话');
   await hasSaid(wang, '对方忙线中');
 
   await expect(li.getByRole('timer')).not.toHaveText('00:00');
-  await press(li, '挂断');
+  await pressLast(li, '挂断');
   await hasSaid(zhang, '通话时长 00:');
   await Promise.all([zhang, li].map(phone => liveTracks(phone).toBe(0)));
   await zhang.getByRole('group', { name: '语音通话结果' }).last().click();
-  await press(li, '拒绝');
+  await pressLast(li, '拒绝');
   await hasSaid(zhang, '对方拒绝接听');
 });
 
@@ -94,20 +93,20 @@ test('a screen that goes back while a call rings above it does so after the call
 }) => {
   const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
   await li.getByRole('tab', { name: '通讯录' }).click();
-  await press(li, '添加好友');
+  await pressLast(li, '添加好友');
   const search = li.getByPlaceholder('输入手机号或澄语号搜索');
   await search.fill('13800000005');
   await search.press('Enter');
   await li.getByText('陈静').last().click();
-  await press(li, '发送');
+  await pressLast(li, '发送');
 
-  await press(zhang, '李娜会话');
+  await pressLast(zhang, '李娜会话');
   await call(zhang, '语音通话');
   await says(li, '邀请你语音通话');
   await li.getByRole('alertdialog').getByRole('button', { name: '返回' }).click();
-  await press(li, '接听');
+  await pressLast(li, '接听');
   await hasSaid(zhang, '00:0');
-  await press(zhang, '挂断');
+  await pressLast(zhang, '挂断');
   await expect(search).not.toBeAttached();
 });
 
@@ -120,16 +119,16 @@ test('two see each other until one of them reloads the page', async ({ singer })
         .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames);
     await expect.poll(count).toBeGreaterThan((await count()) + 5);
   };
-  await press(zhang, '李娜会话');
+  await pressLast(zhang, '李娜会话');
   await call(zhang, '视频通话');
-  await press(li, '接听');
+  await pressLast(li, '接听');
   await Promise.all([zhang, li].map(showsFrames));
 
-  await press(li, '关闭摄像头');
+  await pressLast(li, '关闭摄像头');
   await says(zhang, '对方已关闭摄像头');
   await liveTracks(li).toBe(1);
-  await press(li, '打开摄像头');
-  await press(li, '切换摄像头');
+  await pressLast(li, '打开摄像头');
+  await pressLast(li, '切换摄像头');
   await expect(callOf(zhang)).not.toContainText('对方已关闭摄像头');
   await showsFrames(zhang);
 
@@ -145,19 +144,19 @@ test('a group call goes on when one declines', async ({ singer }) => {
     singer('王芳'),
     singer('刘洋'),
   ]);
-  await press(zhang, `${GROUP_NAME}会话`);
-  await press(zhang, '更多功能');
-  await press(zhang, '通话');
-  await press(liu, '拒绝');
-  await Promise.all([li, wang].map(phone => press(phone, '接听')));
+  await pressLast(zhang, `${GROUP_NAME}会话`);
+  await pressLast(zhang, '更多功能');
+  await pressLast(zhang, '通话');
+  await pressLast(liu, '拒绝');
+  await Promise.all([li, wang].map(phone => pressLast(phone, '接听')));
   await loudness(li, '张伟').toBeGreaterThan(-50);
   await loudness(li, '王芳').toBeGreaterThan(-50);
   await loudness(li, '李娜').toBeLessThan(-70);
 
-  await press(wang, '挂断');
+  await pressLast(wang, '挂断');
   await loudness(zhang, '王芳').toBeLessThan(-70);
   await loudness(zhang, '李娜').toBeGreaterThan(-50);
-  await press(zhang, '挂断');
+  await pressLast(zhang, '挂断');
   await expect(callOf(li)).toBeHidden();
 });
 
@@ -167,9 +166,9 @@ test('a refused microphone and an unanswered call end on both phones', async ({ 
     navigator.mediaDevices.getUserMedia = () =>
       Promise.reject(new DOMException('', 'NotAllowedError'));
   });
-  await press(zhang, '李娜会话');
+  await pressLast(zhang, '李娜会话');
   await call(zhang, '语音通话');
-  await press(li, '接听');
+  await pressLast(li, '接听');
   await hasSaid(li, '麦克风权限未开启');
   await expect(callOf(zhang)).toBeHidden();
   await liveTracks(zhang).toBe(0);
@@ -197,7 +196,7 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
   await sing(false);
   await zhang.getByRole('tab', { name: '通讯录' }).click();
   await zhang.getByText('小澄', { exact: true }).filter({ visible: true }).click();
-  await press(zhang, '语音视频');
+  await pressLast(zhang, '语音视频');
   await liveTracks(zhang).toBe(1);
   await expect(zhang.getByText('连接中...')).toBeHidden();
 
@@ -206,20 +205,20 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
   await sing(false);
   await hasSaid(zhang, '【演示回复】');
   await loudness(zhang, '张伟').toBeGreaterThan(-70);
-  await press(zhang, '取消静音');
+  await pressLast(zhang, '取消静音');
   await sing(true);
   await hasSaid(zhang, '聆听中...');
-  await press(zhang, '文字记录');
+  await pressLast(zhang, '文字记录');
   await expect(zhang.getByText(/^（演示：听到/).first()).toBeVisible();
 
-  await press(li, '张伟会话');
+  await pressLast(li, '张伟会话');
   await call(li, '语音通话');
-  await press(zhang, '接听');
+  await pressLast(zhang, '接听');
   await loudness(li, '张伟').toBeGreaterThan(-50);
   await liveTracks(zhang).toBe(1);
-  await press(zhang, '挂断');
-  await press(zhang, '重试');
+  await pressLast(zhang, '挂断');
+  await pressLast(zhang, '重试');
   await liveTracks(zhang).toBe(1);
-  await press(zhang, '返回');
+  await pressLast(zhang, '返回');
   await liveTracks(zhang).toBe(0);
 });

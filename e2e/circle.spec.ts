@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
+import { button } from './controls';
 import { expect, test, write } from './fixtures';
 import { expectGlimpse } from './glimpse';
-
-const button = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true });
 
 async function openFromMine(phone: Page, row: RegExp): Promise<void> {
   await phone.getByRole('tab', { name: '我的' }).click();

@@ -2,14 +2,11 @@ import type { Page } from '@playwright/test';
 import { documentsOf } from '../server/cloud/documents';
 import { treeOf } from '../server/cloud/tree';
 import type { Service } from '../server/service';
+import { button, press } from './controls';
 import { expect, test } from './fixtures';
 
 const PLAN = '首页改版方案';
 
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
-const press = async (phone: Page, ...names: string[]) => {
-  for (const name of names) await button(phone, name).click();
-};
 const preview = (phone: Page) => phone.frameLocator('iframe[title="文档预览"]').locator('body');
 const text = (phone: Page) => phone.frameLocator('iframe[title="文档"]').getByRole('textbox');
 

@@ -1,20 +1,19 @@
 import type { Page } from '@playwright/test';
+import { pressLast } from './controls';
 import { expect, test } from './fixtures';
 import { goHome, reachNavigator } from './navigator';
 
 /** Of the screen in front. */
-const press = (phone: Page, name: string) =>
-  phone.getByRole('button', { name, exact: true }).last().click();
 
 async function openTile(phone: Page, title: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
   await phone.getByRole('tab', { name: '企业' }).click();
-  await press(phone, title);
+  await pressLast(phone, title);
 }
 
 async function openContactsRow(phone: Page, title: string): Promise<void> {
   await phone.getByRole('tab', { name: '通讯录' }).click();
-  await press(phone, title);
+  await pressLast(phone, title);
 }
 
 /** The conversation changes its place when the card comes. */
@@ -23,9 +22,9 @@ const openCardFromZhang = (phone: Page, preview: string) =>
 
 async function invite(phone: Page, friend: string, outcome: string): Promise<void> {
   await phone.getByRole('checkbox', { name: friend }).click();
-  await press(phone, '确认邀请');
+  await pressLast(phone, '确认邀请');
   await expect(phone.getByRole('alertdialog')).toContainText(outcome);
-  await press(phone, '确定');
+  await pressLast(phone, '确定');
 }
 
 test('a company is founded from the personal space; an invited friend joins it and asks for leave', async ({
@@ -33,13 +32,13 @@ test('a company is founded from the personal space; an invited friend joins it a
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await openTile(zhang, '创建企业');
-  await press(zhang, '切换到个人');
-  await press(zhang, '创建企业');
-  await press(zhang, '开通企业');
+  await pressLast(zhang, '切换到个人');
+  await pressLast(zhang, '创建企业');
+  await pressLast(zhang, '开通企业');
   await zhang.getByRole('textbox', { name: '企业名称' }).fill('星河科技');
-  await press(zhang, '开通企业');
-  await press(zhang, '返回企业列表');
-  await press(zhang, '切换到 星河科技');
+  await pressLast(zhang, '开通企业');
+  await pressLast(zhang, '返回企业列表');
+  await pressLast(zhang, '切换到 星河科技');
   await openContactsRow(zhang, '邀请加入企业');
   await invite(zhang, '李娜', '已向 1 位好友发送邀请');
 
@@ -49,7 +48,7 @@ test('a company is founded from the personal space; an invited friend joins it a
   await li.getByRole('link', { name: '查看详情' }).last().click();
   await page.getByRole('button', { name: '接受邀请' }).click();
   await page.getByRole('button', { name: '切换企业' }).click();
-  await press(li, '切换到 星河科技');
+  await pressLast(li, '切换到 星河科技');
   await expect(page.getByText('你已加入该企业')).toBeVisible();
 
   await goHome(li);
@@ -70,16 +69,16 @@ test('a customer is won by a card, listed without a network, and only in their c
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   const customer = (name: string) => zhang.getByRole('button', { name, exact: true });
   await openContactsRow(zhang, '我的客户');
-  await press(zhang, '添加客户');
-  await press(zhang, '发送客户邀请');
+  await pressLast(zhang, '添加客户');
+  await pressLast(zhang, '发送客户邀请');
   await invite(zhang, '李娜', '已向 1 位好友发送客户邀请');
   await expect(customer('孙悦')).toBeVisible();
 
   await openCardFromZhang(li, '[客户邀请]');
-  await press(li, '同意');
+  await pressLast(li, '同意');
   await expect(li.getByRole('alertdialog')).toContainText('你已成为对方的客户');
-  await press(zhang, '返回');
-  await press(zhang, '我的客户');
+  await pressLast(zhang, '返回');
+  await pressLast(zhang, '我的客户');
   await expect(customer('李娜')).toContainText('澄语科技');
 
   service.faults.onRequest(({ path }) =>
@@ -90,9 +89,9 @@ test('a customer is won by a card, listed without a network, and only in their c
   await expect(customer('孙悦')).toBeVisible();
   service.faults.clear();
 
-  await press(zhang, '返回');
+  await pressLast(zhang, '返回');
   await openTile(zhang, '创建企业');
-  await press(zhang, '切换到 云帆设计');
+  await pressLast(zhang, '切换到 云帆设计');
   await openContactsRow(zhang, '我的客户');
   await expect(customer('郑楠')).toBeVisible();
   await expect(customer('孙悦')).toHaveCount(0);
@@ -103,20 +102,20 @@ test('an arrangement made by dragging survives a reload', async ({ phoneOf }) =>
   const handles = phone.getByLabel('拖拽排序');
   const openGroup = async () => {
     await openTile(phone, '部门管理');
-    await press(phone, '工作台显示');
-    await press(phone, '应用分组排序');
-    await press(phone, '编辑分组协同办公');
+    await pressLast(phone, '工作台显示');
+    await pressLast(phone, '应用分组排序');
+    await pressLast(phone, '编辑分组协同办公');
   };
   await openGroup();
-  await press(phone, '移除日程');
-  await press(phone, '添加更多');
+  await pressLast(phone, '移除日程');
+  await pressLast(phone, '添加更多');
   await phone.getByRole('checkbox', { name: '公司公告' }).click();
-  await press(phone, '确定');
+  await pressLast(phone, '确定');
   // Only then has the sheet faded out.
   await expect(phone.getByRole('button', { name: '添加更多' })).toBeFocused();
   await handles.last().dragTo(handles.first(), { steps: 10 });
   await expect(handles.first()).toHaveAccessibleName('拖拽排序公司公告');
-  await Promise.all([phone.waitForResponse('**/workbench/config'), press(phone, '完成')]);
+  await Promise.all([phone.waitForResponse('**/workbench/config'), pressLast(phone, '完成')]);
 
   await phone.reload();
   await openGroup();

@@ -1,3 +1,4 @@
+import { button } from './controls';
 import { expect, test } from './fixtures';
 
 test('two people part, find each other again and go on writing', async ({ phoneOf }) => {
@@ -29,13 +30,13 @@ test('two people part, find each other again and go on writing', async ({ phoneO
   await li.getByRole('button', { name: '同意' }).click();
   await expect(li.getByText('已添加')).toBeVisible();
 
-  await zhang.getByRole('button', { name: '李娜', exact: true }).click();
+  await button(zhang, '李娜').click();
   await zhang.getByRole('button', { name: '发消息' }).click();
   await zhang.getByLabel('消息输入框').fill('又见面了');
   await zhang.getByRole('button', { name: '发送' }).click();
 
   // The banner of his message may show, and has his name too.
-  await li.getByRole('button', { name: '张伟', exact: true }).click();
+  await button(li, '张伟').click();
   await li.getByRole('button', { name: '发消息' }).click();
   await expect(li.getByText('又见面了').last()).toBeVisible();
   await li.getByLabel('消息输入框').fill('欢迎回来');

@@ -1,11 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
+import { button, shown } from './controls';
 import { shareInto } from './devices';
 import { expect, test, write } from './fixtures';
-
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
-const shown = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text, { exact: true }).filter({ visible: true });
 
 async function choose(phone: Page, text: string, action: string) {
   await shown(phone, text).last().click({ button: 'right' });

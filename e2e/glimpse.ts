@@ -2,8 +2,7 @@ import { expect, type Page } from '@playwright/test';
 
 /**
  * Does something after which a text, or a control of that name, shows only for a moment.
- * The page itself watches for it, from
- * before the action on: on a busy machine a look from outside can come too late.
+ * The page itself watches for it: on a busy machine a look from outside can come too late.
  */
 export async function expectGlimpse(phone: Page, text: string, act: () => Promise<unknown>) {
   const sight = await phone.evaluateHandle(wanted => {

@@ -1,14 +1,8 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { Page } from '@playwright/test';
+import { answer, press, shown } from './controls';
 import { expect, test, write } from './fixtures';
-
-const press = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true }).click();
-const answer = (phone: Page, name: string) =>
-  phone.getByRole('alertdialog').getByRole('button', { name }).click();
-const shown = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text, { exact: true }).filter({ visible: true });
 
 async function beginGroup(phone: Page): Promise<void> {
   await press(phone, '新建');

@@ -1,12 +1,9 @@
 /** Favourites, and the search of what is on the phone. */
 import type { Page } from '@playwright/test';
+import { button, shown } from './controls';
 import { expect, signIn, test, untilKeptWhole, write } from './fixtures';
 
-const button = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true });
 const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true });
-const shown = (phone: Page, text: string) =>
-  phone.getByText(text, { exact: true }).filter({ visible: true });
 
 async function openFavorites(phone: Page): Promise<void> {
   await tab(phone, '我的').click();

@@ -1,4 +1,5 @@
 import { addressOf } from '../server/maps/city';
+import { button } from './controls';
 import { openTool } from './devices';
 import { expect, test } from './fixtures';
 
@@ -7,7 +8,7 @@ const HERE = { latitude: 30.2741, longitude: 120.1551 };
 test('a place is sent once, with its own address, and opens on a map', async ({ phoneOf }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   for (const phone of [zhang, li]) await phone.getByRole('button', { name: '项目组会话' }).click();
-  const send = zhang.getByRole('button', { name: '发送', exact: true });
+  const send = button(zhang, '发送');
 
   await openTool(zhang, '位置');
   await zhang.getByRole('button', { name: '暂不授权' }).click();

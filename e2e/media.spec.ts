@@ -4,9 +4,9 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import type { Page } from '@playwright/test';
+import { button } from './controls';
 import { expect, type Person, test } from './fixtures';
 
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
 const pictures = (phone: Page) => button(phone, '查看图片');
 
 async function inChat(phone: Page, friend: Person): Promise<Page> {

@@ -1,5 +1,6 @@
 /** One phone, two people after each other: nothing of the first shows, sounds or is sent. */
 import type { Page } from '@playwright/test';
+import { button, shown } from './controls';
 import { openTool, pickWith, plugInDevices } from './devices';
 import { expect, signIn, test, untilKeptWhole, write } from './fixtures';
 import { complaintAbout, goHome, openScreen, reachNavigator, signOut } from './navigator';
@@ -93,9 +94,6 @@ test('what the first person could not send stays unsent, and what comes for them
   await expect.poll(sounds).toBe(1);
 });
 
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
-const shown = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text, { exact: true }).filter({ visible: true });
 const aFile = (name: string) => ({ name, mimeType: 'text/plain', buffer: Buffer.from(name) });
 
 async function countSounds(phone: Page): Promise<() => Promise<number>> {

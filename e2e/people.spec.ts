@@ -1,11 +1,8 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { answer, button } from './controls';
 import { holdBeforeCamera } from './devices';
 import { expect, PEOPLE, signIn, test } from './fixtures';
-
-const button = (phone: Page, name: string) => phone.getByRole('button', { name, exact: true });
-const answer = (phone: Page, name: string) =>
-  phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
 async function choosePicture(phone: Page, buttonName: string, buffer: Buffer): Promise<void> {
   const [chooser] = await Promise.all([

@@ -2,14 +2,9 @@ import type { Page } from '@playwright/test';
 import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/calendar';
 import { TaskStatus } from '../src/tasks/task';
+import { button, press, saying } from './controls';
 import { openTool } from './devices';
 import { expect, PEOPLE, signIn, test, write } from './fixtures';
-
-const button = (phone: Page, name: string | RegExp) =>
-  phone.getByRole('button', { name, exact: true });
-const press = (phone: Page, name: string | RegExp) => button(phone, name).click();
-const shown = (phone: Page, text: string | RegExp) =>
-  phone.getByText(text).filter({ visible: true });
 
 async function openTile(phone: Page, tile: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
@@ -20,7 +15,7 @@ test('a message becomes a task, which the other completes and traces back', asyn
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await press(zhang, /^李娜会话/);
   await write(zhang, '周五前把报价单发给客户');
-  await shown(zhang, '周五前把报价单发给客户').click({ button: 'right' });
+  await saying(zhang, '周五前把报价单发给客户').click({ button: 'right' });
   await zhang.getByLabel('任务', { exact: true }).click();
   await press(zhang, '选择负责人');
   await zhang.getByRole('checkbox', { name: '李娜' }).click();
@@ -39,7 +34,7 @@ test('a message becomes a task, which the other completes and traces back', asyn
   await expect(button(li, '重新打开')).toBeVisible();
   await press(li, '查看原消息');
   await expect(li.getByRole('textbox', { name: '消息输入框' })).toBeVisible();
-  await expect(shown(li, '周五前把报价单发给客户')).toBeVisible();
+  await expect(saying(li, '周五前把报价单发给客户')).toBeVisible();
 
   await press(zhang, '返回');
   await openTile(zhang, '任务');
@@ -66,10 +61,10 @@ test('of two who change the same task, the second is told and undoes nothing', a
   await press(zhang, '保存任务');
   await expect(button(zhang, '编辑任务')).toBeVisible();
   await press(li, '保存任务');
-  await expect(shown(li, '任务已被修改')).toBeVisible();
+  await expect(saying(li, '任务已被修改')).toBeVisible();
   await expect(li.getByRole('textbox', { name: '任务标题' })).toHaveValue('李娜的标题');
   await press(li, '返回');
-  await expect(shown(li, '张伟的标题')).toBeVisible();
+  await expect(saying(li, '张伟的标题')).toBeVisible();
   await press(li, '返回');
   await expect(button(li, '张伟的标题，普通，无截止时间')).toBeVisible();
 });
@@ -117,9 +112,9 @@ test('a weekly meeting is answered from its card, and one occurrence is moved', 
   await button(li, /^张伟会话/)
     .filter({ hasText: '[会议]一对一' })
     .click();
-  await shown(li, /^一对一$/).click();
+  await saying(li, /^一对一$/).click();
   await press(li, '接受');
-  await expect(shown(li, '已接受')).toBeVisible();
+  await expect(saying(li, '已接受')).toBeVisible();
 
   await press(zhang, '返回');
   await openTile(zhang, '日程');

@@ -1,5 +1,6 @@
 /** Every screen opens, whatever it is given: never blank, never waiting for ever, with a way back. */
 import type { Page } from '@playwright/test';
+import { button } from './controls';
 import { plugInDevices, shareInto } from './devices';
 import { expect, PEOPLE, signIn, test, untilKeptWhole } from './fixtures';
 import {
@@ -93,7 +94,7 @@ test('youth mode bars the circle, the square and new friends, whoever asks for t
   }
 
   await openScreen(phone, 'FriendRequests');
-  await phone.getByRole('button', { name: '同意', exact: true }).click();
+  await button(phone, '同意').click();
   await expect(phone.getByRole('alertdialog')).toContainText('青少年模式下无法使用此功能');
 });
 

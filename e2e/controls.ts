@@ -1,0 +1,25 @@
+/** Finding things as a person does: by what they say. */
+import type { Page } from '@playwright/test';
+
+type Words = string | RegExp;
+
+export const button = (phone: Page, name: Words) =>
+  phone.getByRole('button', { name, exact: true });
+
+/** One after the other. */
+export async function press(phone: Page, ...names: Words[]): Promise<void> {
+  for (const name of names) await button(phone, name).click();
+}
+
+/** Where a dialog or a newer row has a button of the same name as what lies before it. */
+export const pressLast = (phone: Page, name: Words) => button(phone, name).last().click();
+
+export const answer = (phone: Page, name: string) =>
+  phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
+
+/** Screens that lie below keep their texts, hidden. */
+export const shown = (phone: Page, text: Words) =>
+  phone.getByText(text, { exact: true }).filter({ visible: true });
+
+/** The same for a part of a text. */
+export const saying = (phone: Page, text: Words) => phone.getByText(text).filter({ visible: true });
