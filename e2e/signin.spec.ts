@@ -17,7 +17,9 @@ test('a new number registers with an SMS code, and is still signed in while the 
   await phone.getByRole('textbox', { name: '手机号', exact: true }).fill('139 1234 5678');
   await phone.getByRole('button', { name: '获取验证码' }).click();
   await expect(phone.getByText('请阅读并同意《用户协议》及《隐私政策》')).toBeVisible();
+  await phone.route('**/getArticle*', request => request.abort(), { times: 1 });
   await phone.getByRole('link', { name: '《用户协议》' }).press('Enter');
+  await phone.getByRole('button', { name: '加载失败，点击重试' }).click();
   await expect(phone.getByRole('dialog').getByText('一、账号')).toBeVisible();
   await phone.keyboard.press('Escape');
   await expect(phone.getByRole('dialog')).toBeHidden();

@@ -10,6 +10,7 @@ import {
   type AppTheme,
   Button,
   Empty,
+  QueryFallback,
   Screen,
   useAppTheme,
   useThemedStyles,
@@ -28,6 +29,8 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
   if (!group) return <MissingGroup opening={opening} />;
 
   if (role === 'member') {
+    // Known from its conversation only, the group may well have one.
+    if (group.announcement === undefined && opening.error) return <QueryFallback query={opening} />;
     if (!group.announcement) return <Empty title="暂无群公告" />;
     return (
       <ScrollView>

@@ -81,7 +81,13 @@ export function AttendanceScreen() {
         <View style={styles.quickClock}>
           {day.settings && <QuickClockState isOn={day.settings.quickClockEnabled === 1} />}
         </View>
-        <TodayRecords records={day.todayRecords} onOpen={goToRecords} />
+        <TodayRecords
+          records={day.todayRecords}
+          isLoading={day.loading}
+          hasFailed={day.hasTodayFailed}
+          onRetry={day.fetchTodayStatus}
+          onOpen={goToRecords}
+        />
         <View style={styles.tiles}>
           <Tile icon="calendar-month-outline" label="打卡日历" onPress={goToRecords} />
           <Tile icon="chart-bar" label="统计月报" onPress={goToRecords} />

@@ -1,4 +1,4 @@
-import { type AppTheme, Divider, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import { type AppTheme, Button, Divider, ListRow, SettingsSection, useAppTheme } from '../../ui';
 import { formatClockDisplayTime } from '../clockTimes';
 import { Dot } from '../Dot';
 import { NoRecords } from '../NoRecords';
@@ -7,13 +7,21 @@ import { type ClockRecord, ClockResultEnum, getClockMethodLabel } from '../recor
 
 const BY_ITSELF: Record<number, string> = { 1: ' (自动)', 2: ' (快捷)' };
 
-export function TodayRecords(props: { records: readonly ClockRecord[]; onOpen(): void }) {
+interface Props {
+  records: readonly ClockRecord[];
+  isLoading: boolean;
+  hasFailed: boolean;
+  onRetry(): void;
+  onOpen(): void;
+}
+
+export function TodayRecords(props: Props) {
   const { colors } = useAppTheme();
   return (
     <SettingsSection>
       <ListRow title="今日打卡记录" onPress={props.onOpen} />
       <Divider />
-      {props.records.length === 0 && <NoRecords />}
+      {props.records.length === 0 && !props.hasFailed && <NoRecords />}
       {props.records.map(record => (
         <RecordRow
           key={record.id}
@@ -24,6 +32,15 @@ export function TodayRecords(props: { records: readonly ClockRecord[]; onOpen():
           resultColor={getResultColor(record.clockResult, colors)}
         />
       ))}
+      {props.hasFailed && (
+        <Button
+          type="ghost"
+          size="large"
+          title="加载失败，点击重试"
+          loading={props.isLoading}
+          onPress={props.onRetry}
+        />
+      )}
     </SettingsSection>
   );
 }

@@ -14,6 +14,8 @@ import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../rec
 
 interface State {
   todayRecords: readonly ClockRecord[];
+  /** Then no records is not to say that the member has not clocked. */
+  hasTodayFailed: boolean;
   settings: AttendanceSettings | null;
   overview: AttendanceOverview | null;
   /** Today's records are being fetched. */
@@ -35,6 +37,7 @@ interface Actions {
 
 const INITIAL: State = {
   todayRecords: [],
+  hasTodayFailed: false,
   settings: null,
   overview: null,
   loading: false,
@@ -106,7 +109,7 @@ export const useAttendanceStore = create<State & Actions>()(
             error => ({ error: messageOf(error, '获取打卡状态失败') }),
           );
           logDebug('[Attendance]', outcome);
-          if (isNewest()) set({ ...outcome, loading: false });
+          if (isNewest()) set({ ...outcome, hasTodayFailed: 'error' in outcome, loading: false });
         },
 
         async fetchSettings() {

@@ -21,6 +21,7 @@ import { DAY } from '../../core/durations';
 import { showAlert } from '../../platform/screen/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
+import { AttendanceScreen } from './AttendanceScreen';
 import { AttendanceSettingsScreen } from './AttendanceSettingsScreen';
 import { useAttendanceStore } from './attendanceStore';
 import { checkIn, createRefresh } from './clocking';
@@ -28,6 +29,7 @@ import { getDeviceClockInfo } from './deviceClockInfo';
 import { useAttendance } from './useAttendance';
 
 jest.mock('../../platform/screen/alert');
+jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('../../platform/privacy/location', () => ({
   locationService: { current: () => Promise.reject(new Error('No position')) },
 }));
@@ -64,6 +66,17 @@ afterEach(async () => {
 test('what the phone keeps to itself is left out', async () => {
   onWifi({ ssid: '<unknown ssid>', bssid: '02:00:00:00:00:00' });
   expect(await getDeviceClockInfo()).toStrictEqual({});
+});
+
+test('records that could not be fetched do not pass for none', async () => {
+  answer('/today', 500, {});
+  await render(<AttendanceScreen />);
+  const retry = await screen.findByRole('button', { name: '加载失败，点击重试' });
+  expect(screen.queryByText('暂无打卡记录')).toBeNull();
+
+  service.faults.clear();
+  await userEvent.press(retry);
+  expect(await screen.findByText('暂无打卡记录')).toBeOnTheScreen();
 });
 
 test('an accepted clock is a success, whatever its reply and the next fetch bring', async () => {
