@@ -65,7 +65,7 @@ async function openPlayers(count: number, onClick: (heardAt: number) => void) {
   const { connect } = AudioNode.prototype;
   GainNode.prototype.connect = new Proxy(connect, {
     apply(_, node: GainNode, targets) {
-      outputs.push(node);
+      if (targets[0] instanceof AudioDestinationNode) outputs.push(node);
       return Reflect.apply(connect, node, targets);
     },
   });
