@@ -143,9 +143,16 @@ async function logIn(port: number, userId: string, token: string): Promise<TCPCo
 function aMessage(senderId: string, receiverId: string): ChatMessage {
   const fp = crypto.randomUUID();
   return {
-    ...{ id: fp, fp, type: 'text', content: '明天上午十点开会，请带上报告和样品。' },
-    ...{ senderId, receiverId, conversationId: receiverId, isGroup: false },
-    ...{ timestamp: Date.now(), status: 'sending' },
+    id: fp,
+    fp,
+    type: 'text',
+    content: '明天上午十点开会，请带上报告和样品。',
+    senderId,
+    receiverId,
+    conversationId: receiverId,
+    isGroup: false,
+    timestamp: Date.now(),
+    status: 'sending',
   };
 }
 

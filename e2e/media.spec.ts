@@ -49,8 +49,12 @@ async function drag(phone: Page, dx: number, dy: number): Promise<void> {
   const session = await phone.context().newCDPSession(phone);
   const mouse = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', share: number) =>
     session.send('Input.dispatchMouseEvent', {
-      ...{ type, x: 200 + share * dx, y: 400 + share * dy },
-      ...{ button: 'left', buttons: type === 'mouseReleased' ? 0 : 1, clickCount: 1 },
+      type,
+      x: 200 + share * dx,
+      y: 400 + share * dy,
+      button: 'left',
+      buttons: type === 'mouseReleased' ? 0 : 1,
+      clickCount: 1,
     });
   await Promise.all([mouse('mousePressed', 0), mouse('mouseMoved', 0.5)]);
   await mouse('mouseMoved', 1);

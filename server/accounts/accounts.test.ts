@@ -317,7 +317,9 @@ test('agreements are open to everybody, help pages are found by title', async ()
   });
 
   const { value } = await post('/api/article/getArticlePageByCatalog', {
-    ...{ pageNo: 1, pageSize: 10, search: 'HELP' },
+    pageNo: 1,
+    pageSize: 10,
+    search: 'HELP',
     title: '好友',
   });
   expect(value.data).toEqual([{ id: 103, title: '如何添加好友' }]);

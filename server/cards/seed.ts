@@ -48,8 +48,13 @@ function customCards(
     return { eventId: event.id, ...facts };
   };
   const leave = approvalsOf(context).put({
-    ...{ id: nextId(), tenantId: company.tenantId, applicantId: person.id },
-    ...{ kind: '请假', reason: '家中有事，请假一天', status: 1, createdAt: then - 4.5 * HOUR },
+    id: nextId(),
+    tenantId: company.tenantId,
+    applicantId: person.id,
+    kind: '请假',
+    reason: '家中有事，请假一天',
+    status: 1,
+    createdAt: then - 4.5 * HOUR,
   });
   return [
     {

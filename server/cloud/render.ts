@@ -3,8 +3,13 @@ import { asFields, asList, asNumber, asText, type Fields } from '../../src/core/
 
 const TAGS = new Map(
   Object.entries({
-    ...{ blockquote: 'blockquote', bulletList: 'ul', listItem: 'li', tableRow: 'tr' },
-    ...{ columnContainer: 'div', column: 'div', callout: 'aside' },
+    blockquote: 'blockquote',
+    bulletList: 'ul',
+    listItem: 'li',
+    tableRow: 'tr',
+    columnContainer: 'div',
+    column: 'div',
+    callout: 'aside',
   }),
 );
 const MARK_TAGS = new Map(

@@ -35,7 +35,10 @@ export function addShareRoutes(api: Api, context: Context): void {
     if (days === undefined) throw new Refusal('000400', '有效期无效');
     const password = asText(terms.password);
     const { id, tenantId, nodeId } = shares.put({
-      ...{ id: secret(), pass: secret(), ...caller, ...of },
+      id: secret(),
+      pass: secret(),
+      ...caller,
+      ...of,
       expiresAt: days === 0 ? undefined : context.now() + days * DAY,
       passwordHash: password && (await hashPassword(password)),
     });

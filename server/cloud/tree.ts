@@ -90,7 +90,12 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
       node: Place & Pick<Node, 'nodeType' | 'name' | 'file'>,
     ) =>
       nodes.put({
-        ...{ id: nextId(), tenantId, ownerId, createdAt: now(), updatedAt: now(), grants: [] },
+        id: nextId(),
+        tenantId,
+        ownerId,
+        createdAt: now(),
+        updatedAt: now(),
+        grants: [],
         ...node,
       }),
   };

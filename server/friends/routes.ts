@@ -40,8 +40,16 @@ export function addFriendRoutes(api: Api, context: Context): void {
     if (!person || (isPersona(person) && !isFriend)) throw new Refusal('000404', '用户不存在');
     const { nickname, name, avatar, account, city, signature, roleId } = person;
     return success({
-      ...{ id: exactId(id), username: id, nickname, realName: name },
-      ...{ avatar, account, city, signature, isFriend, roleId },
+      id: exactId(id),
+      username: id,
+      nickname,
+      realName: name,
+      avatar,
+      account,
+      city,
+      signature,
+      isFriend,
+      roleId,
     });
   });
 

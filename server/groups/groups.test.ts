@@ -36,7 +36,10 @@ test('a new group shows in the list of each member, with its roles', async () =>
   const [group] = await groupsOf(people.member);
   expect(group).toMatchObject({ groupName: '周会', owner: people.owner, memberCount: 3 });
   expect((await phones.member.push(GROUP_CHAT)).fields).toMatchObject({
-    ...{ groupId, msgTo: groupId, msgType: 5, msgContent: '张伟邀请李娜、王芳加入了群聊' },
+    groupId,
+    msgTo: groupId,
+    msgType: 5,
+    msgContent: '张伟邀请李娜、王芳加入了群聊',
   });
   const { value } = await office.request(people.member, `/group/getGroupMember?groupId=${groupId}`);
   expect(value).toMatchObject([
@@ -230,7 +233,9 @@ test('where joining needs approval, a manager decides', async () => {
   await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, approval: 1 } });
   await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: '想参加' });
   expect((await phones.admin.push(TypeuEnum.JOIN_GROUP)).fields).toEqual({
-    ...{ groupId, userId: people.outsider, message: '想参加' },
+    groupId,
+    userId: people.outsider,
+    message: '想参加',
   });
   expect(await groupsOf(people.outsider)).toEqual([]);
 
@@ -238,7 +243,9 @@ test('where joining needs approval, a manager decides', async () => {
   await phones.admin.ask(TypeuEnum.AGREE_JOIN_GROUP, decision);
   expect((await phones.outsider.push(INVITE_TO_GROUP)).fields.msgContent).toBe('刘洋加入了群聊');
   expect((await phones.member.push(INVITE_TO_GROUP)).fields).toMatchObject({
-    ...{ groupId, users: [people.outsider], members: [{ userId: people.outsider, status: 1 }] },
+    groupId,
+    users: [people.outsider],
+    members: [{ userId: people.outsider, status: 1 }],
   });
   expect(await phones.owner.ask(TypeuEnum.REJECT_JOIN_GROUP, decision)).toMatch('已处理');
 });

@@ -176,7 +176,11 @@ test('history comes in pages, also empty ones; own deleted messages stay away fr
   expect([newest, before, after].map(textsOf)).toEqual([['4', '5'], ['2', '3'], ['5']]);
   expect(after).toMatchObject({ hasMoreAfter: false });
   expect(await page({ direction: 'BEFORE', cursorMsgSeq: '1' })).toEqual({
-    ...{ data: [], direction: 'BEFORE', friendId: li, hasMoreBefore: false, hasMoreAfter: true },
+    data: [],
+    direction: 'BEFORE',
+    friendId: li,
+    hasMoreBefore: false,
+    hasMoreAfter: true,
   });
 
   await office.request(zhang, '/message/deleteMessage?fingerPrint=fp%205', {});

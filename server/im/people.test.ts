@@ -94,7 +94,8 @@ test('customer service answers, hands over to a person and asks for a rating', a
     message: '您已评价过本次服务',
   });
   expect((await office.request(zhang, `/cs/session/${sessionId}`)).value).toMatchObject({
-    ...{ status: 'CLOSED', rating: 5 },
+    status: 'CLOSED',
+    rating: 5,
   });
   expect((await office.request(li, `/cs/session/${sessionId}`)).code).not.toBe('000000');
 });

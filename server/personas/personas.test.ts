@@ -161,7 +161,8 @@ test.each([
   body.append('characterName', '林黛玉');
   body.append('avatar', new Blob([PNG]), 'avatar.png');
   const reply = await fetch(`${office.service.httpUrl}/api/persona/novel/upload`, {
-    ...{ method: 'POST', body },
+    method: 'POST',
+    body,
     headers: { Authorization: `Bearer ${await office.token(owner)}` },
   });
   expect(await reply.json()).toMatchObject({ message });

@@ -178,9 +178,18 @@ test('no command of the connection lets a stranger read or change a conversation
   for (const typeu of [...commands, ...commands]) {
     for (const place of [{ groupId: ids.group }, { friendId: ids.friend }]) {
       await phone.ask(typeu, {
-        ...{ ...place, fp: Object.values(place).join(), group: { id: ids.group, approval: 1 } },
-        ...{ to: ids.friend, username: ids.friend, usernames: [ids.friend], users: [stranger.id] },
-        ...{ applicant: stranger.id, status: 1, msgContent: '你好', top: 1, readMsgSeq: '1' },
+        ...place,
+        fp: Object.values(place).join(),
+        group: { id: ids.group, approval: 1 },
+        to: ids.friend,
+        username: ids.friend,
+        usernames: [ids.friend],
+        users: [stranger.id],
+        applicant: stranger.id,
+        status: 1,
+        msgContent: '你好',
+        top: 1,
+        readMsgSeq: '1',
       });
     }
   }

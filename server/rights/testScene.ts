@@ -46,7 +46,9 @@ export async function setScene(service: Service) {
   companies.remove(removedPlace);
   await ask(service, '/auth/logout', callers.signedOut);
   const ids = {
-    ...{ org: String(tenantId), friend: seeded(2).id, seller: seeded(7).id },
+    org: String(tenantId),
+    friend: seeded(2).id,
+    seller: seeded(7).id,
     outsider: newcomer(5).id,
     membership: companies.member(tenantId, seeded(4).id)?.id ?? '',
     ...(await thingsOf(service, callers.owner, tenantId)),
@@ -95,7 +97,13 @@ async function thingsOf(service: Service, owner: Caller, tenantId: number) {
   workOf(context).stop();
 
   return {
-    ...{ group, shift, document, task, post, persona, work },
+    group,
+    shift,
+    document,
+    task,
+    post,
+    persona,
+    work,
     subtask: partOfTask('subtasks'),
     remark: partOfTask('comments'),
     bot: APPLICATION_BOTS[0]?.appId ?? '',

@@ -52,11 +52,27 @@ export const eventsOf = shared((context: Context) => {
 
     /** Not kept before it is put. */
     blank: (organizerId: string): StoredEvent => ({
-      ...{ id: nextId(), version: 1, status: 'active', organizerId, eventType: 'schedule' },
-      ...{ title: '', description: '', location: '', attendees: [], reminder: undefined },
-      ...{ startsAt: '', endsAt: '', allDay: false, timezone: '', sourceMessageIds: [] },
-      ...{ isRecurring: false, recurrenceRule: '', recurrenceEndDate: '' },
-      ...{ isException: false, parentEventId: '', exceptionDate: '' },
+      id: nextId(),
+      version: 1,
+      status: 'active',
+      organizerId,
+      eventType: 'schedule',
+      title: '',
+      description: '',
+      location: '',
+      attendees: [],
+      reminder: undefined,
+      startsAt: '',
+      endsAt: '',
+      allDay: false,
+      timezone: '',
+      sourceMessageIds: [],
+      isRecurring: false,
+      recurrenceRule: '',
+      recurrenceEndDate: '',
+      isException: false,
+      parentEventId: '',
+      exceptionDate: '',
     }),
 
     /** A request states the whole event. Those who stay invited keep their answers. */

@@ -31,9 +31,14 @@ export const seriesOf = shared((context: Context) => {
     exceptionOn: (series: StoredEvent, date: string): StoredEvent =>
       exceptionsOf(series).find(({ exceptionDate }) => exceptionDate === date) ?? {
         ...occurrenceOn(series, date),
-        ...{ id: context.nextId(), version: 0 },
-        ...{ isRecurring: false, recurrenceRule: '', recurrenceEndDate: '' },
-        ...{ isException: true, parentEventId: series.id, exceptionDate: date },
+        id: context.nextId(),
+        version: 0,
+        isRecurring: false,
+        recurrenceRule: '',
+        recurrenceEndDate: '',
+        isException: true,
+        parentEventId: series.id,
+        exceptionDate: date,
       },
 
     /** What this person's calendar needs for a range. */

@@ -59,9 +59,19 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
     /** Not kept before it is put. */
     blank: (creatorId: string): StoredTask => ({
       id: String(newId.run().lastInsertRowid),
-      ...{ version: 1, status: TaskStatus.open, title: '', description: '', priority: 0 },
-      ...{ dueAt: '', remindAt: '', completedAt: '' },
-      ...{ creatorId, assigneeId: creatorId, followerIds: [], subtasks: [], comments: [] },
+      version: 1,
+      status: TaskStatus.open,
+      title: '',
+      description: '',
+      priority: 0,
+      dueAt: '',
+      remindAt: '',
+      completedAt: '',
+      creatorId,
+      assigneeId: creatorId,
+      followerIds: [],
+      subtasks: [],
+      comments: [],
     }),
 
     /** What a request leaves out stays as it is. */

@@ -55,8 +55,13 @@ export class TestPhone {
   /** Sends a command and returns its fingerprint. */
   send(typeu: TypeuEnum, payload: unknown, fp: string = crypto.randomUUID()): string {
     this.write({
-      ...{ type: CommandType.COMMON_DATA, typeu, dataContent: JSON.stringify(payload) },
-      ...{ from: this.loginId, to: SERVER, fp, QoS: true },
+      type: CommandType.COMMON_DATA,
+      typeu,
+      dataContent: JSON.stringify(payload),
+      from: this.loginId,
+      to: SERVER,
+      fp,
+      QoS: true,
     });
     return fp;
   }
@@ -122,5 +127,8 @@ function readFields(text: string): Fields {
 export const textTo = (place: { friendId: string } | { groupId: string }, msgContent: string) => ({
   to: 'groupId' in place ? place.groupId : place.friendId,
   groupId: 'groupId' in place ? place.groupId : null,
-  ...{ msgType: 0, msgContent, sendTime: '2026-01-05 09:00:00', ext: null },
+  msgType: 0,
+  msgContent,
+  sendTime: '2026-01-05 09:00:00',
+  ext: null,
 });

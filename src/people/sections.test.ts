@@ -4,7 +4,11 @@ import { personOfFriend } from './person';
 import { type Contact, findContacts, placeRows, toContacts, toRows } from './sections';
 
 const friend = (name: string, over: Partial<Friend> = {}): Friend => ({
-  ...{ id: name, userId: name, name, status: 'normal', starMark: 0 },
+  id: name,
+  userId: name,
+  name,
+  status: 'normal',
+  starMark: 0,
   ...over,
 });
 const contacts = toContacts(

@@ -21,8 +21,17 @@ test('a persona goes back with real lists, without empty options, and with all o
   const stored = { id: '7', name: '小澄', skills: '["写作"]', relationship: '朋友' };
   const input = characterToInput(characterToForm(readPersona(stored)));
   expect(input).toStrictEqual({
-    ...{ id: '7', name: '小澄', description: '', avatar: '', gender: '女', relationship: '朋友' },
-    ...{ personality: [], skills: ['写作'], knowledgeRange: [], goals: [], flaws: [] },
+    id: '7',
+    name: '小澄',
+    description: '',
+    avatar: '',
+    gender: '女',
+    relationship: '朋友',
+    personality: [],
+    skills: ['写作'],
+    knowledgeRange: [],
+    goals: [],
+    flaws: [],
   });
 
   const own = characterToInput(

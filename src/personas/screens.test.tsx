@@ -69,8 +69,14 @@ test('an assistant can be saved only once it has loaded, and keeps what the form
   await screen.findByText('旧电脑（未就绪）');
   await press('保存修改');
   expect(post).toHaveBeenCalledWith('/persona/7/update', {
-    ...{ type: 'assistant', name: '助理', description: '', avatar: '', instructions: '' },
-    ...{ permissionPreset: 'root', memoryEnabled: true, agentFailover: true },
+    type: 'assistant',
+    name: '助理',
+    description: '',
+    avatar: '',
+    instructions: '',
+    permissionPreset: 'root',
+    memoryEnabled: true,
+    agentFailover: true,
   });
 });
 

@@ -6,7 +6,10 @@ import { readEvent, type ScheduleEvent } from './schedule';
 export function anEvent({ rule, ...fields }: Fields & { rule?: string } = {}): ScheduleEvent {
   const startsAt = String(fields.startsAt ?? '2025-03-03T09:00:00+08:00');
   const event = readEvent({
-    ...{ id: 'series', title: '周会', timezone: 'Asia/Shanghai', startsAt },
+    id: 'series',
+    title: '周会',
+    timezone: 'Asia/Shanghai',
+    startsAt,
     endsAt: new Date(Date.parse(startsAt) + 3_600_000).toISOString(),
     ...(rule && { isRecurring: true, recurrenceRule: startingAt(`RRULE:${rule}`, startsAt) }),
     ...fields,

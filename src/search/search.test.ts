@@ -21,8 +21,15 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     { ...session, id: '2', group_id: '9', nickname: '项目组' },
   ]);
   const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({
-    ...{ msg_from: '2-4', msg_to: '1', combine_id: '1-2', msg_seq: finger_print, msg_type: 0 },
-    ...{ finger_print, local_status: 1, send_time: '2025-03-04 23:05:00', ...fields },
+    msg_from: '2-4',
+    msg_to: '1',
+    combine_id: '1-2',
+    msg_seq: finger_print,
+    msg_type: 0,
+    finger_print,
+    local_status: 1,
+    send_time: '2025-03-04 23:05:00',
+    ...fields,
   });
   await messageDAO.batchInsert([
     aMessage('1', { msg_from: '1-4', msg_to: '2-1', msg_content: '**合同**到了', msg_type: 11 }),

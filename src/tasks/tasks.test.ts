@@ -77,8 +77,12 @@ test('a due time that was taken away is not sent, and takes its reminder along',
   const form = formOfDraft(draft, ME, [ME, LI]);
   const created = creationOf({ ...form, ...withDueTime(form, '') }, draft, 'me');
   expect(created).toEqual({
-    ...{ title: '买菜', description: '', priority: 0, sourceType: 'message' },
-    ...{ assigneeId: 'me', followerIds: ['li'] },
+    title: '买菜',
+    description: '',
+    priority: 0,
+    sourceType: 'message',
+    assigneeId: 'me',
+    followerIds: ['li'],
   });
 
   const task = readTask({ title: '买菜', ...times, version: 4, assignee: LI, followers: [LI] });
@@ -101,7 +105,9 @@ test.each([
 ])('%s finds the message (in a group: %s) in conversation %s', (viewer, isGroup, sessionId) => {
   const task = readTask({
     creator: ME,
-    ...{ sourceType: 'message', sourceConversationId: 'li', sourceMessageId: 'm' },
+    sourceType: 'message',
+    sourceConversationId: 'li',
+    sourceMessageId: 'm',
     sourceSnapshot: JSON.stringify({ isGroup }),
   });
   expect(sourceRoomOf(task, viewer)?.sessionId).toBe(sessionId);

@@ -85,7 +85,11 @@ const choose = (name: string) => userEvent.press(screen.getByRole('button', { na
 const sayToOwn = (msgContent: string) =>
   act(() =>
     friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
-      ...{ to: own, groupId: null, msgType: 0, msgContent, ext: null },
+      to: own,
+      groupId: null,
+      msgType: 0,
+      msgContent,
+      ext: null,
     }),
   );
 const arrived = (typeu: TypeuEnum) => act(async () => (await friendsPhone.push(typeu)).fields);

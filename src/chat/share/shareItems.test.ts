@@ -6,8 +6,13 @@ import {
 import { readShareTask } from './shareTask';
 
 const file = (over: Partial<IncomingShareItem> = {}): IncomingShareItem => ({
-  ...{ id: '1', localUri: 'file:///a', displayName: 'a', mimeType: '', size: 1 },
-  ...{ mediaKind: 'file', status: 'pending' },
+  id: '1',
+  localUri: 'file:///a',
+  displayName: 'a',
+  mimeType: '',
+  size: 1,
+  mediaKind: 'file',
+  status: 'pending',
   ...over,
 });
 const text = (content: string) => file({ mediaKind: 'text', content });

@@ -77,7 +77,10 @@ export function readShareTask(value: unknown): IncomingShareTask | null {
   const items = readItems(fields.items);
   if (!id || createdAt === undefined || !status || !items) return null;
   return {
-    ...{ id, createdAt, status, items },
+    id,
+    createdAt,
+    status,
+    items,
     source: readSource(fields.source),
     target: readTarget(fields.target),
     note: text(fields.note),
@@ -109,7 +112,13 @@ function readItem(value: unknown): IncomingShareItem | null {
   if (!id || size < 0 || !mediaKind || !status) return null;
   if (localUri === undefined || displayName === undefined || mimeType === undefined) return null;
   return {
-    ...{ id, localUri, displayName, mimeType, size, mediaKind, status },
+    id,
+    localUri,
+    displayName,
+    mimeType,
+    size,
+    mediaKind,
+    status,
     content: text(fields.content),
     sourceType: text(fields.sourceType),
     messageFingerprint: text(fields.messageFingerprint),

@@ -190,8 +190,16 @@ async function write({ id: own, written }: Person, app: TestApp, place: Place): 
   const number = count;
   const content = `${number}`;
   const message: ChatMessage = {
-    ...{ id: fp, fp, type: 'text', content, senderId: own, receiverId: peer },
-    ...{ conversationId: peer, timestamp: now, status: 'sending', isGroup },
+    id: fp,
+    fp,
+    type: 'text',
+    content,
+    senderId: own,
+    receiverId: peer,
+    conversationId: peer,
+    timestamp: now,
+    status: 'sending',
+    isGroup,
   };
   app.coordinator
     .getGlobalTCPManager()
@@ -204,8 +212,14 @@ async function write({ id: own, written }: Person, app: TestApp, place: Place): 
   const combineId = isGroup ? null : messageDAO.generateCombineId(own, peer);
   await Promise.all([
     messageDAO.insert({
-      ...{ msg_from: own, msg_to: peer, msg_seq: String(now), seq_local: 1, msg_type: 0 },
-      ...{ msg_content: content, finger_print: fp, group_id: isGroup ? peer : null },
+      msg_from: own,
+      msg_to: peer,
+      msg_seq: String(now),
+      seq_local: 1,
+      msg_type: 0,
+      msg_content: content,
+      finger_print: fp,
+      group_id: isGroup ? peer : null,
       combine_id: combineId,
     }),
     sessionDAO.ensureSession({ userId: own, ...place, content, msgType: 0, msgSeq: String(now) }),

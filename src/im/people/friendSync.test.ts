@@ -6,9 +6,20 @@ import { preloadFriends, refreshFriends } from './friendSync';
 
 const getFriendPage = jest.spyOn(friendApi, 'getFriendPage');
 const item = (friendId: string) => ({
-  ...{ id: friendId, friendId, username: '', nickname: `friend ${friendId}`, avatar: '' },
-  ...{ phone: '', signature: '', remark: '', createdAt: '', status: 1, starMark: 0 },
-  ...{ customerStatus: 0, tenantId: undefined, roleId: undefined },
+  id: friendId,
+  friendId,
+  username: '',
+  nickname: `friend ${friendId}`,
+  avatar: '',
+  phone: '',
+  signature: '',
+  remark: '',
+  createdAt: '',
+  status: 1,
+  starMark: 0,
+  customerStatus: 0,
+  tenantId: undefined,
+  roleId: undefined,
 });
 const items = (count: number, from = 0) =>
   Array.from({ length: count }, (_, at) => item(String(from + at)));

@@ -19,7 +19,11 @@ const ARROWS: Record<string, [right: number, down: number]> = {
 export async function showCrop(picture: ImageBitmap): Promise<Blob | null> {
   const view = createView(picture);
   const zoom = Object.assign(document.createElement('input'), {
-    ...{ type: 'range', min: '1', max: String(LARGEST_ZOOM), step: '0.05', value: '1' },
+    type: 'range',
+    min: '1',
+    max: String(LARGEST_ZOOM),
+    step: '0.05',
+    value: '1',
     ariaLabel: '缩放',
     oninput: () => view.zoomTo(zoom.valueAsNumber),
   });

@@ -51,13 +51,11 @@ test('whole days run from midnight to the last second, each with its own offset'
     0,
   );
   expect(buildPayload(form)).toEqual({
-    ...{
-      title: '出差',
-      allDay: true,
-      eventType: 'schedule',
-      attendeeUserIds: [],
-      recurrenceRule: null,
-    },
+    title: '出差',
+    allDay: true,
+    eventType: 'schedule',
+    attendeeUserIds: [],
+    recurrenceRule: null,
     startsAt: '2025-03-09T00:00:00.000-05:00',
     endsAt: '2025-03-09T23:59:59.000-04:00',
     timezone: 'America/New_York',

@@ -66,7 +66,12 @@ export function formOfEvent(event: ScheduleEvent, instanceDate?: string): Schedu
   const { eventType, title, description, location, allDay, recurrenceRule: storedRule } = event;
   return {
     ...spanOfEvent(occurrenceOn(event, instanceDate)),
-    ...{ eventType, title, description, location, allDay, storedRule },
+    eventType,
+    title,
+    description,
+    location,
+    allDay,
+    storedRule,
     attendeeIds: event.attendees.map(({ userId }) => userId),
     reminderMinutes: event.reminder?.minutesBefore,
     repeats: storedRule !== '',
