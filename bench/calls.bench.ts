@@ -1,5 +1,5 @@
 /** From the microphone's frame through the relay to the loudspeaker, against the 80 ms that a player gathers. */
-import { FAKE_DEVICES } from '../e2e/soundProbe';
+import { FAKE_DEVICES } from '../e2e/support/soundProbe';
 import { groupsOf } from '../server/groups/groups';
 import { openOffice, type TestOffice } from '../server/testing/office';
 import { TypeuEnum } from '../src/im/connection/protocol';

@@ -1,6 +1,6 @@
 /** The exported app with a long conversation on the phone. */
 import type { Page } from '@playwright/test';
-import { signIn } from '../e2e/fixtures';
+import { signIn } from '../e2e/support/fixtures';
 import { openOffice, type TestOffice } from '../server/testing/office';
 import { textTo } from '../server/testing/testPhone';
 import { TypeuEnum } from '../src/im/connection/protocol';

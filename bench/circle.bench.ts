@@ -1,5 +1,5 @@
 /** The exported app for somebody whose friends post a lot. */
-import { PEOPLE, signIn } from '../e2e/fixtures';
+import { PEOPLE, signIn } from '../e2e/support/fixtures';
 import { postsOf } from '../server/circle/feed/posts';
 import { type Service, startService } from '../server/service';
 import { type Measure, median } from './measure';

@@ -1,6 +1,6 @@
 /** The document editor of the exported app, with a very long document and a short one. */
 import type { Frame, Page } from '@playwright/test';
-import { signIn } from '../e2e/fixtures';
+import { signIn } from '../e2e/support/fixtures';
 import { documentsOf } from '../server/cloud/documents';
 import { marksOf } from '../server/cloud/marks';
 import { treeOf } from '../server/cloud/tree';

@@ -1,6 +1,6 @@
 /** The exported app for somebody who knows everybody. */
 import type { Page } from '@playwright/test';
-import { PEOPLE, type Person, signIn } from '../e2e/fixtures';
+import { PEOPLE, type Person, signIn } from '../e2e/support/fixtures';
 import { friendshipsOf } from '../server/friends/friendships';
 import { type Service, startService } from '../server/service';
 import { inTurn, type Measure } from './measure';

@@ -1,5 +1,5 @@
 /** The exported app with a very large group and a small one. */
-import { signIn } from '../e2e/fixtures';
+import { signIn } from '../e2e/support/fixtures';
 import { groupsOf } from '../server/groups/groups';
 import { openOffice, type TestOffice } from '../server/testing/office';
 import { inTurn, type Measure } from './measure';

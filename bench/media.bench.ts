@@ -1,7 +1,7 @@
 /** A large file up and down, and a chat that is all pictures. */
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { signIn } from '../e2e/fixtures';
+import { signIn } from '../e2e/support/fixtures';
 import { objectsOf } from '../server/objects/objects';
 import { openOffice, type TestOffice } from '../server/testing/office';
 import { MsgTypeCode } from '../src/core/messages/kinds';

@@ -1,7 +1,7 @@
 /** A photo of twelve megapixels goes through the gate, with a classifier that has yet to load. */
 import sharp from 'sharp';
-import { pickWith } from '../e2e/devices';
-import { signIn } from '../e2e/fixtures';
+import { pickWith } from '../e2e/support/devices';
+import { signIn } from '../e2e/support/fixtures';
 import { startService } from '../server/service';
 import { type Measure, median } from './measure';
 import { exportedApp, withBrowser } from './page';

@@ -1,6 +1,6 @@
 /** The exported app with a calendar of old series, and one of single events. */
 import type { Page } from '@playwright/test';
-import { type Person, signIn } from '../e2e/fixtures';
+import { type Person, signIn } from '../e2e/support/fixtures';
 import { eventsOf } from '../server/schedules/events';
 import { openOffice, type TestOffice } from '../server/testing/office';
 import { DAY } from '../src/core/durations';

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { button, press, saying } from './controls';
-import { expect, signIn, test, write } from './fixtures';
-import { expectGlimpse } from './glimpse';
+import { button, press, saying } from './support/controls';
+import { expect, signIn, test, write } from './support/fixtures';
+import { expectGlimpse } from './support/glimpse';
 
 const orb = (phone: Page) => button(phone, /^AI Assistant。/);
 const toast = (phone: Page, title: string) =>

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { OFFICE } from '../server/attendance/office';
-import { press } from './controls';
-import { expect, test } from './fixtures';
+import { press } from './support/controls';
+import { expect, test } from './support/fixtures';
 
 /** A Monday in Shanghai. The seeded group works from 09:00 to 18:00. */
 const at = (time: string) => () => Date.parse(`2035-03-05T${time}+08:00`);

@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { GROUP_NAME } from '../server/im/seed/seedTexts';
 import { readDetails } from '../server/personas/details';
 import { personasOf } from '../server/personas/personas';
-import { pressLast } from './controls';
-import { test as base, expect, PEOPLE, type Person } from './fixtures';
-import { FAKE_DEVICES, soundProbe } from './soundProbe';
+import { pressLast } from './support/controls';
+import { test as base, expect, PEOPLE, type Person } from './support/fixtures';
+import { FAKE_DEVICES, soundProbe } from './support/soundProbe';
 
 const PITCHES = { 张伟: 500, 李娜: 1000, 王芳: 1500, 刘洋: 2000 };
 

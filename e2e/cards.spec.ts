@@ -1,4 +1,4 @@
-import { expect, test, write } from './fixtures';
+import { expect, test, write } from './support/fixtures';
 
 test('an interactive card changes with its buttons, and stays changed', async ({ phoneOf }) => {
   const phone = await phoneOf('张伟');

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, type Person, test, write } from './fixtures';
+import { expect, type Person, test, write } from './support/fixtures';
 
 const openChat = (phone: Page, name: Person | '项目组') =>
   phone.getByRole('button', { name: `${name}会话` }).click();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { button } from './controls';
-import { expect, test, write } from './fixtures';
-import { expectGlimpse } from './glimpse';
+import { button } from './support/controls';
+import { expect, test, write } from './support/fixtures';
+import { expectGlimpse } from './support/glimpse';
 
 async function openFromMine(phone: Page, row: RegExp): Promise<void> {
   await phone.getByRole('tab', { name: '我的' }).click();

@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test';
 import { documentsOf } from '../server/cloud/documents';
 import { treeOf } from '../server/cloud/tree';
 import type { Service } from '../server/service';
-import { button, press } from './controls';
-import { expect, test } from './fixtures';
+import { button, press } from './support/controls';
+import { expect, test } from './support/fixtures';
 
 const PLAN = '首页改版方案';
 

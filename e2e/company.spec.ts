@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { pressLast } from './controls';
-import { expect, test } from './fixtures';
-import { goHome, reachNavigator } from './navigator';
+import { pressLast } from './support/controls';
+import { expect, test } from './support/fixtures';
+import { goHome, reachNavigator } from './support/navigator';
 
 /** Of the screen in front. */
 

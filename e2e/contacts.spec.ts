@@ -1,5 +1,5 @@
-import { button } from './controls';
-import { expect, test } from './fixtures';
+import { button } from './support/controls';
+import { expect, test } from './support/fixtures';
 
 test('two people part, find each other again and go on writing', async ({ phoneOf }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);

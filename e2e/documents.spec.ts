@@ -1,5 +1,5 @@
-import { pickWith } from './devices';
-import { expect, test } from './fixtures';
+import { pickWith } from './support/devices';
+import { expect, test } from './support/fixtures';
 
 test('a PDF and a spreadsheet open in the app; a preview that failed is tried again', async ({
   phoneOf,

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { companiesOf } from '../server/accounts/companies';
-import { expect, PEOPLE, test } from './fixtures';
+import { expect, PEOPLE, test } from './support/fixtures';
 
 /** Of the screen in front. */
 const button = (phone: Page, name: string) =>

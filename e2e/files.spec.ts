@@ -2,7 +2,7 @@
 import { build } from 'esbuild';
 import type { FileSystem } from '../src/platform/storage/files.types';
 import { WHAT_FILES_DO } from '../test/files';
-import { expect, test } from './fixtures';
+import { expect, test } from './support/fixtures';
 
 declare const files: FileSystem;
 

@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
-import { button, shown } from './controls';
-import { shareInto } from './devices';
-import { expect, test, write } from './fixtures';
+import { button, shown } from './support/controls';
+import { shareInto } from './support/devices';
+import { expect, test, write } from './support/fixtures';
 
 async function choose(phone: Page, text: string, action: string) {
   await shown(phone, text).last().click({ button: 'right' });

@@ -1,8 +1,8 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { Page } from '@playwright/test';
-import { answer, press, shown } from './controls';
-import { expect, test, write } from './fixtures';
+import { answer, press, shown } from './support/controls';
+import { expect, test, write } from './support/fixtures';
 
 async function beginGroup(phone: Page): Promise<void> {
   await press(phone, '新建');

@@ -1,7 +1,7 @@
 /** Favourites, and the search of what is on the phone. */
 import type { Page } from '@playwright/test';
-import { button, shown } from './controls';
-import { expect, signIn, test, untilKeptWhole, write } from './fixtures';
+import { button, shown } from './support/controls';
+import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
 
 const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true });
 

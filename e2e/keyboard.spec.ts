@@ -1,6 +1,6 @@
 /** Dialogs, sheets and menus for quick hands: by keys alone, and without a pause for their animations. */
-import { expect, test } from './fixtures';
-import { openScreen, reachNavigator } from './navigator';
+import { expect, test } from './support/fixtures';
+import { openScreen, reachNavigator } from './support/navigator';
 
 test('a dialog has the keys from its first moment to its last, and gives the focus back', async ({
   phoneOf,

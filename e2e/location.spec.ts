@@ -1,7 +1,7 @@
 import { addressOf } from '../server/maps/city';
-import { button } from './controls';
-import { openTool } from './devices';
-import { expect, test } from './fixtures';
+import { button } from './support/controls';
+import { openTool } from './support/devices';
+import { expect, test } from './support/fixtures';
 
 const HERE = { latitude: 30.2741, longitude: 120.1551 };
 

@@ -4,8 +4,8 @@ import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import type { Page } from '@playwright/test';
-import { button } from './controls';
-import { expect, type Person, test } from './fixtures';
+import { button } from './support/controls';
+import { expect, type Person, test } from './support/fixtures';
 
 const pictures = (phone: Page) => button(phone, '查看图片');
 

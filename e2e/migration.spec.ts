@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { holdBeforeCamera, plugInDevices } from './devices';
-import { expect, test } from './fixtures';
+import { holdBeforeCamera, plugInDevices } from './support/devices';
+import { expect, test } from './support/fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name }).last();
 

@@ -1,10 +1,10 @@
 /** One phone, two people after each other: nothing of the first shows, sounds or is sent. */
 import type { Page } from '@playwright/test';
-import { button, shown } from './controls';
-import { openTool, pickWith, plugInDevices } from './devices';
-import { expect, signIn, test, untilKeptWhole, write } from './fixtures';
-import { complaintAbout, goHome, openScreen, reachNavigator, signOut } from './navigator';
-import { seededParams } from './seededParams';
+import { button, shown } from './support/controls';
+import { openTool, pickWith, plugInDevices } from './support/devices';
+import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
+import { complaintAbout, goHome, openScreen, reachNavigator, signOut } from './support/navigator';
+import { seededParams } from './support/seededParams';
 
 /** The screens that show something of the person's own. */
 const PERSONAL = `

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Service } from '../server/service';
-import { expect, PEOPLE, type Person, test, write } from './fixtures';
+import { expect, PEOPLE, type Person, test, write } from './support/fixtures';
 
 const isOnline = ({ context }: Service, person: Person) =>
   context.im.isOnline(context.accounts.byPhone(PEOPLE[person])?.id ?? '');

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { expect, signIn, test, untilKeptWhole } from './fixtures';
+import { expect, signIn, test, untilKeptWhole } from './support/fixtures';
 
 test('once idle, the app and its screens open while the service takes requests and answers none', async ({
   phone,

@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { answer, button } from './controls';
-import { holdBeforeCamera } from './devices';
-import { expect, PEOPLE, signIn, test } from './fixtures';
+import { answer, button } from './support/controls';
+import { holdBeforeCamera } from './support/devices';
+import { expect, PEOPLE, signIn, test } from './support/fixtures';
 
 async function choosePicture(phone: Page, buttonName: string, buffer: Buffer): Promise<void> {
   const [chooser] = await Promise.all([

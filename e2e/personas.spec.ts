@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import type { FileChooser, Page } from '@playwright/test';
-import { answer, pressLast, saying } from './controls';
-import { expect, test, write } from './fixtures';
+import { answer, pressLast, saying } from './support/controls';
+import { expect, test, write } from './support/fixtures';
 
 async function pick(
   phone: Page,

@@ -4,8 +4,8 @@ import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { webConfigOf } from '../server/operator/webConfig';
 import type { Service } from '../server/service';
-import { openTool, pickWith, plugInDevices } from './devices';
-import { expect, test } from './fixtures';
+import { openTool, pickWith, plugInDevices } from './support/devices';
+import { expect, test } from './support/fixtures';
 
 /** The classifier takes a necktie for skin, and a dog for a dog. */
 async function photoOf(name: 'necktie' | 'dog') {

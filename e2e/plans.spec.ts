@@ -2,9 +2,9 @@ import type { Page } from '@playwright/test';
 import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/calendar';
 import { TaskStatus } from '../src/tasks/task';
-import { button, press, saying } from './controls';
-import { openTool } from './devices';
-import { expect, PEOPLE, signIn, test, write } from './fixtures';
+import { button, press, saying } from './support/controls';
+import { openTool } from './support/devices';
+import { expect, PEOPLE, signIn, test, write } from './support/fixtures';
 
 async function openTile(phone: Page, tile: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();

@@ -1,8 +1,8 @@
 /** Every screen opens, whatever it is given: never blank, never waiting for ever, with a way back. */
 import type { Page } from '@playwright/test';
-import { button } from './controls';
-import { plugInDevices, shareInto } from './devices';
-import { expect, PEOPLE, signIn, test, untilKeptWhole } from './fixtures';
+import { button } from './support/controls';
+import { plugInDevices, shareInto } from './support/devices';
+import { expect, PEOPLE, signIn, test, untilKeptWhole } from './support/fixtures';
 import {
   complaintAbout,
   currentScreen,
@@ -10,8 +10,8 @@ import {
   openScreen,
   reachNavigator,
   signOut,
-} from './navigator';
-import { type Params, seededParams } from './seededParams';
+} from './support/navigator';
+import { type Params, seededParams } from './support/seededParams';
 
 /** The routes are dealt out to so many tests, which run side by side. */
 const HANDS = 3;

@@ -1,4 +1,4 @@
-import { expect, PEOPLE, signIn, test } from './fixtures';
+import { expect, PEOPLE, signIn, test } from './support/fixtures';
 
 test('a second tab of a phone waits until the first is closed, and goes on from there', async ({
   phone,

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Service } from '../server/service';
-import { expect, signIn, test } from './fixtures';
+import { expect, signIn, test } from './support/fixtures';
 
 async function readCaptcha(phone: Page, service: Service): Promise<void> {
   const picture = phone.getByRole('button', { name: '刷新图形验证码' }).locator('img');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { plugInDevices } from './devices';
-import { expect, test } from './fixtures';
-import { expectGlimpse } from './glimpse';
+import { plugInDevices } from './support/devices';
+import { expect, test } from './support/fixtures';
+import { expectGlimpse } from './support/glimpse';
 
 async function press(phone: Page) {
   await phone.getByRole('button', { name: '按住说话' }).hover();

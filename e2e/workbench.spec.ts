@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures';
+import { expect, test } from './support/fixtures';
 
 test('back goes through the pages of an entry, then out of it', async ({ phoneOf }) => {
   const phone = await phoneOf('张伟');

@@ -1,9 +1,9 @@
 /** Parameters with which any screen finds something of 张伟's in the seed. */
 import type { Page } from '@playwright/test';
-import { objectsOf } from '../server/objects/objects';
-import { SESSION_SECONDS, ticketsOf } from '../server/personas/computers';
-import { collection } from '../server/records/collection';
-import type { Service } from '../server/service';
+import { objectsOf } from '../../server/objects/objects';
+import { SESSION_SECONDS, ticketsOf } from '../../server/personas/computers';
+import { collection } from '../../server/records/collection';
+import type { Service } from '../../server/service';
 import { PEOPLE } from './fixtures';
 
 export type Params = Record<string, unknown>;

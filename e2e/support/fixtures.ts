@@ -1,7 +1,7 @@
 /** Phones in a browser, each at an address of its own, and the service that they talk to. */
 import { test as base, expect, type Page } from '@playwright/test';
-import { PASSWORD } from '../server/seed';
-import { type Service, startService } from '../server/service';
+import { PASSWORD } from '../../server/seed';
+import { type Service, startService } from '../../server/service';
 
 export const PEOPLE = {
   张伟: '13800000001',
