@@ -1,6 +1,7 @@
 /** Messages for a phone's database, and the plainest way to get them there. */
-import { beijingTime } from '../src/core/beijingTime';
+
 import { generateCombineId } from '../src/core/ids';
+import { beijingTime } from '../src/core/time/beijingTime';
 import { MessageLocalStatus, type MessageRow, sqliteService } from '../src/storage';
 
 export const OWN = '1000000000000000001';

@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { type Person, signIn } from '../e2e/support/fixtures';
 import { eventsOf } from '../server/schedules/events';
 import { openOffice, type TestOffice } from '../server/testing/office';
-import { DAY } from '../src/core/durations';
+import { DAY } from '../src/core/time/durations';
 import { buildRRuleString } from '../src/schedules/recurrence/rule';
 import { type Measure, median } from './measure';
 import { addModule, exportedApp, withBrowser } from './page';

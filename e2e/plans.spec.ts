@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { tasksOf } from '../server/tasks/tasks';
-import { addDays } from '../src/core/calendar';
+import { addDays } from '../src/core/time/calendar';
 import { TaskStatus } from '../src/tasks/task';
 import { button, press, saying } from './support/controls';
 import { openTool } from './support/devices';

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { MINUTE } from '../src/core/durations';
+import { MINUTE } from '../src/core/time/durations';
 import { tunnelToMetro } from './browser/metro';
 import { isWelcome } from './browser/origins';
 

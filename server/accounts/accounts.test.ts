@@ -1,6 +1,6 @@
-import { HOUR, MINUTE } from '../../src/core/durations';
 import { parseJson } from '../../src/core/json';
 import { asFields, asText } from '../../src/core/read';
+import { HOUR, MINUTE } from '../../src/core/time/durations';
 import { type Service, startService } from '../service';
 import { TestPhone } from '../testing/testPhone';
 

@@ -1,7 +1,7 @@
 /** Signing in, staying signed in and signing out. None of these asks for an access token. */
 
-import { MINUTE } from '../../src/core/durations';
 import { asOneOf, asText } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Api, Context } from '../context';
 import { checkName } from '../people/looks';
 import type { PushService } from '../push';

@@ -1,6 +1,6 @@
 /** Desktops that show a QR code and wait for a signed-in phone to approve them. */
 import { randomUUID } from 'node:crypto';
-import { MINUTE } from '../../src/core/durations';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Api } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 

@@ -5,7 +5,7 @@
 
 import { createHash, randomBytes } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
-import { DAY, HOUR } from '../../src/core/durations';
+import { DAY, HOUR } from '../../src/core/time/durations';
 import type { Company, Session } from '../context';
 import { Refusal } from '../replies';
 import type { Companies, CompanyChoice } from './companies';

@@ -1,7 +1,8 @@
 /** What the signed-in user sees and changes of the own account. */
-import { beijingTime } from '../../src/core/beijingTime';
-import { isDateKey } from '../../src/core/calendar';
+
 import { asList, asText } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
+import { isDateKey } from '../../src/core/time/calendar';
 import type { Api, Context } from '../context';
 import { hashIdsOf } from '../people/hashIds';
 import { checkAvatar, checkName } from '../people/looks';

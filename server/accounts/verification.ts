@@ -2,7 +2,7 @@
 
 import { randomInt } from 'node:crypto';
 import type { DatabaseSync } from 'node:sqlite';
-import { DAY, MINUTE } from '../../src/core/durations';
+import { DAY, MINUTE } from '../../src/core/time/durations';
 import { Refusal } from '../replies';
 import { captchaPicture } from './captchaPicture';
 import { limitGuesses } from './guesses';

@@ -1,6 +1,7 @@
 /** For each operation, parameters made from what the screen shows. Times are always tomorrow's. */
-import { addDays, isDateKey, toDateKeyFromDate } from '../../src/core/calendar';
+
 import { asFields, asList, asText, asTexts, type Fields, isFields } from '../../src/core/read';
+import { addDays, isDateKey, toDateKeyFromDate } from '../../src/core/time/calendar';
 import type { Request } from './request';
 
 export const DEMO = '【演示】';

@@ -1,7 +1,8 @@
 /** Groups, their rules and their members: for the company's administrators only. */
-import { beijingTime } from '../../src/core/beijingTime';
-import { toDateKey } from '../../src/core/calendar';
+
 import { asFields, asList, asText, asTextList } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
+import { toDateKey } from '../../src/core/time/calendar';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Context, SaasApi } from '../context';
 import { departmentsOf } from '../enterprise/departments';

@@ -10,8 +10,8 @@ import {
   ShiftType,
   type SpecialDate,
 } from '../../src/attendance/admin/records';
-import { isDateKey, type Month } from '../../src/core/calendar';
 import { asNumber, type Fields } from '../../src/core/read';
+import { isDateKey, type Month } from '../../src/core/time/calendar';
 import { Refusal } from '../replies';
 import { minutesOf } from './shifts';
 

@@ -6,8 +6,8 @@ import {
   ClockTypeEnum,
   type DeviceClockInfo,
 } from '../../src/attendance/records';
-import { MINUTE } from '../../src/core/durations';
 import { asNumber } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Clock } from './books';
 import { type Shift, timeWorked } from './shifts';
 

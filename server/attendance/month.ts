@@ -1,6 +1,6 @@
 /** A month's calendar and figures, from its shifts and clocks. */
 import { ClockResultEnum, ClockTypeEnum } from '../../src/attendance/records';
-import { MINUTE } from '../../src/core/durations';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Clock } from './books';
 import { counts } from './judge';
 import { type Shift, timeWorked } from './shifts';

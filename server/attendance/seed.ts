@@ -1,8 +1,8 @@
 /** The head office's group, and the weeks that its people have behind them. */
 import { DEFAULT_ATTENDANCE_RULE, DEFAULT_TIMEZONE } from '../../src/attendance/admin/records';
 import { ClockMethodConfig, ClockTypeEnum } from '../../src/attendance/records';
-import { addDays } from '../../src/core/calendar';
-import { DAY, MINUTE } from '../../src/core/durations';
+import { addDays } from '../../src/core/time/calendar';
+import { DAY, MINUTE } from '../../src/core/time/durations';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
 import { addressOf } from '../maps/city';

@@ -5,9 +5,9 @@ import {
   ShiftType,
   type SpecialDate,
 } from '../../src/attendance/admin/records';
-import { addDays } from '../../src/core/calendar';
-import { MINUTE } from '../../src/core/durations';
-import { dateKeyIn, toInstant, toWallTime } from '../../src/core/timeZones';
+import { addDays } from '../../src/core/time/calendar';
+import { MINUTE } from '../../src/core/time/durations';
+import { dateKeyIn, toInstant, toWallTime } from '../../src/core/time/timeZones';
 import type { Group } from './books';
 
 /** Instants. */

@@ -1,7 +1,7 @@
 /** One person's attendance at one company, at one moment. */
 import { DEFAULT_CLOCK_CONFIG, DEFAULT_TIMEZONE } from '../../src/attendance/admin/records';
 import { ClockTypeEnum, type DeviceClockInfo } from '../../src/attendance/records';
-import { daysInMonth, type Month, toDateKey } from '../../src/core/calendar';
+import { daysInMonth, type Month, toDateKey } from '../../src/core/time/calendar';
 import { Refusal } from '../replies';
 import { type Books, keyOf, type Worker } from './books';
 import { judge } from './judge';

@@ -1,6 +1,7 @@
 /** What the service's assistants sent some weeks ago: one card of each kind that they know. */
-import { HOUR } from '../../src/core/durations';
+
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
+import { HOUR } from '../../src/core/time/durations';
 import type { EventType } from '../../src/schedules/schedule';
 import { approvalsOf } from '../company/approvals';
 import type { Account, Context } from '../context';

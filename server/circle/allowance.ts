@@ -1,4 +1,4 @@
-import { beijingTime } from '../../src/core/beijingTime';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import type { Context } from '../context';
 import { collection } from '../records/collection';
 

@@ -1,8 +1,8 @@
 /** Reading and saving documents, and their versions. */
 import { bodyLimit } from 'hono/body-limit';
 import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
-import { beijingTime } from '../../src/core/beijingTime';
 import { asTexts } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import type { Api, Context } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf, type Text, type Version } from './documents';

@@ -1,7 +1,7 @@
 /** What the seeded company has written. */
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { DAY, MINUTE } from '../../src/core/durations';
+import { DAY, MINUTE } from '../../src/core/time/durations';
 import type { Context } from '../context';
 import type { Seed } from '../feature';
 import { objectsOf } from '../objects/objects';

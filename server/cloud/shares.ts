@@ -2,8 +2,8 @@
 
 import { randomBytes } from 'node:crypto';
 import { PERMISSION_CODES } from '../../src/cloud/records';
-import { DAY } from '../../src/core/durations';
 import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
+import { DAY } from '../../src/core/time/durations';
 import { hashPassword } from '../accounts/passwords';
 import type { Api, Context } from '../context';
 import { shared } from '../feature';

@@ -1,8 +1,8 @@
 /** The spaces, and the folders, documents and files in them. Nothing here asks for rights. */
 
 import type { CloudNodeType, CloudPermissionEntry } from '../../src/cloud/records';
-import { beijingTime } from '../../src/core/beijingTime';
 import { asText } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import { shared } from '../feature';
 import { nameOf } from '../people/people';
 import { collection } from '../records/collection';

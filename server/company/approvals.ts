@@ -1,9 +1,9 @@
 /** Members ask for leave or money on one web page; administrators answer on another. */
 import { randomBytes } from 'node:crypto';
-import { beijingTime } from '../../src/core/beijingTime';
-import { HOUR, MINUTE } from '../../src/core/durations';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import { asText, asTexts } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
+import { HOUR, MINUTE } from '../../src/core/time/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Company, Context, SaasApi } from '../context';
 import type { Feature } from '../feature';

@@ -5,8 +5,8 @@
 import { randomBytes } from 'node:crypto';
 import type { Context as Request } from 'hono';
 import { html } from 'hono/html';
-import { DAY } from '../../src/core/durations';
 import { asTexts } from '../../src/core/read';
+import { DAY } from '../../src/core/time/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import type { Feature } from '../feature';

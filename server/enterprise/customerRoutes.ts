@@ -1,7 +1,7 @@
 /** All customers of a company, whoever looks after them: as pages and as a spreadsheet. */
 import writeSpreadsheet from 'write-excel-file/node';
-import { beijingTime } from '../../src/core/beijingTime';
 import { asNumber, asText, type Fields } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import { companiesOf } from '../accounts/companies';
 import type { Account, Api, Context } from '../context';
 import { CustomerStatus, friendshipsOf } from '../friends/friendships';

@@ -1,5 +1,5 @@
 /** Departments three deep, more customers than fit on a page, and somebody who has left. */
-import { DAY, MINUTE } from '../../src/core/durations';
+import { DAY, MINUTE } from '../../src/core/time/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import type { Seed } from '../feature';

@@ -1,7 +1,8 @@
 /** Favourites and notes. */
-import { beijingTime } from '../../src/core/beijingTime';
+
 import { parseOrNothing } from '../../src/core/json';
 import { asText, asTextList, asTexts, type Fields } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { pageOf, readCount } from '../records/paging';

@@ -1,8 +1,9 @@
 /** The first person has kept something of nearly every type. */
-import { HOUR } from '../../src/core/durations';
+
 import { generateCombineId } from '../../src/core/ids';
 import { emojiMarker, type MessageBody } from '../../src/core/messages/content';
 import { mapMsgTypeToType } from '../../src/core/messages/kinds';
+import { HOUR } from '../../src/core/time/durations';
 import { favoriteOfMessage } from '../../src/im/favorites/favoriteContent';
 import type { Account, Context } from '../context';
 import { attachment } from '../im/seed/seedAttachments';

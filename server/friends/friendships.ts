@@ -1,5 +1,5 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
-import { DAY } from '../../src/core/durations';
+import { DAY } from '../../src/core/time/durations';
 import { shared } from '../feature';
 import { isAssistant, isClosed, isPersona } from '../people/people';
 import { SCHEMA } from './schema';

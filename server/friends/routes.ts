@@ -1,8 +1,8 @@
 /** What the contacts screens ask for over HTTP. */
 
 import type { SQLOutputValue } from 'node:sqlite';
-import { beijingTime } from '../../src/core/beijingTime';
 import { asText, type Fields } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
 import { hashIdsOf } from '../people/hashIds';

@@ -1,8 +1,8 @@
 /** What members may do with a group, by their role. */
 
-import { MINUTE } from '../../src/core/durations';
 import { extractPureUserId } from '../../src/core/ids';
 import { asFields, asList, asNumber, asText } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { isApplicationBotUser } from '../../src/im/people/bots';
 import type { Context } from '../context';

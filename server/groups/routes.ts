@@ -1,7 +1,7 @@
 /** Group and member lists, codes and applications over HTTP. */
 
-import { beijingTime } from '../../src/core/beijingTime';
 import { asText } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import type { Api, Context } from '../context';
 import { hashIdsOf } from '../people/hashIds';
 import { nameOf } from '../people/people';

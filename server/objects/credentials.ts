@@ -1,7 +1,7 @@
 /** Temporary credentials, and the check of a request that was signed with them. */
 
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
-import { MINUTE } from '../../src/core/durations';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Context } from '../context';
 
 const BUCKET = 'chengyu';

@@ -1,6 +1,7 @@
 /** Following an assistant's tasks, and looking into its memory. */
-import { beijingTime } from '../../src/core/beijingTime';
+
 import { asOneOf, asTexts } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import type { Api, Context } from '../context';
 import { readCount } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';

@@ -1,6 +1,7 @@
 /** Characters to talk to, and assistants that have worked for their makers. */
-import { MINUTE } from '../../src/core/durations';
+
 import type { Fields } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import type { Account, Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import { morningAgo, postedLongAgo } from '../im/seed/seed';

@@ -1,7 +1,7 @@
 /** Schedules and meetings. Phones expand a series themselves; here it is cut and given exceptions. */
 
-import { MINUTE } from '../../src/core/durations';
 import { asOneOf, asText, asTextList } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
 import type { Api, Context } from '../context';
 import type { Feature } from '../feature';

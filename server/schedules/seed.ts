@@ -1,6 +1,6 @@
 /** The team's calendar around today, on this machine's clock. */
-import { addDays, localTime, toDateKeyFromDate } from '../../src/core/calendar';
-import { deviceZone } from '../../src/core/timeZones';
+import { addDays, localTime, toDateKeyFromDate } from '../../src/core/time/calendar';
+import { deviceZone } from '../../src/core/time/timeZones';
 import { buildRRuleString, type RecurrenceRule } from '../../src/schedules/recurrence/rule';
 import { toOffsetISO } from '../../src/schedules/times';
 import type { Account, Context } from '../context';

@@ -1,7 +1,7 @@
 /** Series: their exceptions, their ends, and what of all events lies in a range of time. */
-import { addDays, isDateKey } from '../../src/core/calendar';
-import { DAY } from '../../src/core/durations';
-import { dateKeyIn } from '../../src/core/timeZones';
+import { addDays, isDateKey } from '../../src/core/time/calendar';
+import { DAY } from '../../src/core/time/durations';
+import { dateKeyIn } from '../../src/core/time/timeZones';
 import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { nextStart, startsBetween } from '../../src/schedules/recurrence/starts';
 import type { Context } from '../context';

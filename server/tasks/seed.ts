@@ -1,5 +1,5 @@
 /** The team's week: something overdue, something for today, something done. */
-import { addDays, toDateKeyFromDate } from '../../src/core/calendar';
+import { addDays, toDateKeyFromDate } from '../../src/core/time/calendar';
 import { TaskStatus } from '../../src/tasks/task';
 import type { Account, Context } from '../context';
 import { type StoredTask, tasksOf } from './tasks';

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet } from 'react-native';
 import { articleApi } from '../auth/articleApi';
 import { logError } from '../core/log';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import {
   type AppTheme,
   GroupedScreen,

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../core/device/youthMode';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { AppText, type AppTheme, Button, GroupedScreen, Input, useThemedStyles } from '../ui';
 
 export function YouthModeScreen() {

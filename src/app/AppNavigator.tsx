@@ -21,8 +21,8 @@ import {
 } from '../core/navigation/navigation';
 import type { RouteParams } from '../core/navigation/routes';
 import { asFields, asText } from '../core/read';
+import { showAlert } from '../platform/dialogs/alert';
 import { rememberFocus } from '../platform/input/focus';
-import { showAlert } from '../platform/screen/alert';
 import { onBackPress } from '../platform/screen/backButton';
 import { showToast } from '../ui/overlays/showToast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';

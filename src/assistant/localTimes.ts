@@ -1,5 +1,5 @@
 /** The agent reads and writes times on the phone's clock. */
-import { isDateKey, toDateAndTime, twoDigits } from '../core/calendar';
+import { isDateKey, toDateAndTime, twoDigits } from '../core/time/calendar';
 
 /** "2026-08-28 18:00:00" */
 export const formatLocalTime = (time: number) =>

@@ -1,6 +1,7 @@
 /** Reads what the server answers to a sign-in. Which members it has depends on the kind of sign-in. */
-import { DAY } from '../core/durations';
+
 import { asFields, asNumber, asText } from '../core/read';
+import { DAY } from '../core/time/durations';
 import type { AuthSession, WorkspaceMode } from './authStore';
 
 /** No duration has as many seconds, so a value from here on is a moment (of 2001 or later). */

@@ -1,4 +1,4 @@
-import { toMinutesAndSeconds } from '../core/calendar';
+import { toMinutesAndSeconds } from '../core/time/calendar';
 import type { Call } from './callMachine';
 
 export function statusOf({ callState, currentCall, callDuration, endReason }: Call): string {

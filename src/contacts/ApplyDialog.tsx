@@ -1,7 +1,7 @@
 import { useAuthStore } from '../auth/authStore';
 import { RefusedError } from '../core/errors';
 import { useTCPConnection } from '../im/connection/coordinator';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { TextDialog, useAction } from '../ui';
 import { APPLICATION_SENT, CUSTOMER_GREETING, GREETING, sendApplication } from './application';
 

@@ -5,7 +5,7 @@ import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
 
 const mockShowAlert = jest.fn();
-jest.mock('../platform/screen/alert', () => ({
+jest.mock('../platform/dialogs/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
 jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));

@@ -7,7 +7,7 @@ import { lookUpContact } from './phone/phoneContacts';
 import { submitReport } from './report/submitReport';
 
 const mockShowAlert = jest.fn();
-jest.mock('../platform/screen/alert', () => ({
+jest.mock('../platform/dialogs/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
 jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));

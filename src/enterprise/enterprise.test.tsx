@@ -11,7 +11,7 @@ import { normalizeSession } from '../auth/signInReply';
 import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
 import { queryClient } from '../core/query/queryClient';
 import { enterpriseApi } from '../im/organizations/enterpriseApi';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { handOver } from '../platform/sharing/handOver';
 import { files } from '../platform/storage/files';
 import { environment } from '../platform/system/environment';
@@ -30,7 +30,7 @@ const mockNavigate = jest.fn();
 jest.mock('@react-navigation/native', () => ({
   useNavigation: () => ({ navigate: mockNavigate }),
 }));
-jest.mock('../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 /** 张伟 owns it, and is a plain member of 1002. */
 const OWN = '1001';

@@ -3,7 +3,7 @@ import { useAuthStore } from '../auth/authStore';
 import { registerSignOutStep } from '../auth/signOut';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
 import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 
 /** The id where no organisation is known: nothing is asked for it. */
 export const NO_ORGANIZATION = '0';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { BackButton, choose, IconButton, Screen, ScreenHeader } from '../ui';
 import { copyWithToast } from '../ui/overlays/copyWithToast';
 import { FavoriteDetail } from './FavoriteDetail';

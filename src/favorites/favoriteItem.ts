@@ -1,7 +1,5 @@
 /** What people see of a favourite. Any phone may have written its content: nothing is relied on. */
 
-import { readInstant } from '../core/beijingTime';
-import { toClockTime } from '../core/calendar';
 import { parseOrNothing } from '../core/json';
 import {
   decodeMsgContent,
@@ -12,6 +10,8 @@ import {
 } from '../core/messages/content';
 import { readMessageExtra } from '../core/messages/extra';
 import { asFields, asNumber, asText, type Fields } from '../core/read';
+import { readInstant } from '../core/time/beijingTime';
+import { toClockTime } from '../core/time/calendar';
 import { isHttpUrl } from '../core/webAddress';
 import type { FavoriteRecord } from '../im/favorites/favoriteApi';
 import { withoutEmoji } from '../im/favorites/favoriteContent';

@@ -6,7 +6,7 @@ import { createGroup, inviteToGroup } from '../im/groups/groupCommands';
 import { useFriendStore } from '../im/people/friendStore';
 import { FriendPicker } from '../people/PersonPicker';
 import { type Person, usePersonaIds } from '../people/person';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { Empty, ListRow, Screen } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 import { SelectionBar } from './SelectionBar';

@@ -1,4 +1,4 @@
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { ActionBar, AppText, Button } from '../ui';
 
 interface Props {

@@ -1,4 +1,4 @@
-import { DAY } from '../core/durations';
+import { DAY } from '../core/time/durations';
 
 export const CHAT_FILE_EXPIRY_MS = 30 * DAY;
 

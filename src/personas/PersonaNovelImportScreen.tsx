@@ -2,8 +2,8 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { pickFile } from '../media/pick/pick';
+import { showAlert } from '../platform/dialogs/alert';
 import type { LocalFile } from '../platform/network/sendFile.types';
-import { showAlert } from '../platform/screen/alert';
 import {
   AppText,
   type AppTheme,

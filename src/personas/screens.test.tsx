@@ -5,7 +5,7 @@ import { type ReactElement, useState } from 'react';
 import { CloudApiError, http } from '../auth/http/http';
 import { HttpError, NoReplyError } from '../auth/http/restClient';
 import { queryClient } from '../core/query/queryClient';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { openUrl } from '../platform/sharing/openUrl';
 import { AssistantFormScreen } from './assistants/AssistantFormScreen';
 import { AssistantMemoryScreen } from './assistants/AssistantMemoryScreen';
@@ -15,7 +15,7 @@ import { UserPersonaScreen } from './character/UserPersonaScreen';
 
 const mockNavigation = { goBack: jest.fn() };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigation }));
-jest.mock('../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../platform/sharing/openUrl', () => ({ openUrl: jest.fn() }));
 
 let replies: Record<string, unknown>;

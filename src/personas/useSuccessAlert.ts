@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { useIsOpen } from '../ui';
 
 /** Gives what says that a form was saved; its button leaves the form, by default backwards. */

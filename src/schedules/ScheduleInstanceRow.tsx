@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toClockTime } from '../core/calendar';
+import { toClockTime } from '../core/time/calendar';
 import { AppText, type AppTheme, Tag, useThemedStyles } from '../ui';
 import { useDescription } from '../ui/accessibility';
 import { EVENT_WORDS, type EventType, type ScheduleEvent } from './schedule';

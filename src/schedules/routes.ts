@@ -1,6 +1,6 @@
-import { isDateKey } from '../core/calendar';
 import type { Routes } from '../core/navigation/routes';
 import { asOneOf, asText, asTextList, type Fields, saysYes } from '../core/read';
+import { isDateKey } from '../core/time/calendar';
 import { EVENT_TYPES, type EventType, readScheduleDraft, type ScheduleDraft } from './schedule';
 
 /** One occurrence of a series, when it has a date. */

@@ -1,5 +1,5 @@
 /** Times of schedules: instants, written with the device's offset. */
-import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/calendar';
+import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/time/calendar';
 
 /** "2025-03-07T09:30:00.000+08:00" */
 export function toOffsetISO(time: Date | number | string): string {

@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { authApi } from '../auth/authApi';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { Button } from '../ui/controls/Button';
 import { useIsOpen } from '../ui/screens/useAction';
 import { FormInput } from './FormInput';

@@ -3,7 +3,7 @@ import { authApi } from '../auth/authApi';
 import { completeAuthentication } from '../auth/completeAuthentication';
 import { getCurrentConfig } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { Button } from '../ui/controls/Button';
 import { LinkText } from '../ui/text/LinkText';
 import { FormInput } from './FormInput';

@@ -7,7 +7,7 @@ import { useAuth } from '../auth/useAuth';
 import { getCurrentConfig } from '../core/config';
 import { getPushRegisterId } from '../core/device/push';
 import type { ScreenProps } from '../core/navigation/routes';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { Button } from '../ui/controls/Button';
 import { AppText } from '../ui/text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../ui/theme/theme';

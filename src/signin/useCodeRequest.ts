@@ -3,7 +3,7 @@ import type { TextInput } from 'react-native';
 import { getAuthErrorMessage } from '../auth/authErrorMessage';
 import { isValidMainlandMobile, useSmsCode } from '../auth/useSmsCode';
 import { logWarn } from '../core/log';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 
 export type CodeRequest = ReturnType<typeof useCodeRequest>;
 

@@ -1,7 +1,7 @@
 import { getAuthErrorMessage } from '../auth/authErrorMessage';
 import { isValidMainlandMobile } from '../auth/useSmsCode';
 import { logWarn } from '../core/log';
-import { showAlert } from '../platform/screen/alert';
+import { showAlert } from '../platform/dialogs/alert';
 import { useAction } from '../ui/screens/useAction';
 
 interface Submission {

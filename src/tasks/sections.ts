@@ -1,4 +1,4 @@
-import { toDateKeyFromDate } from '../core/calendar';
+import { toDateKeyFromDate } from '../core/time/calendar';
 import { type Task, TaskStatus } from './task';
 import { parseServerDateTime } from './taskTimes';
 

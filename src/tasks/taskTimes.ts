@@ -1,5 +1,5 @@
 /** Times of tasks are "YYYY-MM-DD HH:mm:ss" without a zone, read on the device's clock. */
-import { addDays, toClockTime, toDateAndTime, toDateKeyFromDate } from '../core/calendar';
+import { addDays, toClockTime, toDateAndTime, toDateKeyFromDate } from '../core/time/calendar';
 
 const TIME_TEXT = /^(\d{4})-(\d{2})-(\d{2})[ T](\d{2}):(\d{2})(?::(\d{2}))?$/;
 

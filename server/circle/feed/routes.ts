@@ -1,5 +1,5 @@
-import { beijingTime } from '../../../src/core/beijingTime';
 import { asText } from '../../../src/core/read';
+import { beijingTime } from '../../../src/core/time/beijingTime';
 import type { Api, Context } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { showPerson } from '../../people/people';

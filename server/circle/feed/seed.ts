@@ -1,4 +1,4 @@
-import { HOUR } from '../../../src/core/durations';
+import { HOUR } from '../../../src/core/time/durations';
 import type { Account, Context } from '../../context';
 import { seedPicture } from '../seedPicture';
 import { postsOf } from './posts';

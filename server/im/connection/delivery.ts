@@ -4,7 +4,7 @@
  */
 
 import type { DatabaseSync } from 'node:sqlite';
-import { MINUTE } from '../../../src/core/durations';
+import { MINUTE } from '../../../src/core/time/durations';
 import { CommandType, SERVER, TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Changes } from '../../records/changes';
 import type { Login, Logins } from './logins';

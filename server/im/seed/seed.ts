@@ -1,7 +1,7 @@
 /** Gives a new service some weeks of conversation, so that there is something to read and to search. */
 
-import { DAY, HOUR } from '../../../src/core/durations';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { DAY, HOUR } from '../../../src/core/time/durations';
 import type { Account, Context, OutgoingMessage, Place } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { groupsOf } from '../../groups/groups';

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { updateOwnProfile } from '../../auth/profile';
 import { userApi } from '../../auth/userApi';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
   type AppTheme,

@@ -3,7 +3,7 @@ import { updateOwnProfile } from '../../auth/profile';
 import { userApi } from '../../auth/userApi';
 import type { PickedPhoto } from '../../media/pick/pick';
 import { pickAvatar, uploadAvatar } from '../../media/upload/avatar';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { useAction } from '../../ui';
 
 interface Words {

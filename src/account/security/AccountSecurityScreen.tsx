@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ScrollView } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { useSmsCode } from '../../auth/useSmsCode';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { clipboard } from '../../platform/sharing/clipboard';
 import {
   AppModal,

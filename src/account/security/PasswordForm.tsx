@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../auth/useAuth';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { AppText, Input, useAction, useAppTheme } from '../../ui';
 import { changePassword } from './changes';
 import { maskPhone, passwordMistake } from './rules';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Input, useAction } from '../../ui';
 import { changePhone } from './changes';
 import { phoneMistake } from './rules';

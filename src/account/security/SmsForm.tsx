@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { getAuthErrorMessage } from '../../auth/authErrorMessage';
 import type { useSmsCode } from '../../auth/useSmsCode';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Answers, type AppTheme, Button, CaptchaImage, Input, useThemedStyles } from '../../ui';
 
 export type SmsCode = ReturnType<typeof useSmsCode>;

@@ -5,7 +5,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { completeAuthentication } from '../../auth/completeAuthentication';
 
 const mockShowAlert = jest.fn();
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));

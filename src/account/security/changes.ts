@@ -6,7 +6,7 @@ import { authSessionManager } from '../../auth/sessionManager';
 import { userApi } from '../../auth/userApi';
 import { logWarn } from '../../core/log';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 
 export async function changePhone(phone: string, code: string): Promise<void> {
   await userApi.updateUserPhone(phone, code);

@@ -1,9 +1,9 @@
 import type { TaskSourceSnapshot } from '../../chat/taskSource';
-import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
-import { HOUR } from '../../core/durations';
 import { insertAssistantReply } from '../../core/messages/assistantReply';
 import { summarizeMessage } from '../../core/messages/summary';
 import { asNumber, asOneOf } from '../../core/read';
+import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
+import { HOUR } from '../../core/time/durations';
 import type { TaskSource } from '../../tasks/task';
 import { taskApi } from '../../tasks/taskApi';
 import { MESSAGE_KINDS } from '../context/chat';

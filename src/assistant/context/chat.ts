@@ -1,12 +1,12 @@
 /** A conversation's latest messages, and the user's next weeks to plan around. */
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
-import { parseBeijingTime } from '../../core/beijingTime';
-import { addDays, localTime, toDateKeyFromDate } from '../../core/calendar';
 import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import { type MessageBody, readStoredMessage, stripAllMarkers } from '../../core/messages/content';
 import type { MessageKind } from '../../core/messages/kinds';
+import { parseBeijingTime } from '../../core/time/beijingTime';
+import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { messagesWith } from '../../im/messages/peer';
 import { scheduleApi } from '../../schedules/scheduleApi';

@@ -1,6 +1,6 @@
 /** The administration words its failures itself: the back end's texts aren't written for people. */
 import { useEffect } from 'react';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { useAction } from '../../ui';
 
 export const tell = (text: string) => showAlert('提示', text);

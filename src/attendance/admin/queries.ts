@@ -1,8 +1,8 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { Month } from '../../core/calendar';
 import { logWarn } from '../../core/log';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { queryClient } from '../../core/query/queryClient';
+import type { Month } from '../../core/time/calendar';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceGroupMember } from './records';
 

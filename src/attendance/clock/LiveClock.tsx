@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toDateKeyFromDate, WEEKDAY_NAMES } from '../../core/calendar';
+import { toDateKeyFromDate, WEEKDAY_NAMES } from '../../core/time/calendar';
 import { AppText } from '../../ui';
 import { formatClockDetailTime } from '../clockTimes';
 

@@ -5,10 +5,10 @@ import { useAuthStore } from '../../auth/authStore';
 import { registerSignOutStep } from '../../auth/signOut';
 import { latest } from '../../core/async/latest';
 import { oneAtATime } from '../../core/async/oneAtATime';
-import { toDateKeyFromDate } from '../../core/calendar';
 import { jsonStorage } from '../../core/device/keyValue';
 import { messageOf } from '../../core/errors';
 import { logDebug, logError } from '../../core/log';
+import { toDateKeyFromDate } from '../../core/time/calendar';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
 

@@ -17,8 +17,8 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
-import { DAY } from '../../core/durations';
-import { showAlert } from '../../platform/screen/alert';
+import { DAY } from '../../core/time/durations';
+import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
 import { AttendanceScreen } from './AttendanceScreen';
@@ -28,7 +28,7 @@ import { checkIn, createRefresh } from './clocking';
 import { getDeviceClockInfo } from './deviceClockInfo';
 import { useAttendance } from './useAttendance';
 
-jest.mock('../../platform/screen/alert');
+jest.mock('../../platform/dialogs/alert');
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('../../platform/privacy/location', () => ({
   locationService: { current: () => Promise.reject(new Error('No position')) },

@@ -2,7 +2,7 @@
 import { useAuthStore } from '../../auth/authStore';
 import { messageOf } from '../../core/errors';
 import { logDebug } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { confirm } from '../../ui/overlays/confirm';
 import { attendanceApi } from '../attendanceApi';
 import { type ClockReply, ClockTypeEnum, type DeviceClockInfo, isNormal } from '../records';

@@ -1,7 +1,7 @@
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { AttendanceReminderScheduler } from './reminders';
 
-jest.mock('../../platform/screen/alert');
+jest.mock('../../platform/dialogs/alert');
 
 const HOURS = { checkIn: '9:00', checkOut: '2026-12-10 18:00:00' };
 

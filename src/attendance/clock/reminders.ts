@@ -1,6 +1,7 @@
 /** Two notifications, some minutes before today's work begins and ends. */
-import { MINUTE } from '../../core/durations';
+
 import { logDebug, logError } from '../../core/log';
+import { MINUTE } from '../../core/time/durations';
 import { localNotifications } from '../../platform/notifications/localNotifications';
 import { device } from '../../platform/system/device';
 import { type AttendanceOverview, DEFAULT_SETTINGS } from '../records';

@@ -1,6 +1,6 @@
 /** The settings as the member has just set them, until the server has answered; then as they are. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { DEFAULT_SETTINGS, LONGEST_LEAD_TIME } from '../records';
 import { useAttendanceStore } from './attendanceStore';
 import { useAttendance } from './useAttendance';

@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/calendar';
+import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,

@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { buildMonthGrid, dayOf, type Month, WEEKDAY_NAMES } from '../../core/calendar';
+import { buildMonthGrid, dayOf, type Month, WEEKDAY_NAMES } from '../../core/time/calendar';
 import { AppText, type AppTheme, LoadingSpinner, useAppTheme, useThemedStyles } from '../../ui';
 import { chosen } from '../../ui/accessibility';
 import { Dot } from '../Dot';

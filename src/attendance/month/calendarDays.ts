@@ -1,6 +1,7 @@
 /** A month of attendance, from whichever form the server gives it. Nothing here throws. */
-import { toDateKeyFromDate } from '../../core/calendar';
+
 import { asFields, asNumber, type Fields, isFields } from '../../core/read';
+import { toDateKeyFromDate } from '../../core/time/calendar';
 import { formatClockDetailTime } from '../clockTimes';
 import { ClockResultEnum, ClockTypeEnum } from '../records';
 

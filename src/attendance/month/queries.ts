@@ -1,6 +1,6 @@
 import { queryOptions } from '@tanstack/react-query';
-import type { Month } from '../../core/calendar';
 import { logAndThrow } from '../../core/log';
+import type { Month } from '../../core/time/calendar';
 import { attendanceApi } from '../attendanceApi';
 import { buildMonthlyCalendar } from './calendarDays';
 

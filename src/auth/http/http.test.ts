@@ -6,7 +6,7 @@ import {
   type Server,
 } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import type { ShowAlert } from '../../platform/screen/alert.types';
+import type { ShowAlert } from '../../platform/dialogs/alert.types';
 import { environment } from '../../platform/system/environment';
 import { useAuthStore } from '../authStore';
 import { flowableHttp } from './flowableHttp';
@@ -14,7 +14,7 @@ import { CloudApiError, http } from './http';
 import { HttpError, NoReplyError } from './restClient';
 
 const mockAlert = jest.fn<void, Parameters<ShowAlert>>();
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: (...alert: Parameters<ShowAlert>) => mockAlert(...alert),
 }));
 

@@ -1,7 +1,7 @@
 /** Asks for a company where there is none: without one the SaaS back end answers nothing. */
 import { getCurrentConfig } from '../../core/config';
 import { navigateToCompany } from '../../core/navigation/navigation';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { rememberUser, useAuthStore } from '../authStore';
 import { InvalidSessionError } from '../sessionManager';
 import { fetchSaaSToken, saasHeaders } from './workspace';

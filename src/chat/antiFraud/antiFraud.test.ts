@@ -1,5 +1,5 @@
 import { act, renderHook } from '@testing-library/react-native';
-import { MINUTE } from '../../core/durations';
+import { MINUTE } from '../../core/time/durations';
 import { keyValue } from '../../platform/storage/keyValue';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';

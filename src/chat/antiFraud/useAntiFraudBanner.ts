@@ -1,6 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StorageUtils } from '../../core/device/keyValue';
-import { HOUR } from '../../core/durations';
+import { HOUR } from '../../core/time/durations';
 import type { DisplayMessage } from '../displayMessage';
 import { resolveRiskWarning } from './riskWarning';
 

@@ -1,8 +1,8 @@
 /** The list of an open conversation against the database; the server is out of reach. */
 
 import { useAuthStore } from '../../auth/authStore';
-import { beijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
+import { beijingTime } from '../../core/time/beijingTime';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import {
   MessageLocalStatus,

@@ -6,7 +6,7 @@ import { parseFileContent } from '../../core/messages/content';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
 import { buildObjectKey } from '../../media/upload/objectStorage';
 import type { OutgoingMedia } from '../../media/upload/sendMedia';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
 import { MessageLocalStatus, messageDAO } from '../../storage';
 
@@ -15,7 +15,7 @@ jest.mock('../../platform/network/reachability', () => ({
   reachability: { subscribe: () => () => {} },
 }));
 jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: jest.fn((_title, _text, buttons) => buttons?.[0].onPress()),
 }));
 

@@ -2,9 +2,10 @@
  * The loaded messages of a conversation as data, oldest first. Whatever changes them is a function
  * of what was there before.
  */
-import { parseBeijingTime } from '../../core/beijingTime';
+
 import { compareDecimal, extractPureUserId } from '../../core/ids';
 import { readStoredMessage } from '../../core/messages/content';
+import { parseBeijingTime } from '../../core/time/beijingTime';
 import { MessageLocalStatus, type MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 

@@ -1,7 +1,7 @@
 /** Examples of messages as the chat draws them, with the data that they are made of. */
 import { useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { clipboard } from '../../platform/sharing/clipboard';
 import { AppText, type AppTheme, GroupedScreen, useThemedStyles } from '../../ui';
 import { allFeishuMessageExamples } from './cardExamples';

@@ -6,7 +6,7 @@ import type { ScreenProps } from '../../core/navigation/routes';
 import { FriendPicker } from '../../people/PersonPicker';
 import type { Person } from '../../people/person';
 import { SendToBar } from '../../people/SendToBar';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { AboveKeyboard, Empty, Screen, showToast, useAction } from '../../ui';
 import { createForward, FORWARD_FAILED } from './forwarding';
 import type { ForwardParams } from './forwardParams';

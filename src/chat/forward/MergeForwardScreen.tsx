@@ -2,9 +2,9 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
-import { toClockTime } from '../../core/calendar';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { toClockTime } from '../../core/time/calendar';
 import { AppText, type AppTheme, Avatar, Empty, Screen, useThemedStyles } from '../../ui';
 import { BubbleFrame } from '../messages/bubble/BubbleFrame';
 import { isOwnItem, messageOfItem } from './mergeRecord';

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
-import { formatTimeLabel } from '../../core/timeLabel';
+import { formatTimeLabel } from '../../core/time/timeLabel';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { sendUnstored } from '../../im/messages/sendMessage';

@@ -1,5 +1,5 @@
-import { toClockTime } from '../../core/calendar';
-import { DAY } from '../../core/durations';
+import { toClockTime } from '../../core/time/calendar';
+import { DAY } from '../../core/time/durations';
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { HOUR } from '../../core/durations';
+import { HOUR } from '../../core/time/durations';
 import {
   AppText,
   type AppTheme,

@@ -1,7 +1,7 @@
 /** The times that a reminder can be set to, in the device's time zone. */
 
-import { toClockTime, toDateKeyFromDate } from '../../core/calendar';
-import { HOUR } from '../../core/durations';
+import { toClockTime, toDateKeyFromDate } from '../../core/time/calendar';
+import { HOUR } from '../../core/time/durations';
 
 export const NOT_IN_FUTURE = '提醒时间必须晚于当前时间';
 

@@ -10,7 +10,7 @@ import type { RouteParams } from '../../core/navigation/routes';
 import { TypeuEnum } from '../../im/connection/protocol';
 import { useCsStore } from '../../im/customerService/csStore';
 import { useGroupStore } from '../../im/groups/groupStore';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { sessionDAO } from '../../storage';
 import { OverlayHost } from '../../ui';
 import type { MessageListProps } from '../messages/MessageList';
@@ -21,7 +21,7 @@ jest.mock('../../platform/network/reachability', () => ({
 }));
 jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 
-jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 /** What the list was given, draw by draw. */
 const mockDraws: MessageListProps[] = [];

@@ -7,7 +7,7 @@ import { openRoute } from '../../core/navigation/navigation';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { isBotUser, isWebhookRobot } from '../../im/people/bots';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { confirm, showToast } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';

@@ -1,7 +1,7 @@
 /** Turns what the system hands over into a stored task, with copies of its files. */
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';

@@ -4,7 +4,7 @@ import { RefusedError } from '../../core/errors';
 import { setNavigationRef } from '../../core/navigation/navigation';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { startIncomingShares } from './coordinator';
 import { sendShare } from './sendShare';
@@ -31,7 +31,7 @@ jest.mock('../../platform/storage/files', () => ({
   files: { documentDirectory: 'documents', exists: async () => false, remove: async () => {} },
 }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: jest.fn((_title, _message, buttons) => buttons?.[0].onPress()),
 }));
 jest.mock('../../core/log');

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { twoDigits } from '../../core/calendar';
+import { twoDigits } from '../../core/time/calendar';
 import { AppText } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { immersiveColors, radii, recordingColors, spacing } from '../../ui/theme/theme';

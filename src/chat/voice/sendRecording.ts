@@ -2,7 +2,7 @@
 import { logError, logWarn } from '../../core/log';
 import { playSound } from '../../im/messages/notificationSounds';
 import { voiceApi } from '../../media/voice/voiceApi';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
 import { showToast } from '../../ui';
 import type { Room } from '../roomContext';

@@ -1,9 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
-import { toDateKeyFromDate } from '../../core/calendar';
 import { logWarn } from '../../core/log';
 import { queryClient } from '../../core/query/queryClient';
+import { toDateKeyFromDate } from '../../core/time/calendar';
 import { circleApi, circleUnreadQuery } from '../../im/circle/circleApi';
 import { AppText, Avatar, Empty, ListRow, QueryList, Screen } from '../../ui';
 import { notificationsQuery } from './queries';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toDateKeyFromDate } from '../../core/calendar';
+import { toDateKeyFromDate } from '../../core/time/calendar';
 import { Labelled, RadioCard, SelectField } from '../../ui';
 import { DateTimePicker } from '../../ui/pickers/DateTimePicker';
 import { spacing } from '../../ui/theme/theme';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { AppText, type AppTheme, Button, useAction, useThemedStyles } from '../../ui';
 import { type MeetProfile, NO_PROFILE, saveMeetProfile, wasSetBefore } from './meetProfile';
 import { ProfileFields } from './ProfileFields';

@@ -1,7 +1,7 @@
 /** What moves while nobody has been found. */
 import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
-import { toMinutesAndSeconds } from '../../core/calendar';
+import { toMinutesAndSeconds } from '../../core/time/calendar';
 import { AppText } from '../../ui';
 import { immersiveColors, typography } from '../../ui/theme/theme';
 import { swell, useLoop } from '../loop';

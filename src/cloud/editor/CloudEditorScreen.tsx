@@ -2,7 +2,7 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useStore } from 'zustand';
 import { explain } from '../../core/errors';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { AboveKeyboard, BackButton, Screen, ScreenHeader, useAction } from '../../ui';
 import { CloudDocumentHtmlPreview } from '../document/CloudDocumentHtmlPreview';
 import { NotOpenYet } from '../document/NotOpenYet';

@@ -1,10 +1,10 @@
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import { readTenantApp, readWorkbenchConfig } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { addApps, dragTarget, reorderWorkbenchApps, workingCopy } from './arrangement';
 import { arrangementSaver } from './arrangementSaver';
 
-jest.mock('../../platform/screen/alert');
+jest.mock('../../platform/dialogs/alert');
 
 const LONG_ID = '1790000000000000007';
 const apps = [

@@ -3,7 +3,7 @@ import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { WorkbenchConfig } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 
 /**
  * Stores whole arrangements, one at a time: two on their way could arrive in either order. Of those

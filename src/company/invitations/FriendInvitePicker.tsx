@@ -5,7 +5,7 @@ import { useTCPConnection } from '../../im/connection/coordinator';
 import { FriendPicker } from '../../people/PersonPicker';
 import { type Person, usePersonaIds } from '../../people/person';
 import { useWaitingNote } from '../../people/useWaitingNote';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   ActionBar,
   AppText,

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../../auth/authStore';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Empty } from '../../ui';
 import { FriendInvitePicker, NoCompany } from './FriendInvitePicker';
 import { inviteToCompany } from './invitations';

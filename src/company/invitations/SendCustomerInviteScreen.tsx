@@ -1,7 +1,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../../auth/authStore';
 import { useCurrentCompany } from '../../auth/workspace/currentCompany';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Empty } from '../../ui';
 import { FriendInvitePicker, NoCompany } from './FriendInvitePicker';
 import { inviteAsCustomers } from './invitations';

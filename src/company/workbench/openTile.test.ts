@@ -2,10 +2,10 @@ import { useAuthStore } from '../../auth/authStore';
 import { openRoute } from '../../core/navigation/navigation';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import { readMember } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { openTile } from './openTile';
 
-jest.mock('../../platform/screen/alert');
+jest.mock('../../platform/dialogs/alert');
 jest.mock('../../core/navigation/navigation');
 
 test.each([

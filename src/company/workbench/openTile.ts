@@ -7,7 +7,7 @@ import { getCurrentConfig } from '../../core/config';
 import { logWarn } from '../../core/log';
 import { navigateToWebView, openRoute } from '../../core/navigation/navigation';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import type { Tile } from './tiles';
 
 export async function openTile(tile: Tile): Promise<void> {

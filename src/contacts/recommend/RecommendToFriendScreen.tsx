@@ -8,7 +8,7 @@ import { LetterRow, PersonRow } from '../../people/PersonRow';
 import { useFriendPeople } from '../../people/person';
 import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { uuid } from '../../platform/system/crypto';
 import { AboveKeyboard, Empty, Screen, SearchBar, useAction } from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';

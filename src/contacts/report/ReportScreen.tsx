@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Button, FormColumn, Radio, Screen, SectionHeader, Textarea, useAction } from '../../ui';
 import { ReportEvidencePicker } from './ReportEvidencePicker';
 import { type Evidence, MAX_EVIDENCE, REASONS, submitReport } from './submitReport';

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { navigateToWebView } from '../../core/navigation/navigation';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { clipboard } from '../../platform/sharing/clipboard';
 import { openUrl } from '../../platform/sharing/openUrl';
 import { AppText, type AppTheme, Button, showToast, useThemedStyles } from '../../ui';

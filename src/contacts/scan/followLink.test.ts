@@ -7,11 +7,11 @@ import { startPhone } from '../../../test/phone';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { asTexts } from '../../core/read';
 import { TypeuEnum } from '../../im/connection/protocol';
-import type { AlertButtons } from '../../platform/screen/alert.types';
+import type { AlertButtons } from '../../platform/dialogs/alert.types';
 import { parseQrLink, type QrLink } from './scanned';
 
 const mockShowAlert = jest.fn();
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: (...alert: unknown[]) => mockShowAlert(...alert),
 }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));

@@ -1,6 +1,6 @@
 import { explain, RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { confirm, showToast } from '../../ui';
 import { type Ending, EXPIRED, type Next, type Offer, offerOf } from './offers';
 import type { QrLink } from './scanned';

@@ -1,9 +1,9 @@
+import { showAlert } from '../../platform/dialogs/alert';
 import { permissions as system } from '../../platform/privacy/permissions';
-import { showAlert } from '../../platform/screen/alert';
 import { requirePermission } from './permissions';
 
 jest.mock('../../platform/system/device', () => ({ device: { os: 'android' } }));
-jest.mock('../../platform/screen/alert', () => ({
+jest.mock('../../platform/dialogs/alert', () => ({
   showAlert: jest.fn((title, _, buttons) => title === '权限使用说明' && buttons[0].onPress()),
 }));
 

@@ -3,9 +3,9 @@
  * that make a system request of their own call `showPermissionPurpose` before it.
  */
 
+import { showAlert } from '../../platform/dialogs/alert';
 import { permissions as system } from '../../platform/privacy/permissions';
 import type { PermissionName, Permissions } from '../../platform/privacy/permissions.types';
-import { showAlert } from '../../platform/screen/alert';
 import { device } from '../../platform/system/device';
 import { logWarn } from '../log';
 

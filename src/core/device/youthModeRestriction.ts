@@ -1,4 +1,4 @@
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { useYouthModeStore, YOUTH_MODE_REFUSAL } from './youthMode';
 
 const YOUTH_MODE_RESTRICTIONS = {

@@ -1,7 +1,8 @@
 /** One line for a message, as the conversation list and the banner show it. */
-import { twoDigits } from '../calendar';
+
 import { parseOrNothing } from '../json';
 import { asFields, asNumber } from '../read';
+import { twoDigits } from '../time/calendar';
 import { decodeMsgContent } from './content';
 import { readMessageExtra } from './extra';
 import { CustomMsgType, type MessageExtra, MsgTypeCode } from './kinds';

@@ -1,7 +1,7 @@
 /** What the card of a schedule or meeting says of its time and its people. */
-import { twoDigits, WEEKDAY_NAMES } from '../calendar';
-import { DAY } from '../durations';
-import { deviceZone, toWallTime } from '../timeZones';
+import { twoDigits, WEEKDAY_NAMES } from '../time/calendar';
+import { DAY } from '../time/durations';
+import { deviceZone, toWallTime } from '../time/timeZones';
 
 interface EventTime {
   /** Instants, as ISO texts. */

@@ -1,9 +1,9 @@
 /** The one cache of server data. It is emptied whenever the account changes. */
 
 import { QueryClient } from '@tanstack/react-query';
-import { MINUTE } from '../durations';
 import { RefusedError } from '../errors';
 import { syncEmitter } from '../events';
+import { MINUTE } from '../time/durations';
 
 export const queryClient = new QueryClient({
   defaultOptions: {

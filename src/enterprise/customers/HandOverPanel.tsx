@@ -5,7 +5,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { customerApi, type ResignCustomer } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
   type AppTheme,

@@ -2,7 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import type { MyOrganization } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { BackButton, GroupedScreen, PageSpinner, RowSection, ScreenHeader } from '../../ui';
 import { CardColumn, MenuRow } from '../parts/Cards';
 import { selectOrganization } from './selectOrganization';

@@ -1,6 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Button, GroupedScreen, useAction } from '../../ui';
 import { CardColumn } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Organization } from '../../im/organizations/records';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { Button, GroupedScreen, RowSection, showToast, TextDialog, useAction } from '../../ui';
 import { CardColumn, ValueRow } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';

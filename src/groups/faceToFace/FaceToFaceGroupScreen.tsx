@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MatchedUser } from '../../im/groups/groupApi';
 import { findGroup } from '../../im/groups/groupStore';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { appActivity } from '../../platform/system/activity';
 import { AppText, type AppTheme, Button, Screen, useThemedStyles } from '../../ui';
 import { CodeBoxes } from './CodeBoxes';

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { Pressable, StyleSheet, View } from 'react-native';
 import type { Group } from '../../im/groups/groupStore';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { clipboard } from '../../platform/sharing/clipboard';
 import {
   AppText,

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { dissolveGroup, modifyGroup, quitGroup } from '../../im/groups/groupCommands';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   type AppTheme,
   confirm,

@@ -11,7 +11,7 @@ import {
 } from '../../im/groups/groupCommands';
 import type { GroupMember } from '../../im/groups/groupStore';
 import { roleOf } from '../../im/groups/role';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
   type AppTheme,

@@ -1,6 +1,7 @@
 /** The circle's records, and how they are read from a reply. */
-import { readInstant } from '../../core/beijingTime';
+
 import { asFields, asList, asNumber, asOneOf, asText, isFields } from '../../core/read';
+import { readInstant } from '../../core/time/beijingTime';
 
 export const VISIBILITIES = ['ALL_FRIENDS', 'SELECTED', 'EXCLUDED', 'PRIVATE'] as const;
 export type CircleVisibility = (typeof VISIBILITIES)[number];

@@ -1,7 +1,8 @@
 /** Every packet that the client writes. A field that is undefined is not sent. */
-import { beijingTime } from '../../core/beijingTime';
+
 import { buildMsgContent } from '../../core/messages/content';
 import { mapTypeToMsgType } from '../../core/messages/kinds';
+import { beijingTime } from '../../core/time/beijingTime';
 import { CommandType, type ProtocolPacket, SERVER, TypeuEnum } from './protocol';
 import type { ChatMessage, PageDirection } from './types';
 

@@ -2,7 +2,7 @@ import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { queryClient } from '../../core/query/queryClient';
 import { asFields, asList, asText, type Fields } from '../../core/read';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import type { TCPConnectionManager } from '../connection/connection';
 import { TypeuEnum } from '../connection/protocol';
 import type { ConnectionEvents } from '../connection/types';

@@ -5,7 +5,6 @@
 
 import { ownUserId } from '../../auth/ownUser';
 import { oneAtATime } from '../../core/async/oneAtATime';
-import { beijingTime } from '../../core/beijingTime';
 import { useSettingsStore } from '../../core/device/settings';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId, generateCombineId } from '../../core/ids';
@@ -15,6 +14,7 @@ import { isMessageKind, MsgTypeCode, mapTypeToMsgType } from '../../core/message
 import { formatSessionPreview } from '../../core/messages/preview';
 import { getCurrentRouteSnapshot, type RouteSnapshot } from '../../core/navigation/navigation';
 import { asOneOf, isFields } from '../../core/read';
+import { beijingTime } from '../../core/time/beijingTime';
 import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
 import {
   type ReceivedMessage,

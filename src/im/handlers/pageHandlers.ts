@@ -2,12 +2,12 @@
 
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
-import { LATEST_TIME } from '../../core/beijingTime';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
 import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
+import { LATEST_TIME } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
 import type { ServerSession } from '../../storage/sessions/serverSessions';

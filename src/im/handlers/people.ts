@@ -8,7 +8,7 @@ import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { queryClient } from '../../core/query/queryClient';
 import { asText, type Fields } from '../../core/read';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { friendDAO, sessionDAO } from '../../storage';
 import type { TCPConnectionManager } from '../connection/connection';
 import { getFriendApplyRestrictionMessage } from '../connection/errors';

@@ -1,12 +1,12 @@
 /** Reads what the server pushes and announces it to the app. */
 
 import type { Emitter } from '../../core/async/emitter';
-import { parseBeijingTime } from '../../core/beijingTime';
 import { extractPureUserId } from '../../core/ids';
 import { longUnder, parseJson } from '../../core/json';
 import { logError, logWarn } from '../../core/log';
 import { readReceivedMessage } from '../../core/messages/content';
 import { asFields, asNumber, asText, type Fields } from '../../core/read';
+import { parseBeijingTime } from '../../core/time/beijingTime';
 import { pageOrError, parseSyncEnvelope, type SyncPage } from '../../storage/sync/syncEnvelope';
 import { type ProtocolPacket, TypeuEnum } from '../connection/protocol';
 import type { CallSignalType, ChatMessage, ConnectionEvents } from '../connection/types';

@@ -1,11 +1,11 @@
 /** Sends a message into any conversation of the signed-in user. An open one shows it by itself. */
 
 import { ownUserId } from '../../auth/ownUser';
-import { beijingTime } from '../../core/beijingTime';
 import { syncEmitter } from '../../core/events';
 import { generateCombineId } from '../../core/ids';
 import { logError, logWarn } from '../../core/log';
 import { mapTypeToMsgType } from '../../core/messages/kinds';
+import { beijingTime } from '../../core/time/beijingTime';
 import { uuid } from '../../platform/system/crypto';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import { getGlobalTCPManager } from '../connection/coordinator';

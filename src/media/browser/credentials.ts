@@ -2,7 +2,7 @@
  * Lets a web page of the company's work in the person's name. Only pages of the origin that the
  * browser was opened on are told, wherever the person goes from there.
  */
-import { HOUR } from '../../core/durations';
+import { HOUR } from '../../core/time/durations';
 
 interface Credentials {
   saasToken: string;

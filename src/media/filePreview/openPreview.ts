@@ -3,7 +3,7 @@ import { explain, RefusedError } from '../../core/errors';
 import { logDebug, logWarn } from '../../core/log';
 import { openRoute } from '../../core/navigation/navigation';
 import { isHttpUrl } from '../../core/webAddress';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 
 /** Where the preview server shows a file, which it fetches itself. */
 export function buildKKFileViewUrl(fileUrl: string): string {

@@ -12,6 +12,7 @@ import { explainWriteFailure } from '../../core/diskFull';
 import { RefusedError } from '../../core/errors';
 import { logError } from '../../core/log';
 import { isVideoFile } from '../../core/messages/content';
+import { showAlert } from '../../platform/dialogs/alert';
 import { pickers } from '../../platform/media/pickers';
 import type { AlbumOptions, Checked, Picked } from '../../platform/media/pickers.types';
 import { pictures } from '../../platform/media/pictures';
@@ -19,7 +20,6 @@ import {
   type PermissionName,
   PermissionRefusedError,
 } from '../../platform/privacy/permissions.types';
-import { showAlert } from '../../platform/screen/alert';
 import { device } from '../../platform/system/device';
 import { videoFiles } from '../../platform/video/videoFiles';
 import { centredSquare } from './crop';

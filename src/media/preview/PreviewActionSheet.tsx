@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { ensureFriendsFresh } from '../../im/people/friendSync';
 import { useFriendPeople } from '../../people/person';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
   type AppTheme,

@@ -11,7 +11,7 @@ import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { useFavoriteStore } from '../../im/favorites/favoriteStore';
 import { sendMessage } from '../../im/messages/sendMessage';
 import type { Person } from '../../people/person';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { handOver } from '../../platform/sharing/handOver';
 import { device } from '../../platform/system/device';
 import { FileCacheType } from '../../storage';

@@ -1,5 +1,5 @@
 import { logError } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 
 /** The text of the code in a local picture. When there is none to be had, that has been said. */
 export async function readCode(path: string | Promise<string>): Promise<string | null> {

@@ -3,7 +3,7 @@
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha1 } from '@noble/hashes/legacy.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { toDateKeyFromDate } from '../../core/calendar';
+import { toDateKeyFromDate } from '../../core/time/calendar';
 import type { StsToken } from '../../im/commonApi';
 import { sendFile } from '../../platform/network/sendFile';
 import type { LocalFile } from '../../platform/network/sendFile.types';

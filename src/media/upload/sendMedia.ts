@@ -8,7 +8,7 @@ import type { MessageExtra } from '../../core/messages/kinds';
 import { isHttpUrl } from '../../core/webAddress';
 import type { Peer } from '../../im/messages/peer';
 import { holdPlace, recordFailure, sendMessage } from '../../im/messages/sendMessage';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
 import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';

@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useSettingsStore } from '../../core/device/settings';
 import { UNKNOWN_FILE_NAME } from '../../core/messages/content';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toMinutesAndSeconds } from '../../core/calendar';
+import { toMinutesAndSeconds } from '../../core/time/calendar';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';

@@ -1,5 +1,5 @@
 import { logError } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { handOver } from '../../platform/sharing/handOver';
 import { device } from '../../platform/system/device';
 import { UNKNOWN_TYPE } from '../upload/mimeTypes';

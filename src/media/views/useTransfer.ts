@@ -1,5 +1,5 @@
 import { explainWriteFailure } from '../../core/diskFull';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { isLocalFile, toFileUri } from '../../platform/storage/paths';
 import type { FileCacheType } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';

@@ -1,6 +1,7 @@
 /** What two phones say to each other. What the other one says is read here before it is used. */
-import { readInstant } from '../../core/beijingTime';
+
 import { asFields, asNumber, asText } from '../../core/read';
+import { readInstant } from '../../core/time/beijingTime';
 import { FileCacheType } from '../../storage';
 
 export const MIGRATION_PROTOCOL_VERSION = 2;

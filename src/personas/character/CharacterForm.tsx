@@ -1,7 +1,7 @@
 /** Describes somebody: a persona, or the user. */
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
   type AppTheme,

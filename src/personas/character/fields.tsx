@@ -1,7 +1,7 @@
 /** The fields of the character form. What they ask for stands in them until they are filled. */
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { isDateKey, toDateKeyFromDate } from '../../core/calendar';
+import { isDateKey, toDateKeyFromDate } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,

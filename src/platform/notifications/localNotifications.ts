@@ -1,5 +1,5 @@
 import JPush from 'jpush-react-native';
-import { showAlert } from '../screen/alert';
+import { showAlert } from '../dialogs/alert';
 import { environment } from '../system/environment';
 import type { LocalNotifications } from './localNotifications.types';
 import { timedNotifications } from './timedNotifications';

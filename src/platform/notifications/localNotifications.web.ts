@@ -1,6 +1,7 @@
 /** A browser schedules nothing. Where it may not notify either, the page says it. */
+
+import { showAlert } from '../dialogs/alert.web';
 import { arrive } from '../network/push.web';
-import { showAlert } from '../screen/alert.web';
 import type { LocalNotifications } from './localNotifications.types';
 import { timedNotifications } from './timedNotifications';
 

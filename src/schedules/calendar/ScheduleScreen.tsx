@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
-import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/calendar';
+import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
-import { dayIn, localTime, type Month } from '../../core/calendar';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
+import { dayIn, localTime, type Month } from '../../core/time/calendar';
 import { expandScheduleEvents, type ScheduleInstance } from '../recurrence/instances';
 import { useScheduleList } from '../scheduleQueries';
 import { toOffsetISO } from '../times';

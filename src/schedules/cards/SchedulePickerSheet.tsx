@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { DAY } from '../../core/durations';
+import { DAY } from '../../core/time/durations';
 import { BottomSheet, Empty, QueryView } from '../../ui';
 import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
 import type { ScheduleEvent } from '../schedule';

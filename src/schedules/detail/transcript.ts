@@ -1,10 +1,10 @@
 /** The messages that an event was made from, as a record to read. */
 import { useAuthStore } from '../../auth/authStore';
-import { parseBeijingTime } from '../../core/beijingTime';
 import { logAndThrow, logWarn } from '../../core/log';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import { stripAllMarkers } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
+import { parseBeijingTime } from '../../core/time/beijingTime';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
 import { useFriendStore } from '../../im/people/friendStore';

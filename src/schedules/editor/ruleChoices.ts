@@ -1,5 +1,5 @@
 /** What each choice of the rule picker makes of a rule. Dates are the form's start. */
-import { dayIn, dayOf, isDateKey, localTime, monthOf, shiftMonth } from '../../core/calendar';
+import { dayIn, dayOf, isDateKey, localTime, monthOf, shiftMonth } from '../../core/time/calendar';
 import {
   type Frequency,
   type RecurrenceRule,

@@ -6,9 +6,9 @@ import {
   localTime,
   toClockTime,
   toDateKeyFromDate,
-} from '../../core/calendar';
-import { MINUTE } from '../../core/durations';
-import { deviceZone } from '../../core/timeZones';
+} from '../../core/time/calendar';
+import { MINUTE } from '../../core/time/durations';
+import { deviceZone } from '../../core/time/timeZones';
 import { occurrenceOn } from '../recurrence/occurrence';
 import { parseRRuleString } from '../recurrence/parseRule';
 import { buildRRuleString, type RecurrenceRule, startingAt } from '../recurrence/rule';

@@ -3,7 +3,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import {
   attendeeUserIdsToCardAttendees,
   notifyScheduleParticipants,

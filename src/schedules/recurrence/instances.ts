@@ -1,7 +1,8 @@
 /** From what the server lists to what a calendar shows. */
-import { toDateKeyFromDate } from '../../core/calendar';
+
 import { logError } from '../../core/log';
-import { dateKeyIn } from '../../core/timeZones';
+import { toDateKeyFromDate } from '../../core/time/calendar';
+import { dateKeyIn } from '../../core/time/timeZones';
 import type { ScheduleEvent } from '../schedule';
 import { byStart } from '../times';
 import { movedTo } from './occurrence';

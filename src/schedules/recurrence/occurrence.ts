@@ -1,6 +1,6 @@
-import { daysBetween } from '../../core/calendar';
-import { DAY } from '../../core/durations';
-import { dateKeyIn, toInstant, toWallTime } from '../../core/timeZones';
+import { daysBetween } from '../../core/time/calendar';
+import { DAY } from '../../core/time/durations';
+import { dateKeyIn, toInstant, toWallTime } from '../../core/time/timeZones';
 import { toOffsetISO } from '../times';
 
 interface Timed {

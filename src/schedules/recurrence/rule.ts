@@ -1,6 +1,7 @@
 /** A repetition as the editor holds it, and the RFC 5545 text that is stored for it. */
-import { isDateKey, localTime } from '../../core/calendar';
+
 import { asFields, asList, asNumber, asOneOf, asText } from '../../core/read';
+import { isDateKey, localTime } from '../../core/time/calendar';
 
 export const WEEKDAYS = ['MO', 'TU', 'WE', 'TH', 'FR', 'SA', 'SU'] as const;
 export type Weekday = (typeof WEEKDAYS)[number];

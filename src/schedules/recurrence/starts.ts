@@ -3,8 +3,8 @@
  * is Sunday in UTC, and stays at 7 when the clocks change. An unusable rule throws.
  */
 import { RRuleTemporal } from 'rrule-temporal';
-import { DAY } from '../../core/durations';
-import { dateKeyIn, toInstant, toWallTime } from '../../core/timeZones';
+import { DAY } from '../../core/time/durations';
+import { dateKeyIn, toInstant, toWallTime } from '../../core/time/timeZones';
 import { fromStamp, startingAt, toStamp } from './rule';
 
 export interface Series {

@@ -1,5 +1,5 @@
 /** Where cached files lie and what they are called. All paths here are plain ones. */
-import { twoDigits } from '../../core/calendar';
+import { twoDigits } from '../../core/time/calendar';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from './fileCacheDAO';

@@ -1,6 +1,7 @@
 /** Keeps the cache within its limits. */
-import { DAY } from '../../core/durations';
+
 import { logDebug, logError } from '../../core/log';
+import { DAY } from '../../core/time/durations';
 import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';

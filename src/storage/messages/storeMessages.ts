@@ -1,5 +1,5 @@
 /** Writes whole messages, many in one statement. What was deleted on this device never comes back. */
-import { beijingNow } from '../../core/beijingTime';
+import { beijingNow } from '../../core/time/beijingTime';
 import type { Queries } from '../../platform/storage/database.types';
 import { inSlices } from '../database/bulk';
 import { type MessageRow, OWNER } from '../database/schema';

@@ -1,7 +1,8 @@
 /** What the events of a sync page say, checked. Nothing behind this file sees the server's own form. */
-import { beijingNow, beijingTime, readInstant } from '../../core/beijingTime';
+
 import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
+import { beijingNow, beijingTime, readInstant } from '../../core/time/beijingTime';
 import type { SessionRow } from '../database/schema';
 import { MessageLocalStatus } from '../messages/messageRows';
 import type { NewMessage } from '../messages/storeMessages';

@@ -1,5 +1,11 @@
 import { useState } from 'react';
-import { addDays, localTime, toClockTime, toDateKeyFromDate, twoDigits } from '../../core/calendar';
+import {
+  addDays,
+  localTime,
+  toClockTime,
+  toDateKeyFromDate,
+  twoDigits,
+} from '../../core/time/calendar';
 import { ColumnDialog, TextButton } from '../../ui';
 import { parseServerDateTime } from '../taskTimes';
 

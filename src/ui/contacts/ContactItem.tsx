@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { formatTimeLabel } from '../../core/timeLabel';
+import { formatTimeLabel } from '../../core/time/timeLabel';
 import { Avatar } from '../lists/Avatar';
 import { Badge } from '../lists/Badge';
 import { AppText } from '../text/AppText';

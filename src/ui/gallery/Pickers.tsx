@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { monthOf, shiftMonth } from '../../core/calendar';
+import { monthOf, shiftMonth } from '../../core/time/calendar';
 import { Button, ColumnDialog, ColumnPicker, MonthCalendar, SelectField } from '..';
 import { DateTimePicker } from '../pickers/DateTimePicker';
 import { Sample } from './Sample';

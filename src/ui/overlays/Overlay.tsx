@@ -7,7 +7,7 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native';
-import { ModalLayer } from '../../platform/screen/modalLayer';
+import { ModalLayer } from '../../platform/dialogs/modalLayer';
 import { useAppTheme } from '../theme/theme';
 import { ToastHost } from './showToast';
 

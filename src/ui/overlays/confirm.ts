@@ -1,4 +1,4 @@
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 
 interface Answers {
   confirmText?: string;

@@ -9,7 +9,7 @@ import {
   toClockTime,
   toDateKeyFromDate,
   twoDigits,
-} from '../../core/calendar';
+} from '../../core/time/calendar';
 import { systemPicker } from '../../platform/screen/systemPicker';
 import { Button } from '../controls/Button';
 import { BottomSheet } from '../overlays/BottomSheet';

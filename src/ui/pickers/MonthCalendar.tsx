@@ -6,7 +6,7 @@ import {
   type Month,
   toDateKeyFromDate,
   WEEKDAY_NAMES,
-} from '../../core/calendar';
+} from '../../core/time/calendar';
 import { chosen, subheading } from '../accessibility';
 import { Button } from '../controls/Button';
 import { IconButton } from '../controls/IconButton';

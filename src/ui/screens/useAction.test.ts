@@ -1,9 +1,9 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { RefusedError } from '../../core/errors';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { useAction } from './useAction';
 
-jest.mock('../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../../core/log');
 
 test.each([

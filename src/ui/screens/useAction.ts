@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
-import { showAlert } from '../../platform/screen/alert';
+import { showAlert } from '../../platform/dialogs/alert';
 import { showToast } from '../overlays/showToast';
 
 interface Outcomes<Args extends unknown[], Result> {

@@ -1,4 +1,4 @@
-import { isDateKey, toDateKeyFromDate } from '../../../core/calendar';
+import { isDateKey, toDateKeyFromDate } from '../../../core/time/calendar';
 import { DEFAULT_TIMEZONE, type GroupFields, ShiftType } from '../records';
 
 export const SHIFT_TYPES = [

@@ -2,7 +2,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { monthOf, toDateKeyFromDate } from '../../../core/calendar';
+import { monthOf, toDateKeyFromDate } from '../../../core/time/calendar';
 import { BottomSheet, SegmentedControl } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { useLoadFailure } from '../failures';

@@ -1,8 +1,8 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { monthOf } from '../../../core/calendar';
 import { queryClient } from '../../../core/query/queryClient';
+import { monthOf } from '../../../core/time/calendar';
 import {
   type AppTheme,
   Button,

@@ -7,7 +7,7 @@ import {
   monthOf,
   toDateKeyFromDate,
   twoDigits,
-} from '../../../core/calendar';
+} from '../../../core/time/calendar';
 import { ColumnDialog, Labelled, SelectField } from '../../../ui';
 import type { Column } from '../../../ui/pickers/ColumnPicker';
 

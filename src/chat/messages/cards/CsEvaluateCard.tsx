@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import type { RatingCardExtra } from '../../../core/messages/cards';
 import { useCsStore } from '../../../im/customerService/csStore';
 import { lookUpRating, rateSession, STARS } from '../../../im/customerService/ratings';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { AppText, type AppTheme, useAction, useThemedStyles } from '../../../ui';
 import { CardPanel, CardPerson } from './CardPanel';
 

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import type { CustomerInviteCardExtra } from '../../../core/messages/cards';
 import { customerApi } from '../../../im/organizations/customerApi';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { AppText, type AppTheme, Button, useAction, useThemedStyles } from '../../../ui';
 import { CardPanel, CardPerson } from './CardPanel';
 

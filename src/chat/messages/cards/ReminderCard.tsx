@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
-import { toDateAndTime } from '../../../core/calendar';
 import type { ReminderCardExtra } from '../../../core/messages/cards';
+import { toDateAndTime } from '../../../core/time/calendar';
 import { EmojiText } from '../../../media/emoji/EmojiText';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';

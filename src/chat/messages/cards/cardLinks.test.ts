@@ -4,10 +4,10 @@ import { http } from '../../../auth/http/http';
 import { getCurrentConfig } from '../../../core/config';
 import { readApprovalCard } from '../../../core/messages/cards';
 import { setNavigationRef } from '../../../core/navigation/navigation';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { openApproval, openInvitation } from './cardLinks';
 
-jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 const OWN = `${getCurrentConfig().approvalUrl}/p`;
 const OTHER = 'https://evil.example/p';

@@ -4,12 +4,12 @@ import { http } from '../../../auth/http/http';
 import { RefusedError } from '../../../core/errors';
 import { CustomMsgType, type MessageExtra } from '../../../core/messages/kinds';
 import { useCsStore } from '../../../im/customerService/csStore';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import type { DisplayMessage } from '../../displayMessage';
 import { aMessage } from '../../testMessage';
 import { BubbleFrame } from '../bubble/BubbleFrame';
 
-jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 const [get, post] = [jest.spyOn(http, 'get'), jest.spyOn(http, 'post')];
 const aCard = (extra: MessageExtra) => aMessage({ type: 'custom', content: '摘要', extra });

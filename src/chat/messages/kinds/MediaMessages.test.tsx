@@ -2,7 +2,7 @@ import { render, screen, userEvent, waitFor } from '@testing-library/react-nativ
 import type { ComponentType } from 'react';
 import { openRoute } from '../../../core/navigation/navigation';
 import { CHAT_FILE_EXPIRY_MS } from '../../../media/expiry';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { handOver } from '../../../platform/sharing/handOver';
 import { files } from '../../../platform/storage/files';
 import { FileCacheType, sqliteService } from '../../../storage';
@@ -21,7 +21,7 @@ jest.mock('../../../core/navigation/navigation');
 jest.mock('../../../im/people/friendSync');
 jest.mock('../../../platform/sharing/handOver', () => ({ handOver: { open: jest.fn() } }));
 jest.mock('../../../platform/video/videoView', () => ({ VideoView: () => null }));
-jest.mock('../../../platform/screen/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 afterEach(() => jest.clearAllMocks());
 afterAll(() => sqliteService.deleteDatabase());

@@ -6,7 +6,7 @@ import { isOnlyOnDevice } from '../../../core/messages/content';
 import { FavoritePicker } from '../../../favorites/FavoritePicker';
 import type { FavoriteItem } from '../../../favorites/favoriteItem';
 import { useFavoriteStore } from '../../../im/favorites/favoriteStore';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { showToast } from '../../../ui';
 import type { DisplayMessage } from '../../displayMessage';
 import type { Room } from '../../roomContext';

@@ -4,7 +4,7 @@ import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navi
 import { useMessageStore } from '../../../im/messages/messageStore';
 import type { Peer } from '../../../im/messages/peer';
 import { isBotUser } from '../../../im/people/bots';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { SchedulePickerSheet } from '../../../schedules/cards/SchedulePickerSheet';
 import {
   scheduleCardFromEvent,

@@ -4,9 +4,9 @@ import { lazy, Suspense, useCallback, useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
 import { growingField } from '../../../platform/input/textFieldStyle';
-import { showAlert } from '../../../platform/screen/alert';
 import { type AppTheme, Button, IconButton, useThemedStyles } from '../../../ui';
 import { matchHardBlock } from '../../antiFraud/words';
 import { RichTextInput, type RichTextInputHandle } from '../../emoji/RichTextInput';

@@ -5,8 +5,8 @@ import type { Mention } from '../../../core/messages/kinds';
 import { type GroupMember, useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
 import { isApplicationBotUser } from '../../../im/people/bots';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
-import { showAlert } from '../../../platform/screen/alert';
 import {
   AppText,
   type AppTheme,

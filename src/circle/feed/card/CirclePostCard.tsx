@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toDateAndTime } from '../../../core/calendar';
+import { toDateAndTime } from '../../../core/time/calendar';
 import type { CircleComment, CirclePost } from '../../../im/circle/records';
 import {
   AppText,

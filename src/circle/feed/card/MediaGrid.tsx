@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { twoDigits } from '../../../core/calendar';
+import { twoDigits } from '../../../core/time/calendar';
 import type { CircleMedia } from '../../../im/circle/records';
 import { MediaPreview } from '../../../media/preview/MediaPreview';
 import { buildChatThumbnailUrl } from '../../../media/upload/thumbnailUrl';

@@ -2,7 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import type { EnterpriseMember } from '../../../im/organizations/records';
 import { PersonRow } from '../../../people/PersonRow';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { Checkbox, confirm, TextButton, useAction, useAppTheme } from '../../../ui';
 import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
 import { Hint } from '../../parts/Hint';

@@ -4,7 +4,7 @@ import { latest } from '../../../core/async/latest';
 import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { Avatar, Empty, useAction, useIsOpen } from '../../../ui';
 import { DialogFrame, type DialogProps, DialogSearch } from '../../parts/DialogFrame';
 import { PickRow } from '../../parts/PickRow';

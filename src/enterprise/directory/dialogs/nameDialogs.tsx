@@ -1,7 +1,7 @@
 /** The dialogs that ask for one name. */
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import type { EnterpriseMember } from '../../../im/organizations/records';
-import { showAlert } from '../../../platform/screen/alert';
+import { showAlert } from '../../../platform/dialogs/alert';
 import { confirm, Input, TextButton, useAction } from '../../../ui';
 import { CardColumn } from '../../parts/Cards';
 import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';

@@ -6,7 +6,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 're
 import { createPortal } from 'react-dom';
 import { rememberFocus } from '../input/focus';
 import { ignoreSecondClick } from '../input/secondClick.web';
-import { onDismiss } from './backButton';
+import { onDismiss } from '../screen/backButton';
 import type { ModalLayerProps } from './modalLayer.types';
 
 /** Milliseconds. */

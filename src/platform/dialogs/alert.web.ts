@@ -5,9 +5,9 @@
 
 import { rememberFocus } from '../input/focus';
 import { ignoreSecondClick } from '../input/secondClick.web';
+import { onBackPress } from '../screen/backButton';
 import type { AlertButton } from './alert.types';
 import { oneAtATime } from './alertQueue';
-import { onBackPress } from './backButton';
 
 export const showAlert = oneAtATime((alert, onClosed) => {
   addStyle();

@@ -1,5 +1,5 @@
 /** The server writes times as Beijing wall-clock text (UTC+8, no summer time), "YYYY-MM-DD HH:mm:ss". */
-import { logWarn } from './log';
+import { logWarn } from '../log';
 
 const EIGHT_HOURS = 8 * 60 * 60 * 1000;
 const EARLIEST = Date.UTC(2020, 0, 1);
