@@ -14,6 +14,8 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     // Whoever has allowed them is not asked.
     permissions: ['notifications'],
+    // On a button that still slides, a press can come down on it and go up beside it.
+    reducedMotion: 'reduce',
     screenshot: 'only-on-failure',
     // No trace: it would record the whole app's files in every test. `--trace on` gives one.
     launchOptions: { executablePath: await findChromium() },

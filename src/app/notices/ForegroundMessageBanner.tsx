@@ -5,6 +5,7 @@ import { navigateToChat } from '../../core/navigation/navigation';
 import { type MessageBannerData, useMessageBannerStore } from '../../im/messages/banner';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
+import { slideTime } from '../../ui/theme/slideTime';
 
 const ABOVE_THE_SCREEN = -96;
 const SHOWN_FOR = 4000;
@@ -32,7 +33,7 @@ function Card({ banner }: { banner: MessageBannerData }) {
     Animated.parallel([
       Animated.timing(offset, {
         toValue: 0,
-        duration: motion.normal,
+        duration: slideTime(motion.normal),
         useNativeDriver: nativeDriver,
       }),
       Animated.timing(opacity, {

@@ -4,6 +4,7 @@ import { clamp } from '../../core/clamp';
 import { sidewaysGestures } from '../../platform/screen/gestureStyle';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
+import { slideTime } from '../../ui/theme/slideTime';
 import { getSwipeTarget, OPEN_OFFSET, resolveSwipeDirection, type SwipeDirection } from './swipe';
 
 export interface RowAction {
@@ -81,7 +82,7 @@ function swipeableRow({
   const animateTo = (toValue: number) =>
     Animated.timing(offset, {
       toValue,
-      duration: 180,
+      duration: slideTime(180),
       easing: Easing.out(Easing.cubic),
       useNativeDriver: nativeDriver,
     }).start(({ finished }) => {

@@ -5,6 +5,7 @@ import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { subheading } from '../accessibility';
 import { IconButton } from '../controls/IconButton';
 import { AppText } from '../text/AppText';
+import { slideTime } from '../theme/slideTime';
 import { type AppTheme, motion, useThemedStyles } from '../theme/theme';
 import { Backdrop, Overlay } from './Overlay';
 
@@ -67,7 +68,7 @@ function useSlide(visible: boolean) {
   useEffect(() => {
     Animated.timing(offset, {
       toValue: visible ? 0 : HIDDEN,
-      duration: motion.normal,
+      duration: slideTime(motion.normal),
       easing: visible ? motion.enter : motion.exit,
       useNativeDriver: nativeDriver,
     }).start();

@@ -4,6 +4,7 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { device } from '../../../platform/system/device';
 import { type AppTheme, useAppTheme, useDismiss, useThemedStyles } from '../../../ui';
+import { slideTime } from '../../../ui/theme/slideTime';
 
 export type Panel = 'tools' | 'emoji';
 
@@ -29,7 +30,7 @@ export function InputPanel({ panel, onClose, children }: Props) {
   useEffect(() => {
     const moving = Animated.timing(openness, {
       toValue: isOpen ? 1 : 0,
-      duration: motion.normal,
+      duration: slideTime(motion.normal),
       easing: motion.state,
       useNativeDriver: false,
     });
