@@ -38,6 +38,8 @@ export function createHttpServer(
       }) as Server;
       // After the usual 5 s, a busy process closes a connection on which a request waits unread.
       server.keepAliveTimeout = 5 * MINUTE;
+      // A large file over a slow line takes longer than the usual 5 minutes.
+      server.requestTimeout = 0;
       server.on('upgrade', (request, socket, head) => {
         // An error that nobody listens for would end the process.
         socket.on('error', () => socket.destroy());

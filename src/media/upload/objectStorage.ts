@@ -10,7 +10,7 @@ import type { LocalFile } from '../../platform/network/sendFile.types';
 import { uuid } from '../../platform/system/crypto';
 import { extensionOf, imageExtensionOf, storedTypeOf } from './mimeTypes';
 
-const TIMEOUT = 120_000;
+const SILENCE_AT_MOST = 120_000;
 
 /** The storage's refusal. `code` is its own word for the reason, as in "RequestTimeTooSkewed". */
 export class StorageError extends Error {
@@ -51,7 +51,7 @@ export async function putObjectToOss(
   const { status, body } = await sendFile(url, file.uri, {
     method: 'PUT',
     headers: signedHeaders(token, key, contentType, new Date()),
-    timeout: TIMEOUT,
+    silence: SILENCE_AT_MOST,
     onProgress,
     signal,
   });

@@ -100,6 +100,7 @@ export function VideoMessage(props: Props) {
 const LABELS: Partial<Record<TransferState, string>> = {
   here: '播放视频',
   uploading: '正在上传视频',
+  waiting: '等待下载视频',
   downloading: '正在下载视频',
   expired: '已过期的视频',
 };

@@ -3,7 +3,7 @@ import { formatFileSize } from '../../core/formatFileSize';
 import { DownloadStatus } from '../../storage/fileCache/fileCacheDAO';
 
 export type TransferState =
-  'uploading' | 'expired' | 'downloading' | 'failed' | 'evicted' | 'here' | 'remote';
+  'uploading' | 'expired' | 'waiting' | 'downloading' | 'failed' | 'evicted' | 'here' | 'remote';
 
 export interface TransferFacts {
   isUploading: boolean;
@@ -12,6 +12,8 @@ export interface TransferFacts {
   isExpired: boolean;
   cacheResolved: boolean;
   downloadStatus: DownloadStatus | null;
+  /** Asked for, while other downloads take up the line. */
+  isWaiting: boolean;
 }
 
 export function transferStateOf(facts: TransferFacts): TransferState {
@@ -19,6 +21,7 @@ export function transferStateOf(facts: TransferFacts): TransferState {
   if (facts.isUploading) return 'uploading';
   if (facts.isLocal || downloadStatus === DownloadStatus.COMPLETED) return 'here';
   if (facts.isExpired && facts.cacheResolved) return 'expired';
+  if (facts.isWaiting) return 'waiting';
   if (downloadStatus === DownloadStatus.DOWNLOADING) return 'downloading';
   if (downloadStatus === DownloadStatus.FAILED) return 'failed';
   return downloadStatus === DownloadStatus.CACHE_EXPIRED ? 'evicted' : 'remote';
@@ -32,6 +35,7 @@ export interface StatusLine {
 export function statusLineOf(state: TransferState, percent: number, size = 0): StatusLine {
   if (state === 'uploading' || state === 'downloading')
     return { text: `${percent}%`, tone: 'accent' };
+  if (state === 'waiting') return { text: '等待下载', tone: 'accent' };
   if (state === 'expired') return { text: '已过期', tone: 'danger' };
   if (state === 'failed') return { text: '下载失败', tone: 'danger' };
   if (state === 'evicted') return { text: '缓存已失效', tone: 'warning' };

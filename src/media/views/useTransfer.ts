@@ -5,7 +5,12 @@ import type { FileCacheType } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
 import { isChatFileExpired } from '../expiry';
-import { statusLineOf, type TransferFacts, transferStateOf } from './transferState';
+import {
+  statusLineOf,
+  type TransferFacts,
+  type TransferState,
+  transferStateOf,
+} from './transferState';
 
 /** What the bubbles of files and of videos are told. */
 export interface AttachmentProps {
@@ -23,6 +28,8 @@ export interface AttachmentProps {
   onLongPress?(): void;
 }
 
+const ON_ITS_WAY: readonly TransferState[] = ['uploading', 'waiting', 'downloading'];
+
 export function useTransfer(props: AttachmentProps, kind: FileCacheType) {
   const { fileUrl, fileName, uploadProgress = 1 } = props;
   const cache = useFileCache(fileUrl, kind, false, fileName);
@@ -38,8 +45,8 @@ export function useTransfer(props: AttachmentProps, kind: FileCacheType) {
     cache,
     facts,
     state,
-    /** Undefined while nothing moves. */
-    percent: state === 'uploading' || state === 'downloading' ? percent : undefined,
+    /** Undefined when nothing is on its way. */
+    percent: ON_ITS_WAY.includes(state) ? percent : undefined,
     status: statusLineOf(state, percent, props.fileSize),
 
     /** Asks the disk, not the row: the system may have taken the copy away. Counts as a use. */

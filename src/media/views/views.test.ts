@@ -38,6 +38,7 @@ const NEW_FILE: TransferFacts = {
   isExpired: false,
   cacheResolved: true,
   downloadStatus: null,
+  isWaiting: false,
 };
 const SETTINGS = { autoDownloadMedia: true, autoDownloadMaxSizeMB: 20 };
 
@@ -45,6 +46,7 @@ test.each<[Partial<TransferFacts>, string, boolean]>([
   [{}, 'remote', true],
   [{ cacheResolved: false }, 'remote', false],
   [{ downloadStatus: DownloadStatus.PENDING }, 'remote', false],
+  [{ downloadStatus: DownloadStatus.PENDING, isWaiting: true }, 'waiting', false],
   [{ downloadStatus: DownloadStatus.FAILED }, 'failed', false],
   [{ downloadStatus: DownloadStatus.CACHE_EXPIRED }, 'evicted', true],
   [{ isExpired: true, downloadStatus: DownloadStatus.CACHE_EXPIRED }, 'expired', false],

@@ -1,31 +1,28 @@
 import { File } from 'expo-file-system';
 import { toFileUri } from '../storage/paths';
 import { type FormWithFile, type SendFile, TransferError } from './sendFile.types';
+import { watchForSilence } from './silence';
 
 export { TransferError } from './sendFile.types';
 
 export const sendFile: SendFile = async (url, path, options) => {
-  const { method, headers, timeout, signal, onProgress } = options;
-  const control = new AbortController();
-  const abort = () => control.abort();
-  const timer = setTimeout(abort, timeout);
-  signal?.addEventListener('abort', abort);
-  if (signal?.aborted) abort();
+  const { method, headers, silence, signal, onProgress } = options;
+  const watch = watchForSilence(silence, signal);
   try {
     return await new File(toFileUri(path)).upload(url, {
       httpMethod: method,
       headers,
-      signal: control.signal,
+      signal: watch.signal,
       onProgress: ({ bytesSent, totalBytes }) => {
+        watch.moved();
         if (totalBytes > 0) onProgress?.(bytesSent / totalBytes);
       },
     });
   } catch {
     if (signal?.aborted) throw new TransferError('cancelled');
-    throw new TransferError(control.signal.aborted ? 'timeout' : 'network');
+    throw new TransferError(watch.hasFallenSilent() ? 'timeout' : 'network');
   } finally {
-    clearTimeout(timer);
-    signal?.removeEventListener('abort', abort);
+    watch.stop();
   }
 };
 

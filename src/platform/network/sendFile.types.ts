@@ -8,8 +8,8 @@ export interface LocalFile {
 interface SendFileOptions {
   method: 'PUT' | 'POST';
   headers?: Record<string, string>;
-  /** Milliseconds, until the reply has come. */
-  timeout: number;
+  /** Milliseconds without progress or a reply after which it is given up. */
+  silence: number;
   signal?: AbortSignal;
   /** From 0 to 1. */
   onProgress?(fraction: number): void;

@@ -1,29 +1,30 @@
 import { blobOf } from '../storage/files.web';
 import { type FormWithFile, type SendFile, TransferError } from './sendFile.types';
+import { watchForSilence } from './silence';
 
 export { TransferError } from './sendFile.types';
 
 /** `fetch` tells nothing of an upload's progress. */
 export const sendFile: SendFile = async (url, path, options) => {
-  const { method, headers = {}, timeout, signal, onProgress } = options;
+  const { method, headers = {}, silence, signal, onProgress } = options;
   const body = await blobOf(path);
   if (signal?.aborted) throw new TransferError('cancelled');
 
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    const abort = () => request.abort();
+    const watch = watchForSilence(silence, signal);
+    watch.signal.addEventListener('abort', () => request.abort());
     request.open(method, url);
-    request.timeout = timeout;
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
+      watch.moved();
       if (lengthComputable && total > 0) onProgress?.(loaded / total);
     };
     request.onload = () => resolve({ status: request.status, body: request.responseText });
     request.onerror = () => reject(new TransferError('network'));
-    request.ontimeout = () => reject(new TransferError('timeout'));
-    request.onabort = () => reject(new TransferError('cancelled'));
-    request.onloadend = () => signal?.removeEventListener('abort', abort);
-    signal?.addEventListener('abort', abort);
+    request.onabort = () =>
+      reject(new TransferError(watch.hasFallenSilent() ? 'timeout' : 'cancelled'));
+    request.onloadend = watch.stop;
     request.send(body);
   });
 };

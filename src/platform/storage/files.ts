@@ -1,6 +1,7 @@
 import { Directory, File, Paths } from 'expo-file-system';
+import { watchForSilence } from '../network/silence';
 import { uuid } from '../system/crypto';
-import type { FileSystem } from './files.types';
+import { type FileSystem, LONGEST_SILENCE } from './files.types';
 import { PART_EXTENSION, toFileUri } from './paths';
 
 const pathOf = ({ uri }: Directory) => uri.replace(/\/$/, '');
@@ -57,16 +58,22 @@ export const files: FileSystem = {
 
   async download(url, path, { headers, signal, onProgress } = {}) {
     const part = target(`${files.temporaryDirectory}/${uuid()}${PART_EXTENSION}`);
+    const watch = watchForSilence(LONGEST_SILENCE, signal);
     try {
       await File.downloadFileAsync(url, part, {
         headers,
-        signal,
-        onProgress: progress => onProgress?.(progress.bytesWritten, progress.totalBytes),
+        signal: watch.signal,
+        onProgress({ bytesWritten, totalBytes }) {
+          watch.moved();
+          onProgress?.(bytesWritten, totalBytes);
+        },
       });
       await part.move(target(path), { overwrite: true });
     } catch (error) {
       if (part.exists) part.delete();
       throw error;
+    } finally {
+      watch.stop();
     }
   },
   freeSpace: async () => Paths.availableDiskSpace,

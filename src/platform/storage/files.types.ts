@@ -1,3 +1,6 @@
+/** Milliseconds for which a download may stand still. */
+export const LONGEST_SILENCE = 30_000;
+
 /**
  * A path is one of the three directories and names, joined by slashes, with or without "file://".
  * Writing makes the directories on the way and replaces the file that was there.
@@ -24,7 +27,7 @@ export interface FileSystem {
   move(from: string, to: string): Promise<void>;
   /** A file, or a directory with all that is in it. Nothing happens when there is neither. */
   remove(path: string): Promise<void>;
-  /** Rejects when the server refuses or the transfer breaks; then there is no file. */
+  /** Rejects when the server refuses, or the transfer breaks or falls silent; then there is no file. */
   download(
     url: string,
     path: string,

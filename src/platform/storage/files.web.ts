@@ -1,5 +1,6 @@
 /** Files in the browser's private file system: other pages and the person's folders can't see them. */
-import type { FileSystem } from './files.types';
+import { watchForSilence } from '../network/silence';
+import { type FileSystem, LONGEST_SILENCE } from './files.types';
 import { PART_EXTENSION, toPlainPath } from './paths';
 
 export const files: FileSystem = {
@@ -51,18 +52,24 @@ export const files: FileSystem = {
   },
 
   async download(url, path, { headers, signal, onProgress } = {}) {
-    const reply = await fetch(url, { headers, signal });
-    if (!reply.ok || !reply.body) throw new Error(`HTTP ${reply.status}`);
-    const total = Number(reply.headers.get('Content-Length') ?? -1);
-    let received = 0;
-    const counter = new TransformStream<Uint8Array, Uint8Array>({
-      transform(chunk, passed) {
-        received += chunk.length;
-        onProgress?.(received, total);
-        passed.enqueue(chunk);
-      },
-    });
-    await save(path, reply.body.pipeThrough(counter), signal);
+    const watch = watchForSilence(LONGEST_SILENCE, signal);
+    try {
+      const reply = await fetch(url, { headers, signal: watch.signal });
+      if (!reply.ok || !reply.body) throw new Error(`HTTP ${reply.status}`);
+      const total = Number(reply.headers.get('Content-Length') ?? -1);
+      let received = 0;
+      const counter = new TransformStream<Uint8Array, Uint8Array>({
+        transform(chunk, passed) {
+          watch.moved();
+          received += chunk.length;
+          onProgress?.(received, total);
+          passed.enqueue(chunk);
+        },
+      });
+      await save(path, reply.body.pipeThrough(counter), watch.signal);
+    } finally {
+      watch.stop();
+    }
   },
   async freeSpace() {
     const { quota = 0, usage = 0 } = await navigator.storage.estimate();

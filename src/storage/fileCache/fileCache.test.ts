@@ -11,9 +11,11 @@ import { cleanUp } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { FileCacheManager } from './fileCacheManager';
 
+jest.mock('../../platform/storage/files.types', () => ({ LONGEST_SILENCE: 1000 }));
+
 const { FILE, VIDEO, AVATAR } = FileCacheType;
 let asked: string[] = [];
-let trouble: 'gone' | 'half' | 'empty' | 'a web page' | undefined;
+let trouble: 'gone' | 'half' | 'empty' | 'silent' | 'a web page' | undefined;
 let origin = '';
 let cache: FileCacheManager;
 
@@ -21,6 +23,7 @@ const server = createServer(({ url = '' }, reply) => {
   asked.push(url);
   if (trouble === 'gone') reply.writeHead(404).end('not found');
   else if (trouble === 'empty') reply.end();
+  else if (trouble === 'silent') reply.writeHead(200).flushHeaders();
   else if (trouble === 'a web page')
     reply.end('\n<!DOCTYPE html><title>Sign in to the Wi-Fi</title>');
   else if (trouble === 'half')
@@ -86,7 +89,7 @@ test('three run at once, and an avatar overtakes what waits', async () => {
   expect(started).toEqual([0, 1, 2, 5, 4, 6, 3]);
 });
 
-test.each(['gone', 'half', 'empty', 'a web page'] as const)(
+test.each(['gone', 'half', 'empty', 'silent', 'a web page'] as const)(
   'nothing is kept of a reply that is %s',
   async kind => {
     const url = `${origin}/${kind}.mp4`;
@@ -105,8 +108,10 @@ test('a copy that vanished is told as expired, and fetched again on demand', asy
   const heard: unknown[] = [];
   cache.subscribe(url, row => heard.push(row?.download_status));
   expect(await cache.getLocalPath(url, VIDEO)).toBeNull();
-  const { COMPLETED, CACHE_EXPIRED, DOWNLOADING } = DownloadStatus;
-  await waitFor(() => expect(heard).toEqual([COMPLETED, CACHE_EXPIRED, DOWNLOADING, COMPLETED]));
+  const { COMPLETED, CACHE_EXPIRED, PENDING, DOWNLOADING } = DownloadStatus;
+  await waitFor(() =>
+    expect(heard).toEqual([COMPLETED, CACHE_EXPIRED, PENDING, DOWNLOADING, COMPLETED]),
+  );
 });
 
 test('a download of the last run is not waited for, that of another writer is', async () => {

@@ -121,6 +121,11 @@ export class FileCacheManager {
     return this.progressChanges.on(url, callback);
   }
 
+  /** Also while it waits for its turn. A row may say the same of a run that has ended. */
+  isDownloading(url: string): boolean {
+    return this.downloads.has(url);
+  }
+
   getProgress(url: string): number {
     return this.progress.get(url) ?? 0;
   }
@@ -132,9 +137,10 @@ export class FileCacheManager {
     if (path && (await files.exists(path))) return path;
     if (row?.download_status === DownloadStatus.DOWNLOADING) return waitForOtherWriter(url);
     if (row) {
-      await fileCacheDAO.updateDownloadStatus(url, DownloadStatus.PENDING);
+      await this.setStatus(url, DownloadStatus.PENDING);
     } else {
       await fileCacheDAO.insert({ url, file_type: kind });
+      await this.announce(url);
       logDebug(`[FileCacheManager] 📝 新建缓存记录 | url=${loggableUrl(url)}`);
     }
     return this.queue.run(kind, () => this.download(wanted));

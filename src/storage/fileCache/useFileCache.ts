@@ -15,6 +15,8 @@ export interface CachedFile {
   thumbPath: string | null;
   downloadStatus: DownloadStatus | null;
   isCached: boolean;
+  /** Its download is asked for and has not begun. */
+  isWaiting: boolean;
   /** False until the cache has said what it knows of the address, even if that is nothing. */
   cacheResolved: boolean;
   /** From 0 to 1. */
@@ -62,6 +64,8 @@ export function useFileCache(
     thumbPath: row?.thumb_path ? toFileUri(row.thumb_path) : null,
     downloadStatus: row?.download_status ?? null,
     isCached: copy !== null,
+    isWaiting:
+      row?.download_status === DownloadStatus.PENDING && fileCacheManager.isDownloading(row.url),
     cacheResolved: row !== undefined,
     progress: isDownloading ? fileCacheManager.getProgress(row.url) : copy ? 1 : 0,
     async download() {

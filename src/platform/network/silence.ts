@@ -1,0 +1,35 @@
+export interface Watch {
+  /** Ends the transfer: it has fallen silent, or nobody wants it any more. */
+  signal: AbortSignal;
+  hasFallenSilent(): boolean;
+  /** To be called with all that moves. */
+  moved(): void;
+  stop(): void;
+}
+
+/** A slow line takes as long as it takes: a transfer is given up only when nothing has moved for `limit` milliseconds. */
+export function watchForSilence(limit: number, wish?: AbortSignal): Watch {
+  const control = new AbortController();
+  const end = () => control.abort();
+  let isSilent = false;
+  const startTimer = () =>
+    setTimeout(() => {
+      isSilent = true;
+      end();
+    }, limit);
+  let timer = startTimer();
+  wish?.addEventListener('abort', end);
+  if (wish?.aborted) end();
+  return {
+    signal: control.signal,
+    hasFallenSilent: () => isSilent,
+    moved() {
+      clearTimeout(timer);
+      timer = startTimer();
+    },
+    stop() {
+      clearTimeout(timer);
+      wish?.removeEventListener('abort', end);
+    },
+  };
+}
