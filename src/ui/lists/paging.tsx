@@ -6,14 +6,18 @@ import { LoadingSpinner } from '../states/Loading';
 
 /** The properties of a list that fetches a paged query's next page when its end comes near. */
 export function paging(paged: UseInfiniteQueryResult | undefined, footer?: ReactElement) {
-  const loadMore = () => {
-    if (paged?.hasNextPage && !paged.isFetching) void paged.fetchNextPage();
+  const { isRefetching, isFetchingNextPage } = paged ?? {};
+  const loadMore = async () => {
+    if (!paged?.hasNextPage || isFetchingNextPage) return;
+    // A list tells its end once. What is being refreshed comes first, or one would cancel the other.
+    if (isRefetching) await paged.refetch({ cancelRefetch: false });
+    await paged.fetchNextPage();
   };
   return {
     onEndReachedThreshold: 0.5,
     // After a failure only the button asks again: the footer's change would do so for ever.
     onEndReached: paged?.isFetchNextPageError ? undefined : loadMore,
-    ListFooterComponent: paged?.isFetchingNextPage ? (
+    ListFooterComponent: isFetchingNextPage ? (
       <LoadingSpinner style={styles.more} />
     ) : paged?.isFetchNextPageError ? (
       <Button type="ghost" size="small" title="加载失败，点击重试" onPress={loadMore} />
