@@ -34,6 +34,14 @@ export async function repairRows(database: Database): Promise<void> {
      WHERE seq_local = 0 AND server_id IS NULL
        AND (LENGTH(msg_seq) = 13 OR (local_status <> 1 AND COALESCE(msg_seq, '0') = '0'))`,
   );
+  // Stored before there was a status, what others have sent would pass for another account's unsent
+  // message, which is hidden.
+  await rewriteOnce(
+    database,
+    'message_received_status_v1',
+    `UPDATE im_message_send SET local_status = 1
+     WHERE local_status = 0 AND seq_local = 0 AND COALESCE(msg_seq, '0') <> '0'`,
+  );
 }
 
 /** Without its key, a one-to-one message belongs to no chat. */

@@ -1,6 +1,7 @@
 import { openDatabase } from '../../platform/storage/database';
 import { messageDAO } from '../messages/messageDAO';
-import { DATABASE_NAME, SCHEMA } from './schema';
+import { writeConfig } from './config';
+import { DATABASE_NAME, SCHEMA, SYNC_OWNER } from './schema';
 import { sqliteService } from './sqliteService';
 
 afterEach(() => sqliteService.deleteDatabase());
@@ -84,6 +85,7 @@ test('old messages find their chat, and a failed one does not pass for the oldes
   await old.close();
   await sqliteService.init();
 
+  await writeConfig(sqliteService.getDatabase(), SYNC_OWNER, '9');
   expect(await messageDAO.getMessagesByCombineId('9-10')).toHaveLength(2);
   expect(await messageDAO.getMinSeqByCombineId('9-10')).toBe('1714528984000000001');
 });
