@@ -1,8 +1,10 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
 import type { Page } from '@playwright/test';
+import { TypeuEnum } from '../src/im/connection/protocol';
 import { answer, press, shown } from './support/controls';
 import { expect, test, write } from './support/fixtures';
+import { openScreen, reachNavigator } from './support/navigator';
 
 async function beginGroup(phone: Page): Promise<void> {
   await press(phone, '新建');
@@ -90,4 +92,17 @@ test("a robot's copied command speaks each time it is run", async ({ phoneOf }) 
   for (const name of ['完成', '返回', '返回']) await press(zhang, name);
   await expect(shown(zhang, '测试消息')).toHaveCount(2);
   await expect(shown(zhang, '构建通知').first()).toBeVisible();
+});
+
+test('groups are known while the first synchronisation is under way', async ({
+  phoneOf,
+  service,
+}) => {
+  service.faults.onPacket(({ typeu }) =>
+    typeu === TypeuEnum.SYNC_DELTA_PAGE ? 'drop' : undefined,
+  );
+  const zhang = await phoneOf('张伟');
+  await reachNavigator(zhang);
+  await openScreen(zhang, 'RecommendToFriend', { username: '1', nickname: '陈晨', avatar: '' });
+  await expect(zhang.getByText('测试交流群')).toBeVisible();
 });

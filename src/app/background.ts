@@ -7,6 +7,7 @@ type Work = (() => () => void) | (() => void);
 const WORK: Record<string, () => Promise<Work>> = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   calls: async () => (await import('../calls/callService')).watchCalls,
+  groups: async () => (await import('../im/groups/groupSync')).preloadGroups,
   friends: async () => (await import('../im/people/friendSync')).preloadFriends,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,

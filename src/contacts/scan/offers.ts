@@ -3,6 +3,7 @@ import { authApi } from '../../auth/authApi';
 import { groupApi } from '../../im/groups/groupApi';
 import { joinGroup } from '../../im/groups/groupCommands';
 import { findGroup } from '../../im/groups/groupStore';
+import { refreshGroups } from '../../im/groups/groupSync';
 import { customerApi } from '../../im/organizations/customerApi';
 import { friendApi } from '../../im/people/friendApi';
 import { APPLICATION_SENT, CUSTOMER_GREETING, GREETING, sendApplication } from '../application';
@@ -55,6 +56,8 @@ async function group(hashId: string): Promise<Offer | null> {
   const found = await groupApi.getGroupByHashId(hashId);
   if (!found) return null;
   const { id: groupId, groupName: name } = found;
+  // They may have joined it on another phone a moment ago.
+  if (!findGroup(groupId)) await refreshGroups().catch(() => {});
   const isMember = findGroup(groupId) !== undefined;
   return {
     ...(isMember

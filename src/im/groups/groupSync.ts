@@ -26,6 +26,12 @@ export function refreshGroups(): Promise<void> {
   return refresh;
 }
 
+/** For the start of a session: the first synchronisation may take minutes, and nobody waits for it. */
+export function preloadGroups(): void {
+  // A failure is logged, and the connection asks again.
+  if (useGroupStore.getState().groups.length === 0) refreshGroups().catch(() => {});
+}
+
 async function keepGroups(groups: readonly Group[]): Promise<void> {
   const { groupMembers, removeGroup } = useGroupStore.getState();
   const listed = new Set(groups.map(group => group.id));
