@@ -3,17 +3,23 @@
  * place, so "nearby" means "meanwhile". A restart forgets who waits: their phones time out.
  */
 import { asText } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
+import { limitGuesses } from '../accounts/guesses';
 import type { Api, Context } from '../context';
 import { findPerson } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
+import { groupsOf } from './groups';
 import { membershipOf } from './membership';
 
 /** Milliseconds without a newcomer after which those who have gathered are all. */
 const QUIET = 5_000;
 /** Phones ask every two seconds: one that has been silent for so long has gone. */
 const GONE = 10_000;
-/** Nobody waits behind many codes at once, to slip into whichever group comes about. */
+/** The group stays open behind its code for whoever was slower than the rest. */
+const OPEN_FOR = 5 * MINUTE;
+/** Nobody waits behind many codes at once, or tries one after the other, to slip into some group. */
 const MOST_MATCHES = 3;
+const CODES_AT_MOST = { tries: 20, within: 10 * MINUTE, refusal: '操作过于频繁，请稍后再试' };
 
 interface Match {
   userId: string;
@@ -26,7 +32,10 @@ interface Match {
 export function addFaceToFaceRoutes(api: Api, context: Context): void {
   const { accounts, changes, now } = context;
   const membership = membershipOf(context);
+  const groups = groupsOf(context);
+  const codes = limitGuesses(context.database, now, { secret: 'faceToFace', ...CODES_AT_MOST });
   const matches = new Map<string, Match>();
+  const open = new Map<string, { groupId: string; until: number }>();
 
   function waiting(fits: (match: Match) => boolean): Match[] {
     for (const [id, { askedAt }] of matches) if (now() - askedAt > GONE) matches.delete(id);
@@ -40,8 +49,21 @@ export function addFaceToFaceRoutes(api: Api, context: Context): void {
     return changes.run(() => membership.found({ name, owner, members, line }));
   }
 
+  /** Whoever knows the code comes in as by the group's own: not where one has been removed. */
+  function admitLate(match: Match): void {
+    for (const [code, { until }] of open) if (now() >= until) open.delete(code);
+    const { groupId } = open.get(match.code) ?? {};
+    if (!groupId || !groups.exists(groupId)) return;
+    const group = groups.find(groupId);
+    groups.noteCodeHolder(groupId, match.userId);
+    if (!groups.mayWalkIn(group, match.userId)) return;
+    changes.run(() => membership.admit(group, [match.userId]));
+    match.groupId = groupId;
+  }
+
   function statusOf(match: Match) {
     match.askedAt = now();
+    if (!match.groupId) admitLate(match);
     if (match.groupId) return { status: 'created', groupId: BigInt(match.groupId) };
     const gathered = waiting(({ code }) => code === match.code);
     const userIds = [...new Set(gathered.map(({ userId }) => userId))];
@@ -49,6 +71,7 @@ export function addFaceToFaceRoutes(api: Api, context: Context): void {
     if (gathered.every(({ joinedAt }) => now() - joinedAt >= QUIET)) {
       const groupId = found(userIds);
       for (const one of gathered) one.groupId = groupId;
+      open.set(match.code, { groupId, until: now() + OPEN_FOR });
       return { status: 'created', groupId: BigInt(groupId) };
     }
     const users = userIds
@@ -67,6 +90,7 @@ export function addFaceToFaceRoutes(api: Api, context: Context): void {
     if (waiting(match => match.userId === userId).length >= MOST_MATCHES) {
       throw new Refusal('000429', '操作过于频繁，请稍后再试');
     }
+    codes.count(userId);
     const matchId = crypto.randomUUID();
     matches.set(matchId, { userId, code, joinedAt: now(), askedAt: now() });
     return success({ matchId });
