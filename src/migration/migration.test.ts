@@ -155,6 +155,15 @@ afterAll(() => {
   process.env.SQLITE_TEST_FOLDER = FOLDER;
 });
 
+test('a code that nobody has scanned says when it has expired', async () => {
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] });
+  const { coordinator, ending } = old.attempt();
+  await coordinator.startAsSource(async () => ({ userId: OWN, token: '' }));
+  await jest.advanceTimersByTimeAsync(120_000);
+  jest.useRealTimers();
+  expect(await ending).toBe('TOKEN_EXPIRED: Token expired');
+});
+
 test('a history arrives as it was, with its files when they are wanted, and only once', async () => {
   const phone = await newPhone();
   const announced = jest.fn();

@@ -19,7 +19,7 @@ import {
   readStats,
 } from './wire/packets';
 import { buildQRPayload, encodeQRPayload, generateToken, randomPort } from './wire/pairing';
-import { MigrationServer } from './wire/server';
+import { MigrationServer, TOKEN_LIFETIME } from './wire/server';
 
 /** The phone that gives its history: it sends a packet, waits for the answer, sends the next. */
 export class MigrationSource {
@@ -30,6 +30,7 @@ export class MigrationSource {
   private completedSessions = 0;
   private seq = 0;
   private isOver = false;
+  private expiry?: ReturnType<typeof setTimeout>;
 
   constructor(
     private readonly accountId: string,
@@ -37,6 +38,7 @@ export class MigrationSource {
   ) {
     this.server = new MigrationServer(accountId);
     this.server.on('connected', () => {
+      clearTimeout(this.expiry);
       this.transfer().catch(error => this.fail('TRANSFER_ERROR', textOf(error)));
     });
     this.server.on('packet', packet => {
@@ -52,10 +54,14 @@ export class MigrationSource {
     const listen = () => this.server.start(randomPort(), identify);
     // The system takes the ports of outgoing connections from the same range.
     const { host, port } = await listen().catch(listen).catch(listen);
-    // Cancelled before there was anything to stop.
-    if (this.isOver) this.server.stop();
     const token = generateToken();
     this.server.setToken(token);
+    this.expiry = setTimeout(
+      () => this.fail(ErrorCodes.TOKEN_EXPIRED, 'Token expired'),
+      TOKEN_LIFETIME,
+    );
+    // Cancelled before there was anything to stop.
+    if (this.isOver) this.stop();
     const payload = buildQRPayload(host, port, token, 'Mobile Device', this.accountId);
     return { qrContent: encodeQRPayload(payload), token };
   }
@@ -180,6 +186,7 @@ export class MigrationSource {
 
   private stop(): void {
     this.isOver = true;
+    clearTimeout(this.expiry);
     this.answers.giveUp();
     this.server.stop();
   }

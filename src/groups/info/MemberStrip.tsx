@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
-import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
 import type { Group, GroupMember } from '../../im/groups/groupStore';
 import {
@@ -15,9 +15,17 @@ import {
 } from '../../ui';
 import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
+import { spacing } from '../../ui/theme/theme';
 import { nameInGroup } from '../useGroup';
 
 const SHOWN = 10;
+const NARROWEST_TILE = 50;
+
+/** A whole number of tiles fills the row: none is cut where the members go on. */
+function useTileWidth(): number {
+  const room = useWindowDimensions().width - 2 * (spacing.space4 + spacing.space3);
+  return room / Math.floor(room / NARROWEST_TILE);
+}
 
 interface Props {
   group: Group;
@@ -96,13 +104,14 @@ function Tile({
   children: ReactNode;
 }) {
   const styles = useThemedStyles(createStyles);
+  const width = useTileWidth();
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
       disabled={!onPress}
       onPress={onPress}
-      style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
+      style={({ pressed }) => [styles.tile, { width }, pressed && styles.pressed]}
     >
       {children}
       <AppText variant="caption" tone="secondary" numberOfLines={1}>
@@ -122,8 +131,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     // Only they scroll: the two signs stay in sight, however many there are.
     members: { flexGrow: 0, flexShrink: 1 },
     tile: {
-      // Six fit on the narrowest phone.
-      width: 50,
       alignItems: 'center',
       gap: spacing.space1,
       paddingVertical: 2,

@@ -76,9 +76,12 @@ export function listIn(value: unknown): readonly unknown[] | undefined {
   if (Array.isArray(value)) return value;
   const { value: inner, list, records, data } = asFields(value);
   const wrapped = [inner, list, records, data].filter(field => field !== undefined);
+  let empty: readonly unknown[] | undefined;
   for (const field of wrapped) {
     const found = listIn(field);
-    if (found) return found;
+    // An object may hold an empty list beside the one that is meant.
+    if (found === field || found?.length) return found;
+    empty ??= found;
   }
-  return undefined;
+  return empty;
 }

@@ -99,6 +99,7 @@ test.each([
   [{ records: [1] }, [1]],
   [{ data: { list: [] } }, []],
   [{ value: [], list: [1] }, []],
+  [{ value: { list: [] }, data: [1] }, [1]],
   [null, undefined],
   [{ message: 'no list' }, undefined],
 ])('the list in %j', (answer, list) => {

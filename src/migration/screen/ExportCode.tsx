@@ -1,9 +1,20 @@
 import { AppText } from '../../ui';
 import { QrCode } from '../../ui/QrCode';
+import type { MigrationProgress } from '../reports';
 import { Card, centred } from './Card';
 import type { Migration } from './useMigration';
 
 export function ExportCode({ code, migration }: { code: string; migration: Migration }) {
+  // It lets in one phone only.
+  if (migration.progress) {
+    return (
+      <Card>
+        <AppText variant="callout" tone="secondary" style={centred}>
+          {lineOf(migration.progress)}
+        </AppText>
+      </Card>
+    );
+  }
   return (
     <Card>
       <AppText variant="headline" style={centred}>
@@ -11,7 +22,7 @@ export function ExportCode({ code, migration }: { code: string; migration: Migra
       </AppText>
       <QrCode value={code} />
       <AppText variant="callout" tone="secondary" style={centred}>
-        {lineOf(migration)}
+        等待连接...
       </AppText>
       <AppText variant="footnote" tone="tertiary" style={centred}>
         二维码两分钟内有效，只能使用一次
@@ -20,10 +31,7 @@ export function ExportCode({ code, migration }: { code: string; migration: Migra
   );
 }
 
-function lineOf({ phase, progress }: Migration): string {
-  if (phase === 'complete') return '传输完成!';
-  if (!progress) return '等待连接...';
-  const { currentSession, completedSessions, totalSessions } = progress;
+function lineOf({ currentSession, completedSessions, totalSessions }: MigrationProgress): string {
   if (currentSession === undefined) return '已连接，请在另一台设备上确认';
   return `传输中: ${currentSession} (${completedSessions}/${totalSessions})`;
 }

@@ -25,6 +25,8 @@ export function MigrationScreen() {
   const { role, phase, qrContent, overview, error } = migration;
   const [isScanning, setIsScanning] = useState(false);
 
+  const isUnderWay = !error && phase !== 'complete';
+
   async function scan(): Promise<void> {
     setIsScanning(
       await requirePermission(['CAMERA'], { title: '无法扫描二维码', ability: '相机' }),
@@ -55,8 +57,8 @@ export function MigrationScreen() {
     <GroupedScreen safeArea={false}>
       <ScrollView contentContainerStyle={styles.column}>
         {!role && <ModeChoice onExport={migration.startAsSource} onImport={scan} />}
-        {qrContent && !error && <ExportCode code={qrContent} migration={migration} />}
-        {overview && !error && (
+        {isUnderWay && qrContent && <ExportCode code={qrContent} migration={migration} />}
+        {isUnderWay && overview && (
           <ImportOverview
             overview={overview}
             includeFiles={migration.includeFiles}

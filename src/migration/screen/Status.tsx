@@ -27,7 +27,7 @@ export function Status({ migration }: { migration: Migration }) {
       <Card>
         <Icon name="check-circle" size={48} color={colors.action.accent} />
         <AppText role="status" variant="headline">
-          传输完成
+          {role === 'source' ? '传输完成!' : '传输完成'}
         </AppText>
         <AppText variant="callout" tone="secondary">{`新消息: ${stats.newMessages}`}</AppText>
         {lossesOf(stats).map(loss => (

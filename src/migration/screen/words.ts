@@ -15,6 +15,7 @@ const ADVICE = new Map([
   ['PROTOCOL_UNSUPPORTED', OTHER_VERSION],
   ['Too many attempts', '尝试次数过多，请稍后再试'],
   ['HANDSHAKE_NAK', STALE_CODE],
+  ['TOKEN_EXPIRED', '二维码已失效，请重新导出'],
   ['USER_CANCELLED', '对方已取消传输'],
   ['START_FAILED', '无法开始导出，请检查网络'],
   ['CONNECT_FAILED', UNREACHABLE],

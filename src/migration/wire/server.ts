@@ -12,7 +12,7 @@ import { AddressLocks } from './addressLocks';
 import { cutFrames, encodePacket, type MigrationPacket } from './frames';
 import { ErrorCodes, MIGRATION_PROTOCOL_VERSION, PacketType } from './packets';
 
-const TOKEN_LIFETIME = 120_000;
+export const TOKEN_LIFETIME = 120_000;
 const HEARTBEAT_EVERY = 10_000;
 
 /**

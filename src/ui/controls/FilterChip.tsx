@@ -40,7 +40,8 @@ export function FilterChip({
           <AppText
             variant="subhead"
             tone={selected && !pressed ? 'inverse' : 'primary'}
-            style={selected && styles.selectedLabel}
+            numberOfLines={1}
+            style={[styles.label, selected && styles.selectedLabel]}
           >
             {label}
           </AppText>
@@ -55,6 +56,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     chip: {
       flexDirection: 'row',
       gap: spacing.space2,
+      maxWidth: '100%',
       minHeight: 44,
       alignItems: 'center',
       justifyContent: 'center',
@@ -66,5 +68,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     withPicture: { paddingLeft: spacing.space2 },
     selected: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
     pressed: { backgroundColor: colors.background.selected },
+    label: { flexShrink: 1 },
     selectedLabel: { fontWeight: '600' },
   });

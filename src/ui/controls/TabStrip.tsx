@@ -1,7 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { pressOnSpace, scrollSidewaysByWheel } from '../accessibility';
-import { Badge } from '../lists/Badge';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 
@@ -55,7 +54,11 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
             <AppText variant="callout" tone="secondary" style={key === active && styles.active}>
               {label}
             </AppText>
-            {count > 0 && <Badge value={count} />}
+            {count > 0 && (
+              <AppText variant="caption" tone="tertiary">
+                {count}
+              </AppText>
+            )}
             {key === active && <View style={styles.underline} />}
           </Pressable>
         ))}
