@@ -4,6 +4,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { extractPureUserId } from '../../../core/ids';
 import { useCsStore } from '../../../im/customerService/csStore';
 import { csBubbleSpeakerLabel } from '../../../im/customerService/speakers';
+import { isWebhookRobot } from '../../../im/people/bots';
 import { device } from '../../../platform/system/device';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
 import { pressOnSpace } from '../../../ui/accessibility';
@@ -59,6 +60,7 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
   }
 
   const { isMe, extra } = message;
+  const hasProfile = !isMe && !isWebhookRobot(message.senderId);
   const isInGroup = groupId !== undefined;
   const speaker = isInGroup ? sender.name : csSpeakerOf(message);
   const warning = resolveRiskWarning(message);
@@ -67,7 +69,7 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
       {...(isMe
         ? { avatar: props.currentUserAvatar, name: props.currentUserName || '我' }
         : { ...sender, name: sender.name || (isInGroup ? '' : (props.targetName ?? '')) })}
-      onPress={onAvatarPress && !isMe ? () => onAvatarPress(message) : undefined}
+      onPress={onAvatarPress && hasProfile ? () => onAvatarPress(message) : undefined}
     />
   );
   return (
