@@ -10,11 +10,13 @@ import {
 } from '../src/calls/audio/frameCodec';
 import type { Fields } from '../src/core/read';
 import { bytesOf, FRAME_MS, FRAME_SAMPLES, samplesOf } from '../src/platform/audio/pcm.types';
+import { isWithin, USUAL } from './bounds';
 import type { Accounts } from './context';
 
 /** Two heartbeats have not come. */
 const SILENCE_AT_MOST = 70_000;
 const LONGEST_MESSAGE = 64 * 1024;
+const CONTROL = { ...USUAL, text: LONGEST_MESSAGE };
 
 export interface FrameListeners {
   onAudio?(frame: Int16Array): void;
@@ -31,7 +33,10 @@ export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListe
     if (socket.readyState !== socket.OPEN || message.length > LONGEST_MESSAGE) return;
     const { type, payload } = decode(message);
     if (type === FrameType.HEARTBEAT) socket.send(encode(type));
-    if (type === FrameType.CONTROL_C2S) onControl?.(readControl(payload));
+    if (type === FrameType.CONTROL_C2S) {
+      const control = readControl(payload);
+      if (isWithin(control, CONTROL)) onControl?.(control);
+    }
     if (type === FrameType.AUDIO_C2S && payload.length === 2 * FRAME_SAMPLES) {
       onAudio?.(samplesOf(payload));
     }

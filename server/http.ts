@@ -25,6 +25,7 @@ export function createHttpServer(
   app: Hono,
   sockets: Sockets,
   metro: string | undefined,
+  log: (line: string) => void,
 ): HttpServer {
   const servers: Server[] = [];
   const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
@@ -55,7 +56,7 @@ export function createHttpServer(
         }
         webSockets.handleUpgrade(request, socket, head, opened => {
           opened.on('error', () => opened.terminate());
-          accept(opened, searchParams, pathname);
+          contained(opened, log, () => accept(opened, searchParams, pathname));
         });
       });
       server.listen(port, host);
@@ -76,6 +77,22 @@ export function createHttpServer(
       );
     },
   };
+}
+
+/** What `accept` or a listener throws would end the process. It ends this socket and no other. */
+function contained(socket: WebSocket, log: (line: string) => void, accept: () => void): void {
+  const attempt = (act: () => void) => {
+    try {
+      act();
+    } catch (error) {
+      log(`[socket] ${error instanceof Error ? error.stack : error}`);
+      socket.terminate();
+    }
+    return true;
+  };
+  const emit = socket.emit.bind(socket);
+  socket.emit = (...event) => attempt(() => emit(...event));
+  attempt(accept);
 }
 
 const leadsTo = (path: string, asked: string) =>

@@ -1,10 +1,12 @@
 /**
- * The two forms of a REST reply. Ids have more digits than a double holds: given as bigint, they
- * leave as bare JSON numbers with every digit.
+ * The two forms of a REST reply, and the reading of what is asked. Ids have more digits than a
+ * double holds: given as bigint, they leave as bare JSON numbers with every digit.
  */
 import type { Context as Request } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { asFields, type Fields } from '../src/core/read';
+import { type Bounds, isWithin, USUAL } from './bounds';
 
 /** Answered to the caller as a refusal; the message is shown to the user. */
 export class Refusal extends Error {
@@ -45,9 +47,58 @@ function jsonReply(body: unknown, status: number = 200): Response {
   });
 }
 
+interface Allowed extends Partial<Bounds> {
+  /** The words for a body that is too large. */
+  refusal?: string;
+}
+
+const tooLarge = (words = '提交的内容过长') => new Refusal('000413', words);
+
 /** The body's members; none when it isn't a JSON object. */
-export async function bodyOf(request: Request): Promise<Fields> {
-  return asFields(await request.req.json<unknown>().catch(() => null));
+export async function bodyOf(request: Request, allowed: Allowed = {}): Promise<Fields> {
+  return asFields(await jsonOf(request, allowed));
+}
+
+/** The body as it is; null when it isn't JSON. */
+export async function jsonOf(request: Request, allowed: Allowed = {}): Promise<unknown> {
+  const body = parsed(await textOf(request, allowed));
+  if (!isWithin(body, { ...USUAL, ...allowed })) throw tooLarge(allowed.refusal);
+  return body;
+}
+
+/** The whole body; nothing when the sender broke off. */
+export async function textOf(request: Request, allowed: Allowed = {}): Promise<string> {
+  await limit(request, allowed);
+  return request.req.text().catch(() => '');
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+
+/** The fields of a form, files among them. One that occurs several times is a list. */
+export async function formOf(request: Request, allowed: Allowed = {}) {
+  await limit(request, allowed);
+  const form = await request.req.parseBody({ all: true }).catch(() => {
+    throw new Refusal('000400', '提交的内容无法识别', 400);
+  });
+  if (!isWithin(form, { ...USUAL, ...allowed })) throw tooLarge(allowed.refusal);
+  return form;
+}
+
+/** Refuses a body before it is read, or as soon as it outgrows what it may have. */
+async function limit(request: Request, { bytes = USUAL.bytes, refusal }: Allowed): Promise<void> {
+  const check = bodyLimit({
+    maxSize: bytes,
+    onError() {
+      throw tooLarge(refusal);
+    },
+  });
+  await check(request, async () => {});
 }
 
 export function bearerToken(request: Request): string {

@@ -1,7 +1,8 @@
 /** What answers which address. */
 
 import { setTimeout as wait } from 'node:timers/promises';
-import { Hono } from 'hono';
+import { Hono, type Context as Request } from 'hono';
+import { routePath } from 'hono/route';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import type { AccountsSide } from './accounts';
 import { metroRoutes } from './browser/metro';
@@ -62,7 +63,7 @@ export function createRoutes(
   accountsSide.addSaasRoutes(saasApi);
   for (const feature of features) feature.saasApi?.(saasApi);
   saasApi.all('*', unknownAddress);
-  saasApi.onError((error, request) => saasRefused(asRefusal(error, request.req.path)));
+  saasApi.onError((error, request) => saasRefused(asRefusal(error, request)));
   app.route('/flowable', saasApi);
 
   app.get('/settings.json', request => request.json(settings(request.req.header('Host') ?? '')));
@@ -70,12 +71,13 @@ export function createRoutes(
   if (hasTestRoutes) app.route('/test', testRoutes(context, accountsSide));
   if (webRoot) app.route('/', webRoutes(webRoot, settings));
   if (metro) app.route('/', metroRoutes(metro, settings));
-  app.onError((error, request) => refused(asRefusal(error, request.req.path)));
+  app.onError((error, request) => refused(asRefusal(error, request)));
   return app;
 
-  function asRefusal(error: Error, path: string): Refusal {
+  function asRefusal(error: Error, request: Request): Refusal {
     if (error instanceof Refusal) return error;
-    context.log(`${path} failed: ${error.stack}`);
+    // The address itself may hold a secret.
+    context.log(`${request.req.method} ${routePath(request)} failed: ${error.stack}`);
     return new Refusal('000500', '服务器开小差了，请稍后再试', 500);
   }
 }

@@ -106,7 +106,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     ...relaySockets(context.accounts, () => ({ host, ports: [imPort] })),
   };
   for (const feature of features) Object.assign(sockets, feature.sockets);
-  const http = createHttpServer(app, sockets, metro);
+  const http = createHttpServer(app, sockets, metro, context.log);
   const routes = [
     // What takes every method and every path below is a check on the way, or the last resort.
     ...app.routes.filter(({ method, path }) => method !== 'ALL' || !path.endsWith('*')),

@@ -2,24 +2,31 @@ import type { Context } from './context';
 
 const PERIOD = 15_000;
 
+/** For a timer: what `act` throws would end the process, since nobody waits for it. */
+export const timed =
+  ({ log }: Pick<Context, 'log'>, act: () => void) =>
+  (): void => {
+    try {
+      act();
+    } catch (error) {
+      log(`timed work failed: ${error instanceof Error ? error.stack : error}`);
+    }
+  };
+
 /**
  * Calls `act` for each stretch of time as it passes, without gap or overlap (`after` itself belongs
  * to the stretch before). Returns what stops it.
  */
 export function asTimePasses(
-  { now, log }: Context,
+  context: Context,
   act: (after: number, until: number) => void,
 ): () => void {
-  let last = now();
-  const timer = setInterval(() => {
+  let last = context.now();
+  const pass = () => {
     const after = last;
-    last = Math.max(after, now());
-    try {
-      act(after, last);
-    } catch (error) {
-      log(`timed work failed: ${error}`);
-    }
-  }, PERIOD);
-  timer.unref();
+    last = Math.max(after, context.now());
+    act(after, last);
+  };
+  const timer = setInterval(timed(context, pass), PERIOD).unref();
   return () => clearInterval(timer);
 }

@@ -213,7 +213,7 @@ test('a new number registers, signs in and belongs to no company yet', async () 
 
   const registration = { phone, smsCode: await smsCode(phone, 'DEFAULT'), nickname: '用户5678' };
   // Others would find it in their conversations, which then are too large to be sent.
-  const endless = { ...registration, nickname: '长'.repeat(1_000_000) };
+  const endless = { ...registration, nickname: '长'.repeat(10_000) };
   expect((await post('/api/auth/register', endless)).code).toBe('000400');
   const { value } = await post('/api/auth/register', registration);
 

@@ -1,17 +1,16 @@
 /** Speech to text and back. Phones put the id of a conversation or a message where the persona's goes. */
 import { readFile, stat } from 'node:fs/promises';
 import type { Context as Request } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { asText } from '../../src/core/read';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { objectsOf } from '../objects/objects';
-import { bodyOf, Refusal, success } from '../replies';
+import { bodyOf, formOf, Refusal, success, textOf } from '../replies';
 import { aiOf } from './ai';
 import { decode, encodeMp3 } from './audio';
 import { conversationSockets } from './conversation';
 
-const MAX_RECORDING = 10 * 1024 * 1024;
+const RECORDING = { bytes: 10 * 1024 * 1024, refusal: '语音过长' };
 const MAX_TEXT = 1000;
 
 export const speech = (context: Context): Feature => {
@@ -25,20 +24,20 @@ export const speech = (context: Context): Feature => {
 
   return {
     api(api) {
-      api.use('/persona/:id/voice/*', bodyLimit({ maxSize: MAX_RECORDING, onError: refuseSize }));
-
       api.post('/persona/:id/voice/stt', async request =>
         success(await hear(await audioOf(request))),
       );
 
       api.post('/persona/:id/voice/stt/url', async request => {
         const file = objectsOf(context).fileAt(asText((await bodyOf(request)).url) ?? '');
-        if (file && (await stat(file)).size > MAX_RECORDING) refuseSize();
+        if (file && (await stat(file)).size > RECORDING.bytes) {
+          throw new Refusal('000413', RECORDING.refusal, 413);
+        }
         return success(await hear(file ? await readFile(file) : undefined));
       });
 
       api.post('/persona/:id/voice/tts', async request => {
-        const text = (await request.req.text()).trim();
+        const text = (await textOf(request)).trim();
         // The caller takes any reply of status 200 for sound.
         if (!text || text.length > MAX_TEXT) {
           throw new Refusal('000400', `请输入 1 到 ${MAX_TEXT} 个字`, 400);
@@ -63,10 +62,7 @@ export const speech = (context: Context): Feature => {
 };
 
 async function audioOf(request: Request): Promise<Uint8Array | undefined> {
-  const audio = (await request.req.formData().catch(() => null))?.get('audio');
-  return audio && typeof audio !== 'string' ? new Uint8Array(await audio.arrayBuffer()) : undefined;
-}
-
-function refuseSize(): never {
-  throw new Refusal('000413', '语音过长', 413);
+  const { audio } = await formOf(request, RECORDING);
+  const [file] = [audio].flat();
+  return typeof file === 'object' ? new Uint8Array(await file.arrayBuffer()) : undefined;
 }

@@ -21,7 +21,7 @@ beforeAll(async () => {
     '/tcp': (socket: WebSocket, query: URLSearchParams) =>
       relay(socket, query, { host: '127.0.0.1', ports: [echoPort, CLOSED_PORT] }),
   };
-  http = createHttpServer(new Hono(), sockets, undefined);
+  http = createHttpServer(new Hono(), sockets, undefined, console.error);
   address = await http.listen(0, '127.0.0.1');
 });
 afterAll(async () => {

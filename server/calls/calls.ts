@@ -7,6 +7,7 @@ import type { Context } from '../context';
 import { sendAway } from '../frames';
 import type { Login } from '../im/connection/logins';
 import { collection } from '../records/collection';
+import { timed } from '../ticking';
 
 const { CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
 
@@ -42,7 +43,8 @@ export interface Leaving {
 
 export type Calls = ReturnType<typeof createCalls>;
 
-export function createCalls({ database, changes, im, now }: Context) {
+export function createCalls(context: Context) {
+  const { database, changes, im, now } = context;
   const calls = collection<Call>(database, 'calls');
   /** Both by `keyOf`. */
   const sockets = new Map<string, WebSocket>();
@@ -58,7 +60,7 @@ export function createCalls({ database, changes, im, now }: Context) {
       const call = calls.get(callId);
       if (call) changes.run(() => leave(callId, userId, leavingInSilence(call, userId)));
     };
-    deadlines.set(key, setTimeout(giveUp, patience).unref());
+    deadlines.set(key, setTimeout(timed(context, giveUp), patience).unref());
   }
 
   /** A call lives while its caller and one more are left. */

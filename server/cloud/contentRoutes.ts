@@ -1,5 +1,4 @@
 /** Reading and saving documents, and their versions. */
-import { bodyLimit } from 'hono/body-limit';
 import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
 import { asTexts } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
@@ -36,15 +35,13 @@ export function addContentRoutes(api: Api, context: Context): void {
     return show(caller, documents.textOf(documentOf(caller, request.req.param('id'), 'READ')));
   });
 
-  const limit = bodyLimit({
-    maxSize: LARGEST_DOCUMENT,
-    onError() {
-      throw new Refusal('000413', '文档过大，无法保存');
-    },
-  });
-  api.post('/cloud-doc/nodes/:id/content', limit, async request => {
+  api.post('/cloud-doc/nodes/:id/content', async request => {
     const caller = callerOf(request);
-    const body = await bodyOf(request);
+    const body = await bodyOf(request, {
+      bytes: LARGEST_DOCUMENT,
+      text: LARGEST_DOCUMENT,
+      refusal: '文档过大，无法保存',
+    });
     const { expectedRevision, contentJson } = asTexts(body, 'expectedRevision', 'contentJson');
     // Nothing is awaited from here to the writing, so no other save comes in between.
     const node = documentOf(caller, request.req.param('id'), 'EDIT');

@@ -1,11 +1,10 @@
 import { readFile } from 'node:fs/promises';
-import { bodyLimit } from 'hono/body-limit';
 import { brokenLimitOf, LARGEST_UPLOAD } from '../../src/cloud/files/limits';
 import { getMediaKind } from '../../src/media/filePreview/mediaKind';
 import { UNKNOWN_TYPE } from '../../src/media/upload/mimeTypes';
 import type { Api, Context } from '../context';
 import { objectsOf } from '../objects/objects';
-import { Refusal, success } from '../replies';
+import { formOf, Refusal, success } from '../replies';
 import { marksOf } from './marks';
 import { notFound, rightsOf } from './rights';
 import { readName, showNode, treeOf } from './tree';
@@ -18,15 +17,12 @@ export function addFileRoutes(api: Api, context: Context): void {
   const objects = objectsOf(context);
   const { recent } = marksOf(context);
 
-  const limit = bodyLimit({
-    maxSize: LARGEST_UPLOAD + MB,
-    onError() {
-      throw new Refusal('000413', '单次上传总大小不能超过500MB');
-    },
-  });
-  api.post('/cloud-doc/files/upload', limit, async request => {
+  api.post('/cloud-doc/files/upload', async request => {
     const caller = rights.callerOf(request);
-    const form = await request.req.parseBody({ all: true });
+    const form = await formOf(request, {
+      bytes: LARGEST_UPLOAD + MB,
+      refusal: '单次上传总大小不能超过500MB',
+    });
     const parts = [form.files].flat().filter(part => typeof part === 'object');
     const broken = parts.length === 0 ? '请选择要上传的文件' : brokenLimitOf(parts);
     if (broken) throw new Refusal('000400', broken);

@@ -1,7 +1,6 @@
 /** What a link shows in a browser. */
 
 import type { Hono, Context as Request } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { getCookie, setCookie } from 'hono/cookie';
 import { html, raw } from 'hono/html';
 import { documentStyleSheet } from '../../src/cloud/document/styleSheet';
@@ -14,6 +13,7 @@ import type { Context } from '../context';
 import { OBJECTS_PATH } from '../objects/objects';
 import { serveObject } from '../objects/serve';
 import { page } from '../pages';
+import { formOf } from '../replies';
 import { documentsOf } from './documents';
 import { reaches, rightsOf } from './rights';
 import { safeHtmlOf } from './safeHtml';
@@ -68,13 +68,13 @@ export function addSharePage(site: Hono, context: Context): void {
     return answer(request, node?.name ?? space.name, content);
   });
 
-  site.post('/share/:token', bodyLimit({ maxSize: 4096 }), async request => {
+  site.post('/share/:token', async request => {
     const share = find(request)?.share;
     if (!share?.passwordHash) return gone(request);
     const lately = (tries.get(share.id) ?? []).filter(time => time > now() - MINUTE);
     if (lately.length >= MOST_TRIES) return askPassword(request, '尝试次数过多，请稍后再试');
     tries.set(share.id, [...lately, now()]);
-    const password = asText((await request.req.parseBody()).password)?.trim() ?? '';
+    const password = asText((await formOf(request, { bytes: 4096 })).password)?.trim() ?? '';
     if (!(await isPassword(password, share.passwordHash))) return askPassword(request, '密码错误');
     // Many may come with the right one.
     tries.set(share.id, tries.get(share.id)?.slice(0, -1) ?? []);

@@ -13,7 +13,7 @@ import type { Feature } from '../feature';
 import { page } from '../pages';
 import { nameOf } from '../people/people';
 import { collection } from '../records/collection';
-import { bodyOf, Refusal, saasSuccess, success } from '../replies';
+import { bodyOf, formOf, Refusal, saasSuccess, success } from '../replies';
 
 const LIFE = 7 * DAY;
 const newSecret = () => randomBytes(18).toString('base64url');
@@ -127,7 +127,7 @@ export function invitations(context: Context): Feature {
       });
 
       site.post('/pages/invitation/:id', async request => {
-        const { answer } = await request.req.parseBody();
+        const { answer } = await formOf(request);
         const { invitation, isInvitee } = find(request);
         const invitee = invitation && isInvitee && accounts.byId(invitation.inviteeId);
         const isAnswer = answer === 'accept' || answer === 'reject';

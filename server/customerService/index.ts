@@ -12,6 +12,7 @@ import type { Feature } from '../feature';
 import { postedLongAgo } from '../im/seed/seed';
 import { CUSTOMER_SERVICE, nameOf } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
+import { timed } from '../ticking';
 
 type Status = 'BOT' | 'WAITING' | 'AGENT' | 'CLOSED';
 type Speaker = 'bot' | 'agent' | 'system';
@@ -111,7 +112,7 @@ export function customerService(context: Context): Feature {
   }
 
   function sendAgent(userId: string): void {
-    const arrival = setTimeout(() => {
+    const arrive = () => {
       arrivals.delete(arrival);
       changes.run(() => {
         const waiting = current(userId);
@@ -119,7 +120,8 @@ export function customerService(context: Context): Feature {
         const session = change(waiting, { status: 'AGENT', agent: AGENT });
         say(session, 'agent', `您好，我是客服${AGENT}，很高兴为您服务。请问您遇到了什么问题？`);
       });
-    }, AGENT_ARRIVES_AFTER);
+    };
+    const arrival = setTimeout(timed(context, arrive), AGENT_ARRIVES_AFTER);
     arrivals.add(arrival.unref());
   }
 

@@ -188,7 +188,7 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
     expect(await call(admin, method, path)).toMatchObject({ message: '没有权限进行此操作' });
   }
   // It goes into each of the robot's messages.
-  const avatar = `https://a.cn/${'a'.repeat(1_000_000)}`;
+  const avatar = `https://a.cn/${'a'.repeat(10_000)}`;
   expect(await call(owner, 'PUT', `${hooks}/${id}`, { name: 'CI', avatar })).toMatchObject({
     message: '头像地址不正确',
   });

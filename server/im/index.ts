@@ -40,7 +40,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
   database.exec(SCHEMA);
 
   const logins = new Logins();
-  const delivery = createDelivery({ database, changes, logins, nextId, now, settings });
+  const delivery = createDelivery({ database, changes, logins, nextId, now, log, settings });
   const conversations = createConversations(context);
   const chat = createChat(context, conversations, delivery);
   const sync = createSync(context, conversations, settings);

@@ -1,7 +1,6 @@
 /** Keeps the newest error reports that phones send. They carry no token and may come from anybody. */
 
 import type { Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { sanitizeText } from '../../src/core/reporting/sanitize';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
@@ -21,9 +20,9 @@ function addClientLog(api: Hono, { database, now }: Context): void {
       report TEXT NOT NULL
     )`);
 
-  api.post('/client-log', bodyLimit({ maxSize: 64 * 1024 }), async request => {
+  api.post('/client-log', async request => {
     // Phones mask them as well; what is stored must not depend on that.
-    const report = JSON.stringify(await bodyOf(request), (_, value) =>
+    const report = JSON.stringify(await bodyOf(request, { bytes: 64 * 1024 }), (_, value) =>
       typeof value === 'string' ? sanitizeText(value) : value,
     );
     const { lastInsertRowid } = database

@@ -4,12 +4,12 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Hono } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
 import { html, raw } from 'hono/html';
 import { asTexts } from '../../src/core/read';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { toPng } from '../pictures';
+import { formOf } from '../replies';
 import { addHomeRoutes } from './home';
 import { PAGES } from './titles';
 
@@ -33,8 +33,8 @@ function addPages(routes: Hono, { database, now }: Context): void {
     );
   }
 
-  routes.post('/pages/feedback', bodyLimit({ maxSize: 16 * 1024 }), async request => {
-    const form = await request.req.parseBody();
+  routes.post('/pages/feedback', async request => {
+    const form = await formOf(request, { bytes: 16 * 1024 });
     const { kind, text, contact } = asTexts(form, 'kind', 'text', 'contact');
     if (!text.trim()) return request.redirect('feedback', 303);
     database.prepare('INSERT INTO feedback VALUES (?, ?, ?, ?)').run(now(), kind, text, contact);

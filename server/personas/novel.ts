@@ -1,20 +1,19 @@
 /** A character from a novel. Nothing here understands it: the first sentence that names them describes them. */
-import { asText } from '../../src/core/read';
+import { asText, type Fields } from '../../src/core/read';
 import { Refusal } from '../replies';
 import { readDetails } from './details';
 
 const MEGABYTES = 20;
-export const LARGEST_NOVEL_UPLOAD = MEGABYTES * 1024 * 1024;
+export const NOVEL_UPLOAD = {
+  bytes: MEGABYTES * 1024 * 1024,
+  refusal: `小说文件不能超过 ${MEGABYTES} MB`,
+};
 const LONGEST_QUOTE = 80;
 
-export function refuseNovelSize(): never {
-  throw new Refusal('000413', `小说文件不能超过 ${MEGABYTES} MB`);
-}
-
-export async function readNovelForm(form: FormData) {
-  const name = asText(form.get('characterName'))?.trim();
+export async function readNovelForm(form: Fields) {
+  const name = asText(form.characterName)?.trim();
   if (!name) throw new Refusal('000400', '请输入人物姓名');
-  const novel = textOf(await bytesOf(form.get('file')));
+  const novel = textOf(await bytesOf(form.file));
   if (novel === undefined) throw new Refusal('000400', '小说文件不是文本，请选择 .txt 文件');
   if (novel.trim() === '') throw new Refusal('000400', '小说文件是空的');
   const sentence = novel.split(/(?<=[。！？\n])/).find(part => part.includes(name));
@@ -22,8 +21,8 @@ export async function readNovelForm(form: FormData) {
 
   const description = `（演示：摘自小说）${sentence.trim().slice(0, LONGEST_QUOTE)}`;
   return {
-    details: readDetails({ name, description, relationship: form.get('relationship') }),
-    picture: pictureOf(await bytesOf(form.get('avatar'))),
+    details: readDetails({ name, description, relationship: form.relationship }),
+    picture: pictureOf(await bytesOf(form.avatar)),
   };
 }
 

@@ -1,13 +1,12 @@
 /** Making and changing personas, and what users tell them about themselves. */
-import { bodyLimit } from 'hono/body-limit';
 import { asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
 import { objectsOf } from '../objects/objects';
-import { bodyOf, Refusal, success } from '../replies';
+import { bodyOf, formOf, Refusal, success } from '../replies';
 import { replyOf } from './conversation';
 import { readDetails } from './details';
 import { erase } from './erase';
-import { LARGEST_NOVEL_UPLOAD, readNovelForm, refuseNovelSize } from './novel';
+import { NOVEL_UPLOAD, readNovelForm } from './novel';
 import { type Persona, personasOf } from './personas';
 
 export function addPersonaRoutes(api: Api, context: Context): void {
@@ -42,19 +41,14 @@ export function addPersonaRoutes(api: Api, context: Context): void {
     return success(show(changes.run(create)));
   });
 
-  api.post(
-    '/persona/novel/upload',
-    bodyLimit({ maxSize: LARGEST_NOVEL_UPLOAD, onError: refuseNovelSize }),
-    async request => {
-      const form = await request.req.formData().catch(() => new FormData());
-      const { details, picture } = await readNovelForm(form);
-      const create = () => {
-        const avatar = objectsOf(context).put(picture.bytes, picture.name);
-        return personas.create(request.var.account.id, 'character', { ...details, avatar });
-      };
-      return success(show(changes.run(create)));
-    },
-  );
+  api.post('/persona/novel/upload', async request => {
+    const { details, picture } = await readNovelForm(await formOf(request, NOVEL_UPLOAD));
+    const create = () => {
+      const avatar = objectsOf(context).put(picture.bytes, picture.name);
+      return personas.create(request.var.account.id, 'character', { ...details, avatar });
+    };
+    return success(show(changes.run(create)));
+  });
 
   api.post('/persona/:id/update', async request => {
     const given = await bodyOf(request);

@@ -8,7 +8,7 @@ import { promptOfPersona } from '../ai/personaAccess';
 import { PASSWORD } from '../seed';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
-import { LARGEST_NOVEL_UPLOAD } from './novel';
+import { NOVEL_UPLOAD } from './novel';
 import { personasOf } from './personas';
 import { workOf } from './work';
 
@@ -154,7 +154,7 @@ test.each([
   ['without the character', Buffer.from('天亮了。'), '小说中没有找到“林黛玉”'],
   ['that is empty', Buffer.from(' \n'), '小说文件是空的'],
   ['that is a picture', PNG, '小说文件不是文本，请选择 .txt 文件'],
-  ['that is too large', Buffer.alloc(LARGEST_NOVEL_UPLOAD, 'a'), '小说文件不能超过 20 MB'],
+  ['that is too large', Buffer.alloc(NOVEL_UPLOAD.bytes, 'a'), '小说文件不能超过 20 MB'],
 ])('a novel %s', async (_, novel, message) => {
   const body = new FormData();
   body.append('file', new Blob([novel]), 'novel.txt');

@@ -4,6 +4,7 @@ import { shared } from '../feature';
 import { objectsOf } from '../objects/objects';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
+import { timed } from '../ticking';
 import { memoriesOf } from './memories';
 import { type Persona, personasOf } from './personas';
 import { DEMO, interrupt, isBusy, type Moment, proceed, type Task } from './script';
@@ -71,14 +72,15 @@ export const workOf = shared(context => {
   }
 
   function proceedSoon(id: string): void {
-    const timer = setTimeout(() => {
+    const takeStep = () => {
       timers.delete(timer);
       const task = records.get(id);
       if (!task || !isBusy(task)) return;
       const assistant = personas.require(task.ownerId, task.personaId).details;
       const workplace = { assistant, store: objectsOf(context).put };
       changes.run(() => save(proceed(task, moment(), workplace)));
-    }, STEP);
+    };
+    const timer = setTimeout(timed(context, takeStep), STEP);
     timers.add(timer.unref());
   }
 

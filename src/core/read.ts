@@ -24,6 +24,12 @@ export function asNumber(value: unknown): number | undefined {
   return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
 }
 
+/** A whole number from `least` to `most`. */
+export function asInteger(value: unknown, least: number, most: number): number | undefined {
+  const number = asNumber(value) ?? Number.NaN;
+  return Number.isInteger(number) && number >= least && number <= most ? number : undefined;
+}
+
 export const asFlag = (value: unknown): true | undefined => (value === true ? true : undefined);
 
 /** The named fields as texts; a missing one is ''. */

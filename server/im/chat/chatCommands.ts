@@ -5,6 +5,7 @@ import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isMadeByService } from '../../../src/core/messages/origin';
 import { asNumber, asText } from '../../../src/core/read';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
+import { LONGEST_MESSAGE } from '../../bounds';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import type { DirectMessage } from '../../feature';
 import { friendshipsOf } from '../../friends/friendships';
@@ -20,8 +21,6 @@ import type { PageRequest } from './messages';
 /** Two minutes, as the phones count them, and some time for the way. */
 const RECALL_WINDOW = 120_000 + 10_000;
 const LONGEST_PAGE = 200;
-/** Content, extra and fingerprint together. Keeps every packet far below the largest frame. */
-const LONGEST_MESSAGE = 500_000;
 const LARGEST_KIND = 255;
 
 export function chatHandlers(

@@ -10,6 +10,7 @@ import {
   ServerCommandType,
   TypeuEnum,
 } from '../../../src/im/connection/protocol';
+import { isWithin, LONGEST_MESSAGE, USUAL } from '../../bounds';
 import type { Changes } from '../../records/changes';
 import { Refusal } from '../../replies';
 import type { Login } from './logins';
@@ -18,6 +19,8 @@ import type { Login } from './logins';
 const LONGEST_FINGERPRINT = 200;
 /** What phones say in a command is stored and passed on. Messages have a limit of their own. */
 const LONGEST_COMMAND = 100_000;
+/** As JSON, a character may take six. Nothing beyond is even looked at. */
+const LONGEST_CONTENT = 6 * LONGEST_MESSAGE + LONGEST_COMMAND;
 
 export interface Command {
   login: Login;
@@ -69,8 +72,9 @@ export function createDispatcher({
     const repeatable = handlers.repeatable[command.typeu];
     const handler = repeatable ?? handlers.once[command.typeu];
     if (!handler) throw new Refusal('400', '不支持的操作');
-    if (!repeatable && command.content.length > LONGEST_COMMAND)
-      throw new Refusal('413', '内容过长');
+    const bounds = repeatable ? { ...USUAL, text: LONGEST_CONTENT } : USUAL;
+    const isTooLong = !repeatable && command.content.length > LONGEST_COMMAND;
+    if (isTooLong || !isWithin(command.fields, bounds)) throw new Refusal('413', '内容过长');
     if (repeatable || once.first(`${command.userId} ${command.fp}`)) handler(command);
   }
 
@@ -99,6 +103,7 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
   }
   if (fp.length > LONGEST_FINGERPRINT) throw new Refusal('400', '消息标识过长');
   const content = packet.dataContent ?? '{}';
+  if (content.length > LONGEST_CONTENT) throw new Refusal('413', '内容过长');
   const fields = readFields(content);
   return { login, userId: login.userId, typeu, fp, content, fields, answers: [] };
 }

@@ -7,6 +7,7 @@ import type { DatabaseSync } from 'node:sqlite';
 import { MINUTE } from '../../../src/core/time/durations';
 import { CommandType, SERVER, TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Changes } from '../../records/changes';
+import { timed } from '../../ticking';
 import type { Login, Logins } from './logins';
 
 const WEEK = 7 * 24 * 60 * MINUTE;
@@ -53,6 +54,7 @@ export function createDelivery({
   logins,
   nextId,
   now,
+  log,
   settings,
 }: {
   database: DatabaseSync;
@@ -60,6 +62,7 @@ export function createDelivery({
   logins: Logins;
   nextId(): string;
   now(): number;
+  log(line: string): void;
   settings: DeliverySettings;
 }): Delivery {
   const rememberLogin = database.prepare('INSERT OR IGNORE INTO im_login VALUES (?, ?)');
@@ -93,13 +96,13 @@ export function createDelivery({
     if (push?.stored) forget.run(login.loginId, pushId);
   }
 
-  const timer = setInterval(() => {
+  const repeat = () => {
     const due = now() - settings.repeatAfter;
     for (const [login, pushes] of open) {
       for (const [id, push] of pushes) if (push.sentAt <= due) transmit(login, id, push);
     }
-  }, settings.repeatAfter / 4);
-  timer.unref();
+  };
+  const timer = setInterval(timed({ log }, repeat), settings.repeatAfter / 4).unref();
 
   return {
     push(userIds, typeu, content, { except, id = nextId() } = {}) {

@@ -1,7 +1,13 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
+import { asFields } from '../../../src/core/read';
 import type { ProtocolPacket } from '../../../src/im/connection/protocol';
-import { encodePacket, FrameTooLargeError, packetDecoder } from '../../../src/im/connection/wire';
+import {
+  encodePacket,
+  FrameTooLargeError,
+  MAX_BODY,
+  packetDecoder,
+} from '../../../src/im/connection/wire';
 import type { Faults } from '../../testing/faults';
 
 export interface Link {
@@ -12,6 +18,8 @@ export interface Link {
 
 /** Phones send a heartbeat every 15 seconds: who is silent for so long is gone. */
 const SILENCE = 90_000;
+/** Bytes. Before a login nobody has anything longer to say. */
+const LONGEST_LOGIN = 64 * 1024;
 
 interface LinkEvents {
   packet(packet: ProtocolPacket): void;
@@ -39,24 +47,29 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
     }
   }
 
-  const decoder = packetDecoder(packet => {
-    // What follows a cut never arrived, even where the phone keeps its own side open.
-    if (socket.writable) judged(packet, 'in', on.packet);
-  });
+  const decoder = packetDecoder(
+    packet => {
+      if (!isPacket(packet)) throw new Error('a packet with fields of other types');
+      // What follows a cut never arrived, even where the phone keeps its own side open.
+      if (socket.writable) judged(packet, 'in', on.packet);
+    },
+    () => (on.userId() ? MAX_BODY : LONGEST_LOGIN),
+  );
   socket.setNoDelay(true);
-  socket.on('data', chunk => {
+  function contained(act: () => void): void {
     try {
-      decoder.feed(chunk);
+      act();
     } catch (error) {
       // After bytes that are no packet nothing that follows can be trusted either.
       on.failure(error);
       socket.destroy();
     }
-  });
+  }
+  socket.on('data', chunk => contained(() => decoder.feed(chunk)));
   socket.setTimeout(SILENCE, () => socket.destroy());
   // A broken connection closes as well, which is all that matters here.
   socket.on('error', () => {});
-  socket.on('close', on.close);
+  socket.on('close', () => contained(on.close));
 
   return {
     send(packet) {
@@ -72,6 +85,16 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
     },
     close: () => socket.destroySoon(),
   };
+}
+
+function isPacket(value: unknown): value is ProtocolPacket {
+  const { type, typeu, dataContent, from, to, fp } = asFields(value);
+  const isOptional = (field: unknown, kind: string) => field === undefined || typeof field === kind;
+  return (
+    typeof type === 'number' &&
+    isOptional(typeu, 'number') &&
+    [dataContent, from, to, fp].every(text => isOptional(text, 'string'))
+  );
 }
 
 /** All packets of one turn leave together, unless tests want them in pieces. */

@@ -4,7 +4,7 @@
  */
 import type { ProtocolPacket } from './protocol';
 
-const MAX_BODY = 16 * 1024 * 1024;
+export const MAX_BODY = 16 * 1024 * 1024;
 const HEADER = 4;
 
 export class FrameTooLargeError extends Error {
@@ -27,8 +27,11 @@ export interface PacketDecoder {
   clear(): void;
 }
 
-/** Each packet is reported once, in the order of the stream. */
-export function packetDecoder(onPacket: (packet: ProtocolPacket) => void): PacketDecoder {
+/** Each packet is reported once, in the order of the stream. `longest` is asked before each. */
+export function packetDecoder(
+  onPacket: (packet: ProtocolPacket) => void,
+  longest = () => MAX_BODY,
+): PacketDecoder {
   let buffer = new Uint8Array(4096);
   let start = 0;
   let end = 0;
@@ -50,7 +53,7 @@ export function packetDecoder(onPacket: (packet: ProtocolPacket) => void): Packe
       append(chunk);
       while (end - start >= HEADER) {
         const size = new DataView(buffer.buffer, buffer.byteOffset + start).getUint32(0);
-        if (size > MAX_BODY) throw new FrameTooLargeError(`frame of ${size} bytes`);
+        if (size > longest()) throw new FrameTooLargeError(`frame of ${size} bytes`);
         if (end - start < HEADER + size) return;
         const body = buffer.subarray(start + HEADER, start + HEADER + size);
         start += HEADER + size;

@@ -1,0 +1,32 @@
+/**
+ * How much may come from outside at once, in a request, a command or a frame. What goes beyond is
+ * refused where it is read, so nothing behind that has to think of it. What carries a document, a
+ * file or a whole message says there that it takes more.
+ */
+export interface Bounds {
+  /** Bytes, of a request's body. */
+  bytes: number;
+  /** Characters, of each text. */
+  text: number;
+  /** Of each list, and members of each object. */
+  items: number;
+  /** Lists and objects within each other. What walks through them does so by calling itself. */
+  depth: number;
+}
+
+export const USUAL: Bounds = { bytes: 1024 * 1024, text: 20_000, items: 5_000, depth: 32 };
+
+/**
+ * Characters of a chat message: content, extra and fingerprint together. Keeps every packet far
+ * below the largest frame.
+ */
+export const LONGEST_MESSAGE = 500_000;
+
+/** Whether a value that was read from JSON keeps to them. */
+export function isWithin(value: unknown, bounds: Omit<Bounds, 'bytes'>): boolean {
+  if (typeof value === 'string') return value.length <= bounds.text;
+  if (typeof value !== 'object' || value === null) return true;
+  const parts = Object.values(value);
+  const inner = { ...bounds, depth: bounds.depth - 1 };
+  return inner.depth >= 0 && parts.length <= bounds.items && parts.every(it => isWithin(it, inner));
+}
