@@ -62,7 +62,8 @@ function cutSocketsWhenOffline(): void {
   window.WebSocket = class extends WebSocket {
     constructor(...args: ConstructorParameters<typeof WebSocket>) {
       super(...args);
-      addEventListener('offline', () => this.close(4000));
+      // Any code but the service's own for a phone that it sends away for good.
+      addEventListener('offline', () => this.close(3000));
     }
   };
 }
