@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press, shown } from './support/controls';
 import { holdBeforeCamera, plugInDevices } from './support/devices';
-import { expect, test } from './support/fixtures';
+import { expect, test, write } from './support/fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name }).last();
 
@@ -10,9 +11,16 @@ async function openMigration(phone: Page): Promise<void> {
   await button(phone, '聊天记录迁移').click();
 }
 
-test('a history moves to the phone that scans the code', async ({ phoneOf }) => {
+test('a history moves to the phone that scans the code', async ({ phoneOf, service }) => {
   const old = await phoneOf('张伟');
-  await expect(button(old, '李娜')).toBeVisible();
+  await press(old, '李娜会话');
+  await write(old, '老地方见');
+  const isThere = "SELECT count(*) AS count FROM im_message WHERE content = '老地方见'";
+  const { database } = service.context;
+  await expect.poll(() => database.prepare(isThere).get()?.count).toBe(1);
+  await press(old, '返回');
+  // From now on only the old phone has it.
+  database.exec("DELETE FROM im_message WHERE content = '老地方见'");
   const fresh = await phoneOf('张伟');
   await Promise.all([openMigration(old), openMigration(fresh)]);
 
@@ -26,4 +34,8 @@ test('a history moves to the phone that scans the code', async ({ phoneOf }) => 
 
   await expect(fresh.getByText('传输完成')).toBeVisible();
   await expect(old.getByText('传输完成!')).toBeVisible();
+  await press(fresh, '返回', '返回');
+  await fresh.getByRole('tab', { name: '首页' }).click();
+  await press(fresh, '李娜会话');
+  await expect(shown(fresh, '老地方见')).toBeVisible();
 });
