@@ -66,7 +66,9 @@ function startOver(): void {
 
 registerSignOutStep('AI 助手', startOver);
 // What was read in one company would be written into the documents of the next.
-useAuthStore.subscribe((now, before) => now.tenantId !== before.tenantId && startOver());
+useAuthStore.subscribe(
+  (now, before) => now.workspace.tenantId !== before.workspace.tenantId && startOver(),
+);
 
 /** One at a time. */
 export async function analyze(route: AssistantRoute, trigger: AssistantTrigger): Promise<void> {

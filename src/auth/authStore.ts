@@ -7,9 +7,15 @@ import { persist } from 'zustand/middleware';
 import { StorageUtils } from '../core/device/keyValue';
 import { syncEmitter } from '../core/events';
 import { logError, logWarn } from '../core/log';
+import { asFields, asText } from '../core/read';
 import { secureAuthStorage } from './secureAuthStorage';
-
-export type WorkspaceMode = 'ENTERPRISE' | 'PERSONAL';
+import {
+  atCompany,
+  type CurrentWorkspace,
+  isSameWorkspace,
+  type WorkspaceNews,
+  workspaceAfter,
+} from './workspace/currentWorkspace';
 
 /** The user's details as the server gives them, every member kept. */
 export interface UserProfile {
@@ -27,23 +33,19 @@ export interface UserProfile {
   birthday?: string | null;
 }
 
-/** A company that the user belongs to. It is the current one when its id, as text, is `companyId`. */
+/** A company that the user belongs to. It is the current one when its id is the workspace's. */
 export interface CompanySummary {
   id: string | number;
   name: string;
 }
 
 /** What the server gives at sign-in and with each renewal. */
-export interface AuthSession {
+export interface AuthSession extends WorkspaceNews {
   accessToken: string;
   refreshToken: string;
   /** Epoch milliseconds. */
   accessTokenExpiresAt: number;
   refreshTokenExpiresAt: number;
-  saasToken?: string | null;
-  saasTenantId?: string | number | null;
-  saasCompanyId?: string | number | null;
-  workspaceMode?: WorkspaceMode | null;
 }
 
 interface Persisted {
@@ -53,11 +55,7 @@ interface Persisted {
   refreshToken: string | null;
   accessTokenExpiresAt: number | null;
   refreshTokenExpiresAt: number | null;
-  /** For the SaaS back end, and for one company only. */
-  saasToken: string | null;
-  tenantId: string | null;
-  companyId: string | null;
-  workspaceMode: WorkspaceMode;
+  workspace: CurrentWorkspace;
   companies: CompanySummary[];
 }
 
@@ -79,14 +77,6 @@ interface AuthStore extends Persisted {
   updateUser(patch: Partial<UserProfile>): void;
 }
 
-const NO_COMPANY = { saasToken: null, tenantId: null, companyId: null };
-
-const NEW_WORKSPACE = {
-  ...NO_COMPANY,
-  workspaceMode: 'ENTERPRISE',
-  companies: [],
-} satisfies Partial<Persisted>;
-
 const SIGNED_OUT: Persisted = {
   isAuthenticated: false,
   user: null,
@@ -94,10 +84,13 @@ const SIGNED_OUT: Persisted = {
   refreshToken: null,
   accessTokenExpiresAt: null,
   refreshTokenExpiresAt: null,
-  ...NEW_WORKSPACE,
+  workspace: atCompany(),
+  companies: [],
 };
 
 const STORAGE_KEY = 'auth-storage';
+/** Version 0 held the members of the workspace side by side. */
+const STORED_VERSION = 1;
 const sessionStorage = secureAuthStorage<Persisted>(state => state.refreshToken !== null);
 
 /** Resolves when this device holds no session any more, rejects when it may still hold one. */
@@ -129,6 +122,8 @@ export const useAuthStore = create<AuthStore>()(
       name: STORAGE_KEY,
       storage: sessionStorage,
       partialize: persistedOf,
+      version: STORED_VERSION,
+      migrate: readVersion0,
       onRehydrateStorage: store => (_, error) => {
         if (error) logError('[auth] Failed to read the session:', error);
         store.setHydrated(true);
@@ -143,7 +138,7 @@ export const useAuthStore = create<AuthStore>()(
 export async function storeSession(user: UserProfile, session: Partial<AuthSession>) {
   const held = useAuthStore.getState();
   const state = { ...persistedOf(held), ...signedIn(held, user, session) };
-  await sessionStorage.setItem(STORAGE_KEY, { state, version: 0 });
+  await sessionStorage.setItem(STORAGE_KEY, { state, version: STORED_VERSION });
   held.setSession(user, session);
 }
 
@@ -155,12 +150,7 @@ export function rememberSession(): () => boolean {
   const before = useAuthStore.getState();
   return () => {
     const now = useAuthStore.getState();
-    return (
-      now.user?.id === before.user?.id &&
-      now.tenantId === before.tenantId &&
-      now.companyId === before.companyId &&
-      now.workspaceMode === before.workspaceMode
-    );
+    return now.user?.id === before.user?.id && isSameWorkspace(now.workspace, before.workspace);
   };
 }
 
@@ -178,21 +168,25 @@ const signedIn = (before: Persisted, user: UserProfile, session: Partial<AuthSes
   isAuthenticated: true,
   user,
   companies: [],
-  ...merge({ ...before, ...NEW_WORKSPACE }, session),
+  ...merge({ ...before, workspace: atCompany() }, session),
 });
 
-/** What a session leaves out stays as held, but a personal workspace has no company. */
-function merge(before: Persisted, session: Partial<AuthSession>): Partial<Persisted> {
-  const { saasToken, saasTenantId, saasCompanyId } = session;
-  const held = session.workspaceMode === 'PERSONAL' ? { ...before, ...NO_COMPANY } : before;
-  return {
-    accessToken: session.accessToken ?? held.accessToken,
-    refreshToken: session.refreshToken ?? held.refreshToken,
-    accessTokenExpiresAt: session.accessTokenExpiresAt ?? held.accessTokenExpiresAt,
-    refreshTokenExpiresAt: session.refreshTokenExpiresAt ?? held.refreshTokenExpiresAt,
-    saasToken: saasToken === undefined ? held.saasToken : saasToken,
-    tenantId: saasTenantId?.toString() ?? held.tenantId,
-    companyId: saasCompanyId?.toString() ?? held.companyId,
-    workspaceMode: session.workspaceMode ?? held.workspaceMode,
-  };
+/** What a session leaves out stays as held. */
+const merge = (held: Persisted, session: Partial<AuthSession>): Partial<Persisted> => ({
+  accessToken: session.accessToken ?? held.accessToken,
+  refreshToken: session.refreshToken ?? held.refreshToken,
+  accessTokenExpiresAt: session.accessTokenExpiresAt ?? held.accessTokenExpiresAt,
+  refreshTokenExpiresAt: session.refreshTokenExpiresAt ?? held.refreshTokenExpiresAt,
+  workspace: workspaceAfter(held.workspace, session),
+});
+
+function readVersion0(stored: unknown): Persisted {
+  const { saasToken, tenantId, companyId, workspaceMode, ...others } = asFields(stored);
+  const workspace = workspaceAfter(atCompany(), {
+    saasToken: asText(saasToken),
+    saasTenantId: asText(tenantId),
+    saasCompanyId: asText(companyId),
+    workspaceMode: workspaceMode === 'PERSONAL' ? workspaceMode : undefined,
+  });
+  return { ...SIGNED_OUT, ...others, workspace };
 }

@@ -1,9 +1,11 @@
 /** The life of a session, against the service. */
 
 import { setTimeout as wait } from 'node:timers/promises';
+import { companiesOf } from '../../server/accounts/companies';
 import { type Service, startService } from '../../server/service';
 import { deferred } from '../core/async/deferred';
 import { pushService } from '../core/device/push';
+import { showAlert } from '../platform/dialogs/alert';
 import { pushSdk } from '../platform/network/push';
 import { keyValue } from '../platform/storage/keyValue';
 import { secureStore } from '../platform/storage/secureStore';
@@ -20,10 +22,14 @@ import {
 } from './sessionManager';
 import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
 import { keepTellingSignOuts } from './untoldSignOuts';
+import { atCompany, PERSONAL_SPACE } from './workspace/currentWorkspace';
 import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
+
+jest.mock('../platform/dialogs/alert');
 
 const ZHANG_WEI = '13800000001';
 const LI_NA = '13800000002';
+const WANG_FANG = '13800000003';
 
 let service: Service;
 let requests: string[];
@@ -90,9 +96,7 @@ describe('signing in', () => {
     expect(profile).toMatchObject({ nickname: '张伟', username: profile.id });
     expect(session()).toMatchObject({
       isAuthenticated: true,
-      workspaceMode: 'ENTERPRISE',
-      companyId: '1',
-      tenantId: '1001',
+      workspace: { mode: 'ENTERPRISE', companyId: '1', tenantId: '1001' },
     });
     expect(await userDAO.getCurrentUser()).toMatchObject({ id: profile.id, nickname: '张伟' });
     expect((await secureStore.get('veyapp.auth.session'))?.secret).toContain(profile.id);
@@ -156,6 +160,18 @@ describe('staying signed in', () => {
     expect(requests).toHaveLength(1);
   });
 
+  test.each([
+    [{ workspaceMode: 'ENTERPRISE' }, atCompany({ saasToken: 's', tenantId: '7', companyId: '8' })],
+    // Both at once was possible.
+    [{ workspaceMode: 'PERSONAL' }, PERSONAL_SPACE],
+  ])('a session that an older version has stored with %j opens', async (mode, workspace) => {
+    const state = { refreshToken: 'r', saasToken: 's', tenantId: '7', companyId: '8', ...mode };
+    const stored = JSON.stringify({ state, version: 0 });
+    await secureStore.set('veyapp.auth.session', 'veyapp', stored);
+    await useAuthStore.persist.rehydrate();
+    expect(session()).toMatchObject({ refreshToken: 'r', workspace });
+  });
+
   test('a session that the server ended is cleared, once, with everything of the account', async () => {
     await signIn();
     const clearFriends = jest.fn();
@@ -212,20 +228,15 @@ describe('companies', () => {
     const renewal = authSessionManager.refresh();
     await switchToPersonal();
     await renewal;
-    expect(session()).toMatchObject({
-      workspaceMode: 'PERSONAL',
-      saasToken: null,
-      companyId: null,
-    });
+    expect(session().workspace).toEqual(PERSONAL_SPACE);
 
     await fetchSaaSToken({ companyId: '1' });
     expect(session()).toMatchObject({
-      workspaceMode: 'ENTERPRISE',
-      companyId: '1',
+      workspace: { mode: 'ENTERPRISE', companyId: '1' },
       companies: [{ name: '澄语科技' }],
     });
     await expect(fetchSaaSToken({ companyId: '99' })).rejects.toThrow('你不是该企业的成员');
-    expect(session()).toMatchObject({ isAuthenticated: true, companyId: '1' });
+    expect(session()).toMatchObject({ isAuthenticated: true, workspace: { companyId: '1' } });
   });
 
   test('answers for an earlier user or company are dropped', async () => {
@@ -237,7 +248,28 @@ describe('companies', () => {
     release();
     await token;
     expect(await profile).toBeNull();
-    expect(session()).toMatchObject({ workspaceMode: 'PERSONAL', saasToken: null });
+    expect(session().workspace).toEqual(PERSONAL_SPACE);
+  });
+
+  test('who is dismissed from one company is told once, and keeps the one they own', async () => {
+    const companies = companiesOf(service.context);
+    const wangFang = service.context.accounts.byPhone(WANG_FANG);
+    const member = wangFang && companies.member(1001, wangFang.id);
+    if (!member) throw new Error('王芳 works at the first company');
+    companies.create('云帆设计', wangFang);
+    await signIn(WANG_FANG);
+    await fetchSaaSToken();
+    companies.remove(member);
+    leave(0);
+    await fetchSaaSToken({ force: true });
+    await authSessionManager.refresh();
+    expect(session()).toMatchObject({
+      workspace: PERSONAL_SPACE,
+      companies: [{ name: '云帆设计' }],
+    });
+    expect(jest.mocked(showAlert).mock.calls).toEqual([
+      ['提示', '你已不是「澄语科技」的成员，已切换到个人空间'],
+    ]);
   });
 });
 

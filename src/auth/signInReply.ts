@@ -2,7 +2,8 @@
 
 import { asFields, asNumber, asText } from '../core/read';
 import { DAY } from '../core/time/durations';
-import type { AuthSession, WorkspaceMode } from './authStore';
+import type { AuthSession } from './authStore';
+import type { WorkspaceMode } from './workspace/currentWorkspace';
 
 /** No duration has as many seconds, so a value from here on is a moment (of 2001 or later). */
 const FIRST_MOMENT = 1_000_000_000_000;

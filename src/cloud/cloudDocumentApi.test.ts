@@ -1,5 +1,6 @@
 import { useAuthStore } from '../auth/authStore';
 import { authSessionManager } from '../auth/sessionManager';
+import { atCompany } from '../auth/workspace/currentWorkspace';
 import { cloudDocumentApi } from './cloudDocumentApi';
 
 test('a request stays with the tenant and in the path that it was made for', async () => {
@@ -7,9 +8,9 @@ test('a request stays with the tenant and in the path that it was made for', asy
     .spyOn(globalThis, 'fetch')
     .mockResolvedValue(Response.json({ code: '000000', value: null }));
   jest.spyOn(authSessionManager, 'getValidAccessToken').mockResolvedValue('token');
-  useAuthStore.setState({ tenantId: '1001' });
+  useAuthStore.setState({ workspace: atCompany({ tenantId: '1001' }) });
   const asked = cloudDocumentApi.deleteNode('../../organization?id=5');
-  useAuthStore.setState({ tenantId: '1002' });
+  useAuthStore.setState({ workspace: atCompany({ tenantId: '1002' }) });
   await asked;
   expect(fetched).toHaveBeenCalledWith(
     expect.stringMatching(

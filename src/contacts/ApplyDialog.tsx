@@ -51,7 +51,7 @@ export function ApplyDialog({ visible, onClose, person, asCustomer, onLeave }: P
 }
 
 async function inviteAsCustomer(userId: string): Promise<void> {
-  const { tenantId } = useAuthStore.getState();
+  const { tenantId } = useAuthStore.getState().workspace;
   if (!tenantId) throw new RefusedError('当前企业或连接不可用，请重试');
   await sendApplication(userId, CUSTOMER_GREETING, undefined, { customerStatus: 2, tenantId });
 }

@@ -142,7 +142,7 @@ test('a resignation opens only once the session is in the organisation that is s
   service.faults.clear();
   await press('离职处理');
   await waitFor(() => expect(mockNavigate).toHaveBeenCalled());
-  expect(useAuthStore.getState().tenantId).toBe(OWN);
+  expect(useAuthStore.getState().workspace.tenantId).toBe(OWN);
 });
 
 test('a failed look at the membership is not called a resignation', async () => {

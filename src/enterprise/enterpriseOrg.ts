@@ -30,7 +30,7 @@ registerSignOutStep('所选企业', () => enterpriseOrg.clearOrg());
 
 /** The current company, else the first. */
 export function useOwnCompany(): { id: string; name: string | undefined } {
-  const companyId = useAuthStore(state => state.companyId);
+  const companyId = useAuthStore(state => state.workspace.companyId);
   const first = useAuthStore(state => state.companies[0]);
   const name = (useCurrentCompany() ?? first)?.name;
   return { id: String(companyId ?? first?.id ?? NO_ORGANIZATION), name };
@@ -45,7 +45,7 @@ export function useOrganization(route: { organizationId?: string; organizationNa
   };
 }
 
-export const isInTenant = (id: string) => useAuthStore.getState().tenantId === id;
+export const isInTenant = (id: string) => useAuthStore.getState().workspace.tenantId === id;
 
 /** Makes the organisation the session's tenant. Resolves to whether it is; a failure has been told. */
 export async function enterTenant(id: string): Promise<boolean> {

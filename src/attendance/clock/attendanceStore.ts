@@ -155,7 +155,8 @@ registerSignOutStep('考勤', () => useAttendanceStore.getState().reset());
 
 // A check-in at one company must not close the button at the next.
 useAuthStore.subscribe((now, before) => {
-  if (now.user && before.tenantId && now.tenantId !== before.tenantId) {
+  const { tenantId } = before.workspace;
+  if (now.user && tenantId && now.workspace.tenantId !== tenantId) {
     useAttendanceStore.getState().reset();
   }
 });

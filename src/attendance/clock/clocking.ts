@@ -59,10 +59,11 @@ export function createRefresh(): () => Promise<void> {
 
 /** A position takes seconds to find: by then somebody else may be signed in, or another company. */
 export function rememberMember(): () => boolean {
-  const { user, tenantId } = useAuthStore.getState();
+  const { user, workspace } = useAuthStore.getState();
+  const { tenantId } = workspace;
   return () => {
     const now = useAuthStore.getState();
-    return now.user?.id === user?.id && (!tenantId || now.tenantId === tenantId);
+    return now.user?.id === user?.id && (!tenantId || now.workspace.tenantId === tenantId);
   };
 }
 

@@ -19,8 +19,8 @@ export function useAttendance() {
     void initialize();
     const ends = [
       appActivity.subscribe(state => state === 'active' && void initialize()),
-      useAuthStore.subscribe(({ tenantId }, before) => {
-        if (tenantId && tenantId !== before.tenantId) void initialize();
+      useAuthStore.subscribe(({ workspace: { tenantId } }, before) => {
+        if (tenantId && tenantId !== before.workspace.tenantId) void initialize();
       }),
     ];
     return () => {

@@ -2,7 +2,8 @@
 import { getCurrentConfig } from '../../core/config';
 import { RefusedError } from '../../core/errors';
 import { asFields, type Fields } from '../../core/read';
-import type { AuthSession, WorkspaceMode } from '../authStore';
+import type { AuthSession } from '../authStore';
+import type { WorkspaceMode } from '../workspace/currentWorkspace';
 import { exchange, HttpError, LONG_ID_JSON } from './restClient';
 
 /** The workspace that a renewed session is for; nothing named leaves it as it is. */

@@ -9,6 +9,7 @@ import type { AddressInfo } from 'node:net';
 import type { ShowAlert } from '../../platform/dialogs/alert.types';
 import { environment } from '../../platform/system/environment';
 import { useAuthStore } from '../authStore';
+import { atCompany, PERSONAL_SPACE } from '../workspace/currentWorkspace';
 import { flowableHttp } from './flowableHttp';
 import { CloudApiError, http } from './http';
 import { HttpError, NoReplyError } from './restClient';
@@ -109,7 +110,7 @@ test('a request says who asks and for which tenant, unless it asks for neither',
   answers['/api/a'] = [[200, '{}']];
   await http.get('/a', { params: { q: '张 伟', none: undefined } });
   await http.get('a', { skipAuth: true, skipCloudTenant: true });
-  useAuthStore.setState({ tenantId: ' 1001 ' });
+  useAuthStore.setState({ workspace: atCompany({ tenantId: ' 1001 ' }) });
   await http.get(`${environment.baseURL}/api/a`);
   expect(received[0]?.url).toBe('/api/a?q=%E5%BC%A0%20%E4%BC%9F');
   expect(received.map(({ headers }) => [headers.authorization, headers['x-tenant-id']])).toEqual([
@@ -159,7 +160,7 @@ test('a refused token is renewed, and the request sent once more', async () => {
 });
 
 test.each([
-  ['another company is entered', '/api/a', { tenantId: '1002' }],
+  ['another company is entered', '/api/a', { workspace: atCompany({ tenantId: '1002' }) }],
   ['the next user signs in', '/api/a', { user: { id: '2' } }],
   ['the next user signs in', '/api/auth/refresh', { user: { id: '2' }, refreshToken: 'theirs' }],
 ])('a request is not repeated when %s while %s is asked', async (_, url, change) => {
@@ -176,8 +177,11 @@ test.each([
 });
 
 describe('the SaaS back end', () => {
+  const FIRST = atCompany({ saasToken: 'saas-1', tenantId: '1001' });
+  const SECOND = atCompany({ saasToken: 'saas-2', tenantId: '1002' });
+
   test('is asked in the name of the company', async () => {
-    useAuthStore.setState({ saasToken: 'saas-1', tenantId: '1001' });
+    useAuthStore.setState({ workspace: FIRST });
     answers['/flowable/clock'] = [
       [200, '{"code":0,"data":[]}'],
       [200, '{"code":"200"}'],
@@ -192,7 +196,7 @@ describe('the SaaS back end', () => {
   });
 
   test('is asked once more after a refused token, but never for another company', async () => {
-    useAuthStore.setState({ saasToken: 'saas-1', tenantId: '1001' });
+    useAuthStore.setState({ workspace: FIRST });
     const refusedOnce = (): (typeof answers)[string] => [
       [401, ''],
       [200, '{"code":0,"data":1}'],
@@ -201,7 +205,7 @@ describe('the SaaS back end', () => {
     await expect(flowableHttp.post('/clock')).resolves.toBe(1);
 
     answers['/flowable/clock'] = refusedOnce();
-    server.once('request', () => useAuthStore.setState({ saasToken: 'saas-2', tenantId: '1002' }));
+    server.once('request', () => useAuthStore.setState({ workspace: SECOND }));
     await expect(flowableHttp.post('/clock')).rejects.toMatchObject({ status: 401 });
     expect(received.map(({ headers }) => headers['x-tenant-id'])).not.toContain('1002');
   });
@@ -209,13 +213,13 @@ describe('the SaaS back end', () => {
   test('is not asked in the name of whoever signs in while its token is fetched', async () => {
     answers['/flowable/vey/getToken'] = [[200, '{"code":0,"data":{"saasToken":"saas-1"}}']];
     answers['/flowable/clock'] = [[200, '{"code":0}']];
-    server.once('request', () => useAuthStore.setState({ user: { id: '2' }, saasToken: 'theirs' }));
+    server.once('request', () => useAuthStore.setState({ user: { id: '2' }, workspace: SECOND }));
     await expect(flowableHttp.post('/clock')).rejects.toThrow();
     expect(received.map(({ url }) => url)).not.toContain('/flowable/clock');
   });
 
   test('is not asked without a company: one prompt offers to create one', async () => {
-    useAuthStore.setState({ workspaceMode: 'PERSONAL' });
+    useAuthStore.setState({ workspace: PERSONAL_SPACE });
     const results = await Promise.allSettled([flowableHttp.get('/a'), flowableHttp.post('/b')]);
     expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected']);
     expect(received).toEqual([]);

@@ -97,7 +97,7 @@ async function credentialsFor(
 /** Some of the SaaS back end's addresses read them under further names. */
 async function saasCredentialsByEveryName(): Promise<Record<string, string>> {
   const credentials = await saasCredentials();
-  const { saasToken, tenantId } = useAuthStore.getState();
+  const { saasToken, tenantId } = useAuthStore.getState().workspace;
   return { ...credentials, ...(saasToken && { saasToken }), ...(tenantId && { tenantId }) };
 }
 

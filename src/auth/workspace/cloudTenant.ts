@@ -13,6 +13,6 @@ export function resolveCloudTenantId(
 }
 
 export function getCloudTenantId(): string | null {
-  const { tenantId, user } = useAuthStore.getState();
-  return resolveCloudTenantId(tenantId, user?.id);
+  const { workspace, user } = useAuthStore.getState();
+  return resolveCloudTenantId(workspace.tenantId, user?.id);
 }

@@ -44,4 +44,4 @@ export function promptCreateCompany(): void {
   ]);
 }
 
-const hasSaasToken = () => Boolean(useAuthStore.getState().saasToken);
+const hasSaasToken = () => Boolean(useAuthStore.getState().workspace.saasToken);

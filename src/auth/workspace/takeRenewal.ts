@@ -6,7 +6,8 @@ import { type AuthSession, useAuthStore } from '../authStore';
  * the user has left it or was removed, and is told why its documents and customers are gone.
  */
 export function takeRenewal(session: AuthSession): void {
-  const { companyId, companies, replaceSession } = useAuthStore.getState();
+  const { workspace, companies, replaceSession } = useAuthStore.getState();
+  const { companyId } = workspace;
   replaceSession(session);
   if (!companyId || session.workspaceMode !== 'PERSONAL') return;
   const left = companies.find(({ id }) => String(id) === companyId);

@@ -18,15 +18,15 @@ export async function fetchSaaSToken({
   companyId?: string;
   force?: boolean;
 } = {}): Promise<void> {
-  const { user, workspaceMode, saasToken } = useAuthStore.getState();
+  const { user, workspace } = useAuthStore.getState();
   if (!user) return;
   if (companyId) {
     requireSession('未登录，无法切换企业');
     await enterCompany({ companyId }, '切换企业失败：未获取到 SaaS 凭证');
   } else {
-    if (workspaceMode === 'PERSONAL') return;
+    if (workspace.mode === 'PERSONAL') return;
     try {
-      if (force || !saasToken) await requestSaaSToken();
+      if (force || !workspace.saasToken) await requestSaaSToken();
     } catch (error) {
       logError('[authStore] 获取 SaaS token 失败', error);
       if (error instanceof RefusedError) await checkMembership();
@@ -38,9 +38,9 @@ export async function fetchSaaSToken({
 
 /** Moves to the company of that tenant, unless the user is there. */
 export async function fetchSaaSTokenByTenant(tenant: string | number): Promise<void> {
-  const { user, saasToken, tenantId } = useAuthStore.getState();
+  const { user, workspace } = useAuthStore.getState();
   if (!user) return;
-  if (!saasToken || tenantId !== String(tenant)) {
+  if (!workspace.saasToken || workspace.tenantId !== String(tenant)) {
     requireSession('未登录，无法切换企业');
     try {
       await enterCompany({ tenantId: String(tenant) }, '获取企业服务凭证失败');
@@ -68,7 +68,7 @@ export async function switchToPersonal(): Promise<void> {
  * the main server's to say, by the workspace that it renews the session for. Never rejects.
  */
 export async function checkMembership(): Promise<void> {
-  if (!useAuthStore.getState().companyId) return;
+  if (!useAuthStore.getState().workspace.companyId) return;
   await authSessionManager.refresh().catch(error => logWarn('[authStore] 续期失败', error));
 }
 
@@ -84,7 +84,10 @@ async function enterCompany(target: WorkspaceTarget, failure: string): Promise<v
 
 async function requestSaaSToken(): Promise<void> {
   const accessToken = await authSessionManager.getValidAccessToken();
-  const { user, tenantId, companyId } = useAuthStore.getState();
+  const { user, workspace, replaceSession } = useAuthStore.getState();
+  // The token had to be renewed, and that has led out of the company.
+  if (workspace.mode === 'PERSONAL') return;
+  const { tenantId, companyId } = workspace;
   const isSameSession = rememberSession();
   const reply = asFields(
     await saasRequest({
@@ -98,15 +101,16 @@ async function requestSaaSToken(): Promise<void> {
     }),
   );
   if (!isSameSession()) return;
-  useAuthStore.setState({
+  replaceSession({
     saasToken: asText(reply.saasToken) ?? null,
-    tenantId: asText(reply.tenantId) ?? null,
-    companyId: asText(reply.companyId) ?? null,
+    saasTenantId: asText(reply.tenantId),
+    saasCompanyId: asText(reply.companyId),
   });
 }
 
 /** Without an answer the known companies stay. */
 async function refreshCompanies(): Promise<void> {
+  if (!useAuthStore.getState().workspace.saasToken) return;
   const isSameSession = rememberSession();
   try {
     const companies = await saasRequest({
@@ -122,7 +126,7 @@ async function refreshCompanies(): Promise<void> {
 
 /** What the SaaS back end wants to see: the token, and the company that it belongs to. */
 export function saasHeaders({ skipAuth = false, skipTenant = false } = {}): Record<string, string> {
-  const { saasToken, tenantId } = useAuthStore.getState();
+  const { saasToken, tenantId } = useAuthStore.getState().workspace;
   return {
     ...(saasToken && !skipAuth && { Authorization: `Bearer ${saasToken}` }),
     ...(tenantId && !skipTenant && { 'X-Tenant-Id': tenantId, 'TENANT-ID': tenantId }),

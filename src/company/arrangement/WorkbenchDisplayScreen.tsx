@@ -27,7 +27,7 @@ const arrangementQuery = (organizationId: string) =>
   });
 
 export function WorkbenchDisplayScreen(props: ScreenProps<'EnterpriseWorkbenchDisplay'>) {
-  const ownCompanyId = useAuthStore(state => state.companyId ?? state.companies[0]?.id);
+  const ownCompanyId = useAuthStore(state => state.workspace.companyId ?? state.companies[0]?.id);
   const organizationId = String(props.organizationId ?? ownCompanyId ?? NO_ORGANIZATION);
   const query = useQuery(arrangementQuery(organizationId));
   const { data } = query;

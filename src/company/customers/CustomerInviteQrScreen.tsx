@@ -7,7 +7,7 @@ import { AppText, type AppTheme, GroupedScreen, useThemedStyles } from '../../ui
 
 export function CustomerInviteQrScreen() {
   const styles = useThemedStyles(createStyles);
-  const tenantId = useAuthStore(state => state.tenantId);
+  const tenantId = useAuthStore(state => state.workspace.tenantId);
   const query = useQuery({
     queryKey: ['customerQrcode', tenantId],
     queryFn: tenantId ? () => customerApi.getCustomerQrcode(tenantId) : skipToken,

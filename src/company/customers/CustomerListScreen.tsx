@@ -7,7 +7,7 @@ import { customersQuery, ofTenant, storedCustomersQuery } from './customers';
 
 export function CustomerListScreen() {
   const navigation = useNavigation();
-  const tenantId = useAuthStore(state => state.tenantId);
+  const tenantId = useAuthStore(state => state.workspace.tenantId);
   return (
     <Screen safeArea={false}>
       <ScreenHeader

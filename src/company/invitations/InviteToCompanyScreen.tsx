@@ -8,7 +8,7 @@ import { inviteToCompany } from './invitations';
 
 export function InviteToCompanyScreen(props: ScreenProps<'InviteToCompany'>) {
   const navigation = useNavigation();
-  const id = useAuthStore(state => props.organizationId ?? state.companyId);
+  const id = useAuthStore(state => props.organizationId ?? state.workspace.companyId);
   const listed = useAuthStore(state => state.companies.find(it => String(it.id) === id));
   if (!id || !(props.organizationId || listed)) return <NoCompany />;
 

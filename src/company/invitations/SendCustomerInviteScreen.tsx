@@ -8,7 +8,7 @@ import { inviteAsCustomers } from './invitations';
 
 export function SendCustomerInviteScreen() {
   const navigation = useNavigation();
-  const tenantId = useAuthStore(state => state.tenantId);
+  const tenantId = useAuthStore(state => state.workspace.tenantId);
   const companyName = useCurrentCompany()?.name ?? '';
   if (!tenantId) return <NoCompany />;
 

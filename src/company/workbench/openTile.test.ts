@@ -1,4 +1,5 @@
 import { useAuthStore } from '../../auth/authStore';
+import { atCompany } from '../../auth/workspace/currentWorkspace';
 import { openRoute } from '../../core/navigation/navigation';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import { readMember } from '../../im/organizations/records';
@@ -15,7 +16,7 @@ test.each([
   ['1001', [{ userId: 8, resigned: 1 }], undefined],
 ])('客户管理 in tenant %s with the members %j says %s', async (tenantId, members, refusal) => {
   jest.clearAllMocks();
-  useAuthStore.setState({ user: { id: '7' }, tenantId });
+  useAuthStore.setState({ user: { id: '7' }, workspace: atCompany({ tenantId }) });
   jest
     .spyOn(enterpriseApi, 'getMembers')
     .mockImplementation(async () => members?.map(readMember) ?? Promise.reject(new Error('gone')));

@@ -27,9 +27,9 @@ export function buildFreshH5Url(base: string, path: string): string {
 async function openApprovalPage(path: string, title: string): Promise<void> {
   // The page can't renew its token: it gets one with all of its life ahead.
   await fetchSaaSToken({ force: true });
-  const { saasToken, tenantId, workspaceMode } = useAuthStore.getState();
+  const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
   // The user has just been told that they no longer work there.
-  if (workspaceMode === 'PERSONAL') return;
+  if (mode === 'PERSONAL') return;
   if (!saasToken || !tenantId) return showAlert('提示', '获取审批服务凭证失败，请稍后重试');
   const url = buildFreshH5Url(getCurrentConfig().approvalUrl, path);
   navigateToWebView(url, title, saasToken, tenantId);
@@ -37,7 +37,7 @@ async function openApprovalPage(path: string, title: string): Promise<void> {
 
 /** Why the user can't see the company's customers; undefined when nothing speaks against it. */
 async function refusalOfCustomers(): Promise<string | undefined> {
-  const { tenantId } = useAuthStore.getState();
+  const { tenantId } = useAuthStore.getState().workspace;
   if (!tenantId) return '暂无关联企业，无法查看客户管理';
   try {
     const members = await enterpriseApi.getMembers(tenantId);

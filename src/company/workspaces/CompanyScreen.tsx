@@ -10,7 +10,7 @@ import { useWorkspaces } from './workspaces';
 
 export function CompanyScreen() {
   const navigation = useNavigation();
-  const isPersonal = useAuthStore(state => state.workspaceMode === 'PERSONAL');
+  const isPersonal = useAuthStore(state => state.workspace.mode === 'PERSONAL');
   const { workspaces, state, reload } = useWorkspaces();
   /** Undefined until the user has gone anywhere. */
   const [chosen, setChosen] = useState<'list' | 'form' | 'success'>();

@@ -29,7 +29,7 @@ export function WorkspaceList({ workspaces, onRetry, onCreate }: Props) {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const isInCompany = useAuthStore(state => state.companyId !== null);
+  const isInCompany = useAuthStore(state => state.workspace.companyId !== null);
   const [target, setTarget] = useState('');
   const switching = useAction(
     ({ key, enter }: Workspace) => {

@@ -1,10 +1,11 @@
 import { QueryObserver } from '@tanstack/react-query';
 import { useAuthStore } from '../../auth/authStore';
+import { atCompany } from '../../auth/workspace/currentWorkspace';
 import { queryClient } from '../../core/query/queryClient';
 import { forgetFormerWorkspace } from './forgetFormerWorkspace';
 
 test('after a switch nothing of the former company is kept, not even a reply that comes late', async () => {
-  useAuthStore.setState({ user: { id: '1' }, tenantId: '1001' });
+  useAuthStore.setState({ user: { id: '1' }, workspace: atCompany({ tenantId: '1001' }) });
   const end = forgetFormerWorkspace();
   queryClient.setQueryData(['closed screen'], 'former');
   const late = Promise.withResolvers<string>();
@@ -14,7 +15,7 @@ test('after a switch nothing of the former company is kept, not even a reply tha
     ({ data }) => data && firstShown.resolve(data),
   );
 
-  useAuthStore.setState({ tenantId: '1002' });
+  useAuthStore.setState({ workspace: atCompany({ tenantId: '1002' }) });
   late.resolve('former');
 
   expect(await firstShown.promise).toBe('current');

@@ -7,7 +7,7 @@ import { queryClient } from '../../core/query/queryClient';
  */
 export const forgetFormerWorkspace = () =>
   useAuthStore.subscribe((now, before) => {
-    if (now.tenantId === before.tenantId || !now.user) return;
+    if (now.workspace.tenantId === before.workspace.tenantId || !now.user) return;
     for (const query of queryClient.getQueryCache().getAll()) query.reset();
     // By then the screens have changed their keys, and nothing asks for the former tenant again.
     setTimeout(() => queryClient.refetchQueries({ type: 'active' }, { cancelRefetch: false }));

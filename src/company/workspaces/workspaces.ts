@@ -17,14 +17,14 @@ const ALL_ORGANIZATIONS = 200;
 
 export function useWorkspaces() {
   const companies = useAuthStore(state => state.companies);
-  const companyId = useAuthStore(state => state.companyId);
+  const companyId = useAuthStore(state => state.workspace.companyId);
   const [organizations, setOrganizations] = useState<readonly MyOrganization[]>();
   const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
 
   const reload = useCallback(async () => {
     try {
       // The SaaS back end lists companies only to somebody who is in one; the main server to anybody.
-      if (useAuthStore.getState().workspaceMode === 'PERSONAL') {
+      if (useAuthStore.getState().workspace.mode === 'PERSONAL') {
         setOrganizations((await enterpriseApi.getMyOrganizationPage(1, ALL_ORGANIZATIONS)).data);
       } else {
         await fetchSaaSToken({ force: true });

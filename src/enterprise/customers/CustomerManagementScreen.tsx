@@ -25,7 +25,7 @@ const CLOSED = '无法查看客户管理';
 
 export function CustomerManagementScreen({ orgId, orgName }: ScreenProps<'CustomerManagement'>) {
   const company = useOwnCompany();
-  const tenantId = useAuthStore(state => state.tenantId);
+  const tenantId = useAuthStore(state => state.workspace.tenantId);
   const members = useQuery({
     ...currentMembersQuery(tenantId ?? NO_ORGANIZATION, '[CustomerManagement] load members failed'),
     enabled: tenantId !== null,

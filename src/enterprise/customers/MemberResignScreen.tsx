@@ -17,7 +17,7 @@ const stillThere = (members: readonly EnterpriseMember[] = []) =>
   members.filter(member => !member.resigned);
 
 export function MemberResignScreen({ orgName }: ScreenProps<'MemberResign'>) {
-  const tenantId = useAuthStore(state => state.tenantId);
+  const tenantId = useAuthStore(state => state.workspace.tenantId);
   return (
     <Screen safeArea={false}>
       <ScreenHeader title={orgName ? `${orgName} · 离职处理` : '离职处理'} left={<BackButton />} />

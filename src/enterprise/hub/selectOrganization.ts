@@ -12,7 +12,7 @@ export async function selectOrganization(): Promise<MyOrganization | undefined> 
   });
   const session = useAuthStore.getState();
   if (!page || session.user?.id !== asker) return undefined;
-  const chosen = chooseOrganization(page.data, session);
+  const chosen = chooseOrganization(page.data, session.workspace);
   if (!chosen?.organizationId) return undefined;
   enterpriseOrg.setOrg(chosen.organizationId, chosen.name);
   void enterTenant(chosen.organizationId);

@@ -18,7 +18,7 @@ import {
 import { actionLabel, type BotPlace, directoryQuery, useInstallation } from './botDirectory';
 
 export function AppBotDirectoryScreen({ groupId }: ScreenProps<'AppBotDirectory'>) {
-  const organizationId = useAuthStore(state => state.tenantId?.trim());
+  const organizationId = useAuthStore(state => state.workspace.tenantId?.trim());
   return (
     <Screen safeArea={false}>
       {organizationId ? (

@@ -1,6 +1,7 @@
 import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
 import { http } from '../../../auth/http/http';
+import { atCompany } from '../../../auth/workspace/currentWorkspace';
 import { getCurrentConfig } from '../../../core/config';
 import { readApprovalCard } from '../../../core/messages/cards';
 import { setNavigationRef } from '../../../core/navigation/navigation';
@@ -23,8 +24,7 @@ beforeEach(() => {
     navigate,
   });
   useAuthStore.setState({
-    saasToken: 't+1',
-    tenantId: '7',
+    workspace: atCompany({ saasToken: 't+1', tenantId: '7' }),
     user: { id: '1', username: 'u 1', phone: '138' },
   });
 });

@@ -17,7 +17,7 @@ import { confirm, showToast } from '../../../ui';
 const TOKEN_PATIENCE = 3_000;
 
 export async function openApproval(card: ApprovalCardExtra): Promise<void> {
-  if (card.tenantId && card.tenantId !== useAuthStore.getState().tenantId) {
+  if (card.tenantId && card.tenantId !== useAuthStore.getState().workspace.tenantId) {
     return offerOtherCompany(card.companyName || '其他企业');
   }
   const linkFor = (terminal: string) => card.urls.find(link => link.terminal === terminal)?.url;
@@ -67,7 +67,7 @@ async function offerOtherCompany(name: string): Promise<void> {
 }
 
 function openWithToken(link: string): void {
-  const { saasToken, tenantId } = useAuthStore.getState();
+  const { saasToken, tenantId } = useAuthStore.getState().workspace;
   if (saasToken && tenantId) {
     openCardUrl(withQuery(link, { token: saasToken, tenantId }), saasToken, tenantId);
   } else {
