@@ -1,5 +1,8 @@
 import { act, render, screen, userEvent } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { Text, TextInput } from 'react-native';
+import { attendanceRoutes } from '../attendance/routes';
+import { useAuthStore } from '../auth/authStore';
+import { atCompany } from '../auth/workspace/currentWorkspace';
 import { chatRoutes } from '../chat/routes';
 import { getCurrentRouteSnapshot, openRoute } from '../core/navigation/navigation';
 import { useHandBack, useHandedBack } from '../core/navigation/results';
@@ -27,6 +30,10 @@ const screens = stackScreens({
   MainTabs: { load: async () => () => <Text>home</Text> },
   ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
   Settings: { load: async () => Picker },
+  AttendanceManagement: {
+    ...attendanceRoutes.AttendanceManagement,
+    load: async () => () => <TextInput accessibilityLabel="考勤组名称" />,
+  },
 });
 
 const open = (name: string, params?: object) => act(async () => openRoute(name, params));
@@ -73,4 +80,16 @@ test('a picker hands its result back once, and the other parameters stay', async
   await userEvent.press(await screen.findByText('pick'));
   expect(taken.mock.calls).toEqual([['found']]);
   expect(getCurrentRouteSnapshot()?.params).toEqual({ sessionId: '17' });
+});
+
+test('what was entered for one company is gone in the next', async () => {
+  const work = (tenantId: string) =>
+    act(async () => useAuthStore.setState({ workspace: atCompany({ tenantId }) }));
+  await work('1001');
+  await open('AttendanceManagement');
+  const field = await screen.findByLabelText('考勤组名称');
+  await userEvent.type(field, '夜班');
+  await work('1002');
+  expect(field).not.toBeOnTheScreen();
+  expect(screen.getByLabelText('考勤组名称')).toBeOnTheScreen();
 });

@@ -21,9 +21,11 @@ export const attendanceRoutes: Routes<keyof Params> = {
   },
   AttendanceSettings: {
     title: '打卡设置',
+    isOfCompany: true,
     load: async () => (await import('./clock/AttendanceSettingsScreen')).AttendanceSettingsScreen,
   },
   AttendanceManagement: {
+    isOfCompany: true,
     load: async () =>
       (await import('./admin/AttendanceManagementScreen')).AttendanceManagementScreen,
   },

@@ -44,6 +44,7 @@ export const companyRoutes: Routes<keyof Params> = {
   },
   SendCustomerInvite: {
     title: '选择被邀请人',
+    isOfCompany: true,
     load: async () =>
       (await import('./invitations/SendCustomerInviteScreen')).SendCustomerInviteScreen,
   },

@@ -28,6 +28,12 @@ export const enterpriseOrg = new EnterpriseOrg();
 
 registerSignOutStep('所选企业', () => enterpriseOrg.clearOrg());
 
+// Whoever works elsewhere now has left what was selected before.
+useAuthStore.subscribe(({ workspace: { tenantId } }, before) => {
+  const isElsewhere = tenantId !== before.workspace.tenantId && tenantId !== enterpriseOrg.orgId;
+  if (isElsewhere) enterpriseOrg.clearOrg();
+});
+
 /** The current company, else the first. */
 export function useOwnCompany(): { id: string; name: string | undefined } {
   const companyId = useAuthStore(state => state.workspace.companyId);

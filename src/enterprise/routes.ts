@@ -107,6 +107,7 @@ export const enterpriseRoutes: Routes<keyof Params> = {
         .EnterpriseGroupChatSettingsScreen,
   },
   CustomerManagement: {
+    isOfCompany: true,
     read: texts([], ['orgId', 'orgName']),
     load: async () =>
       (await import('./customers/CustomerManagementScreen')).CustomerManagementScreen,

@@ -2,6 +2,7 @@
 import type { NativeStackNavigationOptions } from '@react-navigation/native-stack';
 import { useMemo } from 'react';
 import { View } from 'react-native';
+import { useAuthStore } from '../../auth/authStore';
 import type { Route, RouteName, Routes } from '../../core/navigation/routes';
 import { asFields } from '../../core/read';
 import { lazyScreen } from '../../ui/screens/lazyScreen';
@@ -24,14 +25,15 @@ interface Opened {
 const UnderHeader: Page = ({ children }) => <View style={{ flex: 1 }}>{children}</View>;
 
 function stackScreen(name: RouteName, route: Route<object>) {
-  const { title, read = () => ({}), load, isMainRoad, ...presentation } = route;
+  const { title, read = () => ({}), load, isMainRoad, isOfCompany, ...presentation } = route;
   const Page = title === undefined ? StandIn : UnderHeader;
   const Lazy = lazyScreen(load, Page);
 
   // biome-ignore lint/correctness/noComponentHookFactories: one for each route, made at the start
   function RouteScreen({ route: { params } }: Opened) {
     const checked = useMemo(() => read(asFields(params)), [params]);
-    if (checked) return <Lazy {...checked} />;
+    const company = useAuthStore(({ workspace }) => (isOfCompany ? workspace.tenantId : null));
+    if (checked) return <Lazy key={company} {...checked} />;
     return (
       <Page>
         <Empty title="内容不存在" />

@@ -3,10 +3,17 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { showAlert } from '../../platform/dialogs/alert';
 import { DEFAULT_SETTINGS, LONGEST_LEAD_TIME } from '../records';
 import { useAttendanceStore } from './attendanceStore';
+import { rememberMember } from './clocking';
 import { useAttendance } from './useAttendance';
 
 /** Milliseconds without a key, after which the lead time is saved. */
 const TYPING_PAUSE = 500;
+
+interface Waiting {
+  minutes: number;
+  timer: ReturnType<typeof setTimeout>;
+  isSameMember(): boolean;
+}
 
 export function useSettingsForm() {
   const { settings, loading, updateQuickClock, updateRemind } = useAttendance();
@@ -15,24 +22,26 @@ export function useSettingsForm() {
   const [typed, setTyped] = useState<string>();
   const unanswered = useRef(0);
   const isTyping = useRef(false);
-  const waiting = useRef<{ minutes: number; timer: ReturnType<typeof setTimeout> }>(undefined);
+  const waiting = useRef<Waiting>(undefined);
   const leadTime = typed ?? String(stored.remindBeforeMinutes);
 
   const save = async (saving: Promise<boolean>) => {
+    const isSameMember = rememberMember();
     unanswered.current += 1;
     const isSaved = await saving;
     unanswered.current -= 1;
+    if (!isSameMember()) return;
     if (unanswered.current === 0) setFlipped({});
     if (!isSaved || (unanswered.current === 0 && !isTyping.current)) setTyped(undefined);
     if (!isSaved) showAlert('提示', useAttendanceStore.getState().error ?? '更新设置失败');
   };
 
-  /** The lead time that was still to be saved, if there was one. */
+  /** The lead time that was still to be saved, if there was one, and for this company. */
   const stopWaiting = () => {
-    const { minutes, timer } = waiting.current ?? {};
+    const { minutes, timer, isSameMember } = waiting.current ?? {};
     clearTimeout(timer);
     waiting.current = undefined;
-    return minutes;
+    return isSameMember?.() ? minutes : undefined;
   };
 
   const saveLeadTime = () => {
@@ -67,7 +76,11 @@ export function useSettingsForm() {
       isTyping.current = true;
       setTyped(digits);
       if (digits === '' || Number(digits) > LONGEST_LEAD_TIME) return;
-      waiting.current = { minutes: Number(digits), timer: setTimeout(saveLeadTime, TYPING_PAUSE) };
+      waiting.current = {
+        minutes: Number(digits),
+        timer: setTimeout(saveLeadTime, TYPING_PAUSE),
+        isSameMember: rememberMember(),
+      };
     },
 
     /** What could not be saved gives way to what is stored. */

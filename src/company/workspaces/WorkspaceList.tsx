@@ -11,8 +11,10 @@ import {
   RowSection,
   SectionHeader,
   SettingsSection,
+  showToast,
   useAction,
   useAppTheme,
+  useIsOpen,
   useThemedStyles,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -30,11 +32,14 @@ export function WorkspaceList({ workspaces, onRetry, onCreate }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const isInCompany = useAuthStore(state => state.workspace.companyId !== null);
+  const isOpen = useIsOpen();
   const [target, setTarget] = useState('');
   const switching = useAction(
-    ({ key, enter }: Workspace) => {
+    async ({ key, name, enter }: Workspace) => {
       setTarget(key);
-      return enter();
+      await enter();
+      // Elsewhere in the app it would change what is on the screen without a word.
+      if (!isOpen()) showToast(`已切换到「${name}」`);
     },
     { failureTitle: '切换失败', failure: '请重试', onDone: () => navigation.goBack() },
   );

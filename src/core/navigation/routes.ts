@@ -26,6 +26,11 @@ export interface Route<Params> {
   animation?: 'fade' | 'slide_from_right';
   /** Whether a swipe from the edge goes back. */
   gestureEnabled?: false;
+  /**
+   * What it shows and saves belongs to the company that the user works in: when that changes, the
+   * screen begins anew, and nothing that was entered for the one reaches the other.
+   */
+  isOfCompany?: true;
   /** Its code is loaded as soon as the app is idle, so that it opens at once. */
   isMainRoad?: true;
   /** Takes the parameters from what came; null when there is nothing to show. */
