@@ -21,6 +21,7 @@ export const companyApi = {
   createCompany: async (company: NewCompany) =>
     asTexts(
       await http.post('/organization/createCompany', company, { skipCloudTenant: true }),
+      'id',
       'name',
     ),
 

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
+import { fetchSaaSToken } from '../../auth/workspace/workspace';
+import { logWarn } from '../../core/log';
 import { AppText, Button, FormColumn, Input, useAction, useAppTheme } from '../../ui';
 import { companyApi } from '../companyApi';
 
@@ -62,7 +64,10 @@ export function CompanyForm({ onCancel, onCreated }: Props) {
   );
 }
 
-/** Resolves to the name that the server has given it. */
+/**
+ * Resolves to the name that the server has given it. From the personal space the founder moves in,
+ * where the company's applications are; somebody who works elsewhere stays there.
+ */
 async function createCompany(companyName: string): Promise<string> {
   const { user } = useAuthStore.getState();
   const created = await companyApi.createCompany({
@@ -71,5 +76,11 @@ async function createCompany(companyName: string): Promise<string> {
     phone: user?.phone ?? '',
     veyUserId: ownUserId(),
   });
+  if (created.id && useAuthStore.getState().workspace.mode === 'PERSONAL') {
+    await fetchSaaSToken({ companyId: created.id }).catch(error =>
+      // It is founded all the same, and stands in the list.
+      logWarn('[Company] could not enter the new company', error),
+    );
+  }
   return created.name || companyName;
 }
