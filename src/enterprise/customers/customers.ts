@@ -5,12 +5,13 @@ import {
   queryOptions,
   skipToken,
 } from '@tanstack/react-query';
-import { authSessionManager } from '../../auth/sessionManager';
-import { getCurrentConfig } from '../../core/config';
+import { http } from '../../auth/http/http';
+import { HttpError } from '../../auth/http/restClient';
 import { RefusedError } from '../../core/errors';
 import { parseOrNothing } from '../../core/json';
 import { logAndThrow } from '../../core/log';
-import { asTexts } from '../../core/read';
+import { asFields, asText } from '../../core/read';
+import { MINUTE } from '../../core/time/durations';
 import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { handOver } from '../../platform/sharing/handOver';
@@ -21,6 +22,8 @@ import { newExportPath } from './exportedFiles';
 const PAGE_SIZE = 20;
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 const OPENING_BRACE = 0x7b;
+/** All customers of a company may take the server a while. */
+const EXPORT_PATIENCE = 5 * MINUTE;
 
 export const employeeName = ({ userNickname, name, userId }: EnterpriseMember) =>
   userNickname || name || userId;
@@ -55,15 +58,21 @@ export const previewQuery = (tenantId: string, userId: string | undefined) =>
   });
 
 export async function exportCustomers(filter: TenantCustomerFilter): Promise<void> {
-  const token = await authSessionManager.getValidAccessToken();
-  const url = getCurrentConfig().apiUrl + customerApi.tenantCustomerExport(filter);
-  const path = newExportPath();
-  await files.download(url, path, { headers: { Authorization: `Bearer ${token}` } });
+  const options = { responseType: 'arraybuffer', timeout: EXPORT_PATIENCE } as const;
+  const reply = await http
+    .get<ArrayBuffer>(customerApi.tenantCustomerExport(filter), options)
+    .catch(error => {
+      throw error instanceof HttpError ? refusal(error.body, `HTTP ${error.status}`) : error;
+    });
+  const spreadsheet = new Uint8Array(reply);
   // A refusal comes with status 200 too, as JSON.
-  if ((await files.readBytes(path))[0] === OPENING_BRACE) {
-    const envelope = await files.readText(path);
-    await files.remove(path);
-    throw new RefusedError(asTexts(parseOrNothing(envelope), 'message').message);
+  if (spreadsheet[0] === OPENING_BRACE) {
+    throw refusal(parseOrNothing(new TextDecoder().decode(spreadsheet)), '');
   }
+  const path = newExportPath();
+  await files.writeBytes(path, spreadsheet);
   await handOver.share(path, { mimeType: SPREADSHEET, message: '客户列表' });
 }
+
+const refusal = (envelope: unknown, otherwise: string) =>
+  new RefusedError(asText(asFields(envelope).message) ?? otherwise);
