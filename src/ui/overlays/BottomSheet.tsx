@@ -12,6 +12,8 @@ import { Backdrop, Overlay } from './Overlay';
 interface BottomSheetProps {
   visible: boolean;
   title?: string;
+  /** Whose it is, before the title. A long name gives way to that. */
+  subject?: string;
   /** Off where the content brings a header of its own. The title still names the sheet. */
   showHeader?: boolean;
   /** As high as a sheet may be, so that it stands still while its content comes and changes. */
@@ -27,13 +29,16 @@ interface BottomSheetProps {
 
 export function BottomSheet({
   visible,
-  title = '',
+  title: what = '',
+  subject,
   showHeader = true,
   isTall = false,
   onClose,
   children,
 }: BottomSheetProps) {
   const styles = useThemedStyles(createStyles);
+  const ending = subject ? ` · ${what}` : what;
+  const title = (subject ?? '') + ending;
   return (
     <Overlay visible={visible} title={title} onClose={onClose} style={styles.layer}>
       <Animated.View
@@ -43,9 +48,14 @@ export function BottomSheet({
         <View style={styles.handle} />
         {showHeader && (
           <View style={styles.header}>
-            <AppText variant="headline" {...subheading} style={styles.title}>
-              {title}
-            </AppText>
+            <View {...subheading} style={styles.title}>
+              {subject && (
+                <AppText variant="headline" numberOfLines={1} style={styles.subject}>
+                  {subject}
+                </AppText>
+              )}
+              <AppText variant="headline">{ending}</AppText>
+            </View>
             <IconButton
               icon="close"
               accessibilityLabel={title ? `关闭${title}` : '关闭弹层'}
@@ -105,7 +115,8 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
       paddingLeft: spacing.space4,
       paddingRight: spacing.space2,
     },
-    title: { flex: 1 },
+    title: { flex: 1, flexDirection: 'row' },
+    subject: { flexShrink: 1 },
     content: { flexShrink: 1, paddingBottom: spacing.space2 },
     grown: { flex: 1 },
   });

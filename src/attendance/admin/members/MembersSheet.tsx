@@ -62,7 +62,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
   );
 
   return (
-    <BottomSheet visible isTall title={`${group.name} · 成员管理`} onClose={onClose}>
+    <BottomSheet visible isTall subject={group.name} title="成员管理" onClose={onClose}>
       <View style={styles.tools}>
         <SearchInput
           accessibilityLabel="成员搜索"

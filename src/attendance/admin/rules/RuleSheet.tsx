@@ -37,7 +37,7 @@ export function RuleSheet({ group, onClose }: { group: AttendanceGroup; onClose(
   const form = { group, disabled: !stored.data, onClose };
 
   return (
-    <BottomSheet visible isTall title={`${group.name} · 规则设置`} onClose={onClose}>
+    <BottomSheet visible isTall subject={group.name} title="规则设置" onClose={onClose}>
       <View style={styles.tabs}>
         <SegmentedControl value={tab} options={TABS} onChange={setTab} />
       </View>
