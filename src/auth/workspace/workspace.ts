@@ -109,7 +109,7 @@ async function requestSaaSToken(): Promise<void> {
 }
 
 /** Without an answer the known companies stay. */
-async function refreshCompanies(): Promise<void> {
+export async function refreshCompanies(): Promise<void> {
   if (!useAuthStore.getState().workspace.saasToken) return;
   const isSameSession = rememberSession();
   try {

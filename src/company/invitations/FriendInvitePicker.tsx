@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { refreshCompanies } from '../../auth/workspace/workspace';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { FriendPicker } from '../../people/PersonPicker';
 import { type Person, usePersonaIds } from '../../people/person';
@@ -39,6 +40,8 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
   const personaIds = usePersonaIds();
   const [selected, setSelected] = useState<Person[]>([]);
   useTCPConnection();
+  // The cards name the company as it is called by now.
+  useEffect(() => void refreshCompanies(), []);
 
   const sending = useAction(
     async () => {

@@ -16,9 +16,17 @@ export function InviteToCompanyScreen(props: ScreenProps<'InviteToCompany'>) {
   const name = (props.organizationId && props.organizationName) || listed?.name || '';
   return (
     <FriendInvitePicker
+      key={id}
       caption="已选企业"
       companyName={name}
-      empty={<Empty title="暂无好友" />}
+      empty={
+        <Empty
+          title="暂无好友"
+          description="先添加好友，再邀请对方加入企业。"
+          buttonText="添加好友"
+          onButtonPress={() => navigation.navigate('AddFriend')}
+        />
+      }
       invite={userIds => inviteToCompany({ id, name }, userIds)}
       onSent={count => {
         navigation.goBack();

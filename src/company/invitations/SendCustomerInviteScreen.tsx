@@ -16,7 +16,14 @@ export function SendCustomerInviteScreen() {
     <FriendInvitePicker
       caption="企业名称"
       companyName={companyName}
-      empty={<Empty title="好友列表为空" description="暂无好友可邀请" />}
+      empty={
+        <Empty
+          title="好友列表为空"
+          description="暂无好友可邀请"
+          buttonText="添加好友"
+          onButtonPress={() => navigation.navigate('AddFriend')}
+        />
+      }
       invite={userIds => inviteAsCustomers({ id: tenantId, companyName }, userIds)}
       onSent={count => {
         // The sheet that led here has done its job; a banner or a page may have led here instead.

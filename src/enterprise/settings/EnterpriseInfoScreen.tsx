@@ -1,5 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
+import { refreshCompanies } from '../../auth/workspace/workspace';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Organization } from '../../im/organizations/records';
@@ -7,7 +8,7 @@ import { showAlert } from '../../platform/dialogs/alert';
 import { Button, GroupedScreen, RowSection, showToast, TextDialog, useAction } from '../../ui';
 import { CardColumn, ValueRow } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
-import { visitQuery } from '../queries';
+import { invalidate, visitQuery } from '../queries';
 
 export function EnterpriseInfoScreen({ organizationId }: ScreenProps<'EnterpriseInfo'>) {
   const query = useQuery(visitQuery('info', organizationId, enterpriseApi.getOrganizationDetail));
@@ -24,7 +25,12 @@ function InfoForm({ organization }: { organization: Organization }) {
   const [savedName, setSavedName] = useState(organization.name);
   const [isRenaming, setIsRenaming] = useState(false);
   const save = useAction(
-    (name: string) => enterpriseApi.editOrganization({ id: organization.id, name }),
+    async (name: string) => {
+      await enterpriseApi.editOrganization({ id: organization.id, name });
+      // Other screens and the invitations name it too.
+      void refreshCompanies();
+      void invalidate('organization');
+    },
     {
       failure: '保存失败',
       onDone(_, sent) {
