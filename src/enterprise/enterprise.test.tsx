@@ -1,6 +1,5 @@
-import '../../test/doubles/transfers';
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { companiesOf } from '../../server/accounts/companies';
@@ -9,6 +8,7 @@ import { signIn } from '../../test/phone';
 import { useAuthStore } from '../auth/authStore';
 import { normalizeSession } from '../auth/signInReply';
 import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
+import { explain } from '../core/errors';
 import { queryClient } from '../core/query/queryClient';
 import { enterpriseApi } from '../im/organizations/enterpriseApi';
 import { showAlert } from '../platform/dialogs/alert';
@@ -129,6 +129,27 @@ test('only the application whose change was refused is switched back', async () 
   expect(screen.getByRole('switch', { name: '审批 开关' })).not.toBeChecked();
 });
 
+test('after a switch the applications are those of the new company', async () => {
+  const [approvals] = await enterpriseApi.getTenantApps(OWN);
+  await enterpriseApi.updateAppStatus(OWN, approvals?.id ?? '', false);
+  await selectOrganization();
+  await show(<EnterpriseAppManagementScreen />);
+  await screen.findByRole('switch', { name: '审批 开关', checked: false });
+  await act(() => fetchSaaSTokenByTenant('1002'));
+  await screen.findByRole('switch', { name: '审批 开关', checked: true });
+});
+
+test('a colleague who has joined since shows at the next opening', async () => {
+  const { unmount } = await show(<EnterpriseContactsScreen organizationId={OWN} />);
+  await screen.findByRole('button', { name: '成员 李娜' });
+  await unmount();
+  const newcomer = service.context.accounts.create({ phone: '13999990001', nickname: '新同事' });
+  companiesOf(service.context).join(Number(OWN), newcomer);
+  await show(<EnterpriseContactsScreen organizationId={OWN} />);
+  screen.getByRole('button', { name: '成员 李娜' });
+  await screen.findByRole('button', { name: '成员 新同事' });
+});
+
 test('a resignation opens only once the session is in the organisation that is shown', async () => {
   await fetchSaaSTokenByTenant('1002');
   await show(<EnterpriseContactsScreen organizationId={OWN} organizationName="澄语" />);
@@ -155,9 +176,14 @@ test('a failed look at the membership is not called a resignation', async () => 
   await screen.findByText(/彭飞/);
 });
 
-test('a refused export is neither shared nor kept', async () => {
+test.each([
+  ['仅企业管理员', undefined],
+  ['HTTP 403', { status: 403, body: {} }],
+])('a refused export says %s, and is neither shared nor kept', async (reason, reply) => {
+  service.faults.onRequest(({ path }) => (path.endsWith('/export') ? reply : undefined));
   const share = jest.spyOn(handOver, 'share');
-  await expect(exportCustomers({ tenantId: '1002' })).rejects.toThrow('仅企业管理员');
+  const refused = await exportCustomers({ tenantId: '1002' }).catch(error => error);
+  expect(explain(refused, '请检查网络后重试')).toMatch(reason);
   expect(share).not.toHaveBeenCalled();
   expect((await files.list(files.documentDirectory)).join()).not.toMatch('customer_list');
 });

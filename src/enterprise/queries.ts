@@ -6,6 +6,7 @@ import { NO_ORGANIZATION } from './enterpriseOrg';
 
 type Cached = 'departments' | 'department' | 'members' | 'organization';
 
+/** Shows at once what an earlier visit has read, and asks anew: colleagues change it too. */
 const cached =
   <Data>(kind: Cached, fetch: (id: string) => Promise<Data>) =>
   (id: string) =>
@@ -13,6 +14,7 @@ const cached =
       queryKey: ['enterprise', kind, id],
       queryFn: () => fetch(id),
       enabled: id !== NO_ORGANIZATION,
+      staleTime: 0,
     });
 
 export const departmentsQuery = cached('departments', id => enterpriseApi.getDepartments(id));

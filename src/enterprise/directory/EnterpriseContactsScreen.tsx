@@ -42,12 +42,14 @@ export function EnterpriseContactsScreen(props: ScreenProps<'EnterpriseContacts'
   return <Directory key={organization.organizationId} {...organization} />;
 }
 
-function Directory({ organizationId, organizationName }: ReturnType<typeof useOrganization>) {
+function Directory({ organizationId, ...known }: ReturnType<typeof useOrganization>) {
   const styles = useThemedStyles(createStyles);
   const navigation = useNavigation();
   const departments = useQuery(departmentsQuery(organizationId));
   const members = useQuery(membersQuery(organizationId));
   const detail = useQuery(organizationQuery(organizationId)).data;
+  // Since the screen before this one was opened it may have been renamed.
+  const organizationName = detail?.name || known.organizationName;
   const missing = [departments, members].filter(query => query.isEnabled && !query.data);
 
   const [path, setPath] = useState([ROOT]);
@@ -59,6 +61,8 @@ function Directory({ organizationId, organizationName }: ReturnType<typeof useOr
     () => contentOf(level.id, departments.data ?? [], members.data ?? []),
     [level.id, departments.data, members.data],
   );
+
+  const staff = content.members.filter(({ resigned }) => !resigned);
 
   const openMember = (member: EnterpriseMember) => {
     const departmentName = departmentWith(member.departmentId)?.name || organizationName;
@@ -132,19 +136,17 @@ function Directory({ organizationId, organizationName }: ReturnType<typeof useOr
         />
       )}
       {dialog === 'setHead' && department && (
-        <SetDepartmentHeadModal {...common} department={department} members={content.members} />
+        <SetDepartmentHeadModal {...common} department={department} members={staff} />
       )}
       {dialog === 'batchMove' && (
         <BatchMoveMembersModal
           {...common}
           currentDepartmentId={level.id}
-          members={content.members}
+          members={staff}
           departments={departments.data ?? []}
         />
       )}
-      {dialog === 'batchSetInfo' && (
-        <BatchSetMemberInfoModal {...common} members={content.members} />
-      )}
+      {dialog === 'batchSetInfo' && <BatchSetMemberInfoModal {...common} members={staff} />}
     </Screen>
   );
 }

@@ -1,10 +1,12 @@
 /** The way into the administration. It asks for no role: the server refuses what isn't allowed. */
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useQuery } from '@tanstack/react-query';
 import type { MyOrganization } from '../../im/organizations/records';
-import { showAlert } from '../../platform/dialogs/alert';
-import { BackButton, GroupedScreen, PageSpinner, RowSection, ScreenHeader } from '../../ui';
+import { BackButton, Empty, GroupedScreen, RowSection, ScreenHeader } from '../../ui';
+import { NO_ORGANIZATION } from '../enterpriseOrg';
 import { CardColumn, MenuRow } from '../parts/Cards';
+import { Loaded } from '../parts/Loaded';
+import { FOR_ONE_VISIT, organizationQuery } from '../queries';
 import { selectOrganization } from './selectOrganization';
 
 const MENU = {
@@ -22,42 +24,54 @@ const MENU = {
   ],
 } as const;
 
-type Entry = (typeof MENU)[keyof typeof MENU][number];
-
 export function ManageEnterpriseScreen() {
   const navigation = useNavigation();
-  const [answer, setAnswer] = useState<{ selected: MyOrganization | undefined }>();
-  // No query: moving to the organisation empties those, and would have it asked for again.
-  useEffect(() => {
-    void selectOrganization().then(selected => setAnswer({ selected }));
-  }, []);
-
-  const open = ({ route }: Entry) => {
-    if (!answer?.selected) return showAlert('提示', '请先选择企业');
-    const { organizationId, name } = answer.selected;
-    const params = { organizationId, organizationName: name || undefined };
-    navigation.navigate(route, params);
-  };
+  const selection = useQuery({
+    queryKey: ['enterprise', 'selection'],
+    queryFn: selectOrganization,
+    ...FOR_ONE_VISIT,
+  });
+  const selected = selection.data;
+  // It may be renamed from here.
+  const { data: detail } = useQuery(organizationQuery(selected?.organizationId ?? NO_ORGANIZATION));
 
   return (
     <GroupedScreen safeArea={false}>
       <ScreenHeader
-        title={answer?.selected?.organizationName || '部门管理'}
+        title={detail?.name || selected?.organizationName || '部门管理'}
         left={<BackButton />}
       />
-      {answer ? (
-        <CardColumn>
-          {Object.entries(MENU).map(([title, entries]) => (
-            <RowSection leadingWidth={24} key={title} title={title}>
-              {entries.map(entry => (
-                <MenuRow key={entry.route} {...entry} onPress={() => open(entry)} />
-              ))}
-            </RowSection>
-          ))}
-        </CardColumn>
-      ) : (
-        <PageSpinner size="large" />
-      )}
+      <Loaded query={selection}>
+        {organization =>
+          organization ? (
+            <Menu {...organization} name={detail?.name || organization.name} />
+          ) : (
+            <Empty
+              icon="office-building-outline"
+              title="请先选择企业"
+              description="切换到企业工作空间后，即可在此管理。"
+              buttonText="去选择"
+              onButtonPress={() => navigation.navigate('Company')}
+            />
+          )
+        }
+      </Loaded>
     </GroupedScreen>
+  );
+}
+
+function Menu({ organizationId, name }: MyOrganization) {
+  const navigation = useNavigation();
+  const params = { organizationId, organizationName: name || undefined };
+  return (
+    <CardColumn>
+      {Object.entries(MENU).map(([title, entries]) => (
+        <RowSection leadingWidth={24} key={title} title={title}>
+          {entries.map(({ route, ...entry }) => (
+            <MenuRow key={route} {...entry} onPress={() => navigation.navigate(route, params)} />
+          ))}
+        </RowSection>
+      ))}
+    </CardColumn>
   );
 }

@@ -1,19 +1,22 @@
 import { useAuthStore } from '../../auth/authStore';
-import { logWarn } from '../../core/log';
+import { logAndThrow } from '../../core/log';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { MyOrganization } from '../../im/organizations/records';
 import { enterpriseOrg, enterTenant } from '../enterpriseOrg';
 
-/** Finds the organisation to administer and remembers it; the session follows meanwhile. */
-export async function selectOrganization(): Promise<MyOrganization | undefined> {
+/**
+ * Finds the organisation to administer and remembers it; the session follows meanwhile. Null where
+ * the user has to choose first.
+ */
+export async function selectOrganization(): Promise<MyOrganization | null> {
   const asker = useAuthStore.getState().user?.id;
-  const page = await enterpriseApi.getMyOrganizationPage(1, 50).catch(error => {
-    logWarn('[ManageEnterprise] 获取组织列表失败', error);
-  });
+  const page = await enterpriseApi
+    .getMyOrganizationPage(1, 50)
+    .catch(logAndThrow('[ManageEnterprise] 获取组织列表失败'));
   const session = useAuthStore.getState();
-  if (!page || session.user?.id !== asker) return undefined;
+  if (session.user?.id !== asker) return null;
   const chosen = chooseOrganization(page.data, session.workspace);
-  if (!chosen?.organizationId) return undefined;
+  if (!chosen?.organizationId) return null;
   enterpriseOrg.setOrg(chosen.organizationId, chosen.name);
   void enterTenant(chosen.organizationId);
   return chosen;

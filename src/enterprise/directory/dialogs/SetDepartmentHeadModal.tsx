@@ -21,8 +21,8 @@ interface Props extends DialogProps {
 export function SetDepartmentHeadModal({ department, members, ...dialog }: Props) {
   const { visible, organizationId, onClose } = dialog;
   const detail = useQuery({ ...departmentQuery(department.id), enabled: visible });
-  // A detail that is about to be read again may still name the former head.
-  const head = detail.data && !detail.isStale ? detail.data : department;
+  // A detail that is being read again may still name the former head.
+  const head = detail.data && !detail.isFetching ? detail.data : department;
   const clear = useAction(() => setHead(organizationId, department, ''), {
     failureTitle: '操作失败',
     failure: '请稍后重试',
