@@ -66,7 +66,7 @@ export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Pr
         editable={!isLocked}
         value={looks.name}
         onChangeText={name => change({ name })}
-        onSubmitEditing={isLocked ? undefined : onSubmit}
+        onSubmitEditing={onSubmit}
         containerStyle={styles.name}
       />
     </SettingsSection>

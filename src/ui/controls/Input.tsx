@@ -41,6 +41,7 @@ export function Input({
   multiline = false,
   onFocus,
   onBlur,
+  onSubmitEditing,
   accessibilityHint,
   containerStyle,
   inputStyle,
@@ -84,6 +85,8 @@ export function Input({
           accessibilityHint={error || accessibilityHint || helper}
           editable={editable}
           multiline={multiline}
+          // A browser lets the keyboard into a locked field, and Enter with it.
+          onSubmitEditing={editable ? onSubmitEditing : undefined}
           secureTextEntry={password && !isRevealed}
           onFocus={event => {
             setFocused(true);

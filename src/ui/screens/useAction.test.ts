@@ -6,6 +6,15 @@ import { useAction } from './useAction';
 jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../../core/log');
 
+test('what is disabled is not done', async () => {
+  const save = jest.fn();
+  const { result } = await renderHook(() =>
+    useAction(save, { failure: '保存失败', disabled: true }),
+  );
+  await act(() => result.current.run());
+  expect(save).not.toHaveBeenCalled();
+});
+
 test.each([
   { error: undefined, isClosed: false, done: 1, alerts: [] },
   { error: undefined, isClosed: true, done: 0, alerts: [] },

@@ -8,6 +8,8 @@ interface Outcomes<Args extends unknown[], Result> {
   /** The alert's text, unless the server has refused in words of its own. */
   failure: string;
   failureTitle?: string;
+  /** Then `run` does nothing, whichever way it is asked: a key knows nothing of a greyed button. */
+  disabled?: boolean;
   /** In place of the alert, for a form that has a line for it. */
   onFailure?(sentence: string, error: unknown): void;
   /** Navigates or tells: it is left out when the screen has closed meanwhile. */
@@ -20,7 +22,7 @@ interface Outcomes<Args extends unknown[], Result> {
  */
 export function useAction<Args extends unknown[], Result>(
   act: (...args: Args) => Promise<Result>,
-  { failure, failureTitle = '提示', onFailure, onDone }: Outcomes<Args, Result>,
+  { failure, failureTitle = '提示', disabled = false, onFailure, onDone }: Outcomes<Args, Result>,
 ) {
   const isOpen = useIsOpen();
   const [isBusy, setIsBusy] = useState(false);
@@ -29,7 +31,7 @@ export function useAction<Args extends unknown[], Result>(
 
   /** Resolves to whether it was done; a failure has been told by then. */
   const run = async (...args: Args): Promise<boolean> => {
-    if (isRunning.current) return false;
+    if (isRunning.current || disabled) return false;
     isRunning.current = true;
     setIsBusy(true);
     let result: Result;
