@@ -1,5 +1,6 @@
 /** Two notifications, some minutes before today's work begins and ends. */
 
+import { useAuthStore } from '../../auth/authStore';
 import { logDebug, logError } from '../../core/log';
 import { MINUTE } from '../../core/time/durations';
 import { localNotifications } from '../../platform/notifications/localNotifications';
@@ -17,6 +18,12 @@ const REMINDERS = [
 ] as const;
 
 export const AttendanceReminderScheduler = { schedule, scheduleIfFuture, cancelAll, parseTime };
+
+/** Who leaves a company, or works at another now, isn't reminded of its hours. Returns the end. */
+export const forgetFormerHours = () =>
+  useAuthStore.subscribe(({ workspace }, before) => {
+    if (workspace.tenantId !== before.workspace.tenantId) cancelAll();
+  });
 
 /** In place of the two that were set before. */
 function schedule(
