@@ -65,17 +65,44 @@ test('a rule that did not load whole can not be saved over', async ({ service, p
   const mend = service.faults.onRequest(({ path }) =>
     path.endsWith('/special-dates') ? { status: 500, body: {} } : undefined,
   );
+  const sent: string[] = [];
+  zhang.on('request', request => request.method() === 'POST' && sent.push(request.url()));
   await press(zhang, '规则设置');
   await answer(zhang, '获取考勤规则失败');
   const save = zhang.getByRole('button', { name: '保存考勤规则' });
   await expect(save).toBeDisabled();
+  await zhang.getByRole('textbox', { name: '弹性晚到' }).press('Enter');
   await zhang.getByRole('tab', { name: '打卡方式' }).click();
   await expect(zhang.getByRole('button', { name: '保存打卡配置' })).toBeDisabled();
+  await zhang.getByRole('textbox', { name: '打卡范围' }).press('Enter');
 
   mend();
   await press(zhang, '取消打卡方式设置');
   await press(zhang, '规则设置');
   await expect(save).toBeEnabled();
+  expect(sent.filter(url => url.includes('/rule/'))).toEqual([]);
+});
+
+test('a form that is open when a slow switch ends goes with the former company', async ({
+  service,
+  phoneOf,
+}) => {
+  const zhang = await phoneOf('张伟');
+  await open(zhang, '创建企业');
+  service.faults.onRequest(({ path }) =>
+    path.endsWith('/auth/refresh') ? { delay: 3_000 } : undefined,
+  );
+  await press(zhang, '切换到 云帆设计');
+  await press(zhang, '返回');
+  await press(zhang, '考勤管理');
+  await press(zhang, '新建考勤组');
+  const name = zhang.getByRole('textbox', { name: '考勤组名称' });
+  await name.fill('夜班组');
+  await expect(zhang.getByText('已切换到「云帆设计」')).toBeVisible();
+  await expect(name).toBeHidden();
+  // He only works there.
+  await expect(zhang.getByText('仅企业管理员可以进行此操作')).toHaveCount(1);
+  await expect(zhang.getByRole('button', { name: '新建考勤组' })).toHaveCount(0);
 });
 
 test('a member moves to a new group, and is judged by that one', async ({ phoneOf }) => {
@@ -99,11 +126,12 @@ test('a member moves to a new group, and is judged by that one', async ({ phoneO
   await press(zhang, '完成');
 
   // It has no place yet, and the office's Wi-Fi means nothing to it.
+  await expect(zhang.getByRole('button', { name: '未设置打卡地点' })).toHaveCount(1);
   await press(zhang, '返回');
   await press(zhang, '打卡');
   await press(zhang, '上班打卡');
   await answer(zhang, '权限使用说明', '知道了');
-  await answer(zhang, '当前打卡结果为: 无效', '取消');
+  await answer(zhang, '考勤组还没有设置打卡地点');
 });
 
 test('the simulated position stands in for one that is not found, not for one refused', async ({

@@ -18,6 +18,7 @@ import {
   requireRule,
   requireSpecialDate,
 } from './checks';
+import { changeGroup, leaveGroup } from './stays';
 
 const GROUP = '/admin/attendance/group';
 const RULE = '/admin/attendance/rule';
@@ -58,20 +59,22 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
   on('GET', `${GROUP}/page`, ({ tenantId, params }) => {
     const all = groups.find(group => group.tenantId === tenantId);
     const { data, total } = pageOf(all, { pageNo: params.page, pageSize: params.size });
-    return { records: data.map(({ rule: _, config: __, ...listed }) => listed), total };
+    return {
+      records: data.map(({ rule: _, config: __, former: ___, ...listed }) => listed),
+      total,
+    };
   });
   on('POST', GROUP, ({ tenantId, body }) => {
     groups.put({ ...requireGroup(asFields(body)), id: context.nextId(), tenantId });
   });
   on('PUT', `${GROUP}/:id`, ({ group, params, body }) => {
-    groups.put({ ...group(params.id), ...requireGroup(asFields(body)) });
+    const changed = { ...group(params.id), ...requireGroup(asFields(body)) };
+    changeGroup(books, changed, context.now());
   });
   on('DELETE', `${GROUP}/:id`, ({ group, params }) => {
     const doomed = group(params.id);
-    for (const { id } of membersOf(doomed)) memberships.remove(id);
-    for (const { id, groupId } of books.specialDatesOf(doomed)) {
-      if (groupId) specialDates.remove(id);
-    }
+    // Its special dates stay: the days of those who were in it are still judged by them.
+    for (const member of membersOf(doomed)) leaveGroup(books, member, context.now());
     groups.remove(doomed.id);
   });
 
@@ -107,7 +110,8 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
   on('GET', `${RULE}/:id`, ({ group, params }) => group(params.id).rule);
   on('POST', `${RULE}/save`, ({ group, body }) => {
     const fields = asFields(body);
-    groups.put({ ...group(fields.groupId), rule: requireRule(fields) });
+    const changed = { ...group(fields.groupId), rule: requireRule(fields) };
+    changeGroup(books, changed, context.now());
   });
 
   on('GET', `${GROUP}/:id/members`, ({ tenantId, group, params }) => {
@@ -130,8 +134,8 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
   });
   on('POST', `${GROUP}/members/batch-remove`, ({ group, params, body }) => {
     const leaving = asTextList(body);
-    for (const { id, userId } of membersOf(group(params.groupId))) {
-      if (leaving.includes(userId)) memberships.remove(id);
+    for (const member of membersOf(group(params.groupId))) {
+      if (leaving.includes(member.userId)) leaveGroup(books, member, context.now());
     }
   });
   on('GET', `${GROUP}/unassigned/users`, ({ tenantId, params }) => {

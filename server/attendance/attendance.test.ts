@@ -91,6 +91,7 @@ test("the group's zone, its special dates, its kind and its state change the ver
   expect(await verdict('10 10:00', IN)).toBe('正常');
   expect(await verdict('10 11:00', IN)).toBe('迟到');
 
+  at('06 08:00');
   await changeGroup({ clockType: 2 });
   expect(await clock('06 11:00', 'check-in')).toMatchObject({ clockResultDesc: '正常' });
   expect(await verdict('06 19:59', OUT)).toBe('早退');
@@ -147,6 +148,37 @@ test('the month follows from the clocks', async () => {
     normalHours: 8,
     overtimeHours: 1.5,
   });
+});
+
+test('a day is judged by what held on it, whatever becomes of the rule and the group', async () => {
+  const march = async () => {
+    const days = asList(await ask(wang, '/api/attendance/records/monthly?year=2035&month=3'));
+    return days.map(asFields).map(({ date, status }) => `${String(date).slice(-2)} ${status}`);
+  };
+  const known = ['01 旷工', '02 旷工', '03 休息', '04 休息'];
+  at('05 08:00');
+  expect((await march()).slice(0, 4)).toEqual(known);
+
+  const hours = { checkInTime: '09:00', checkOutTime: '18:00' };
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, workDays: '1,2,3,4,5,6,7', ...hours });
+  at('12 08:00');
+  const since = ['05', '06', '07', '08', '09', '10', '11'].map(day => `${day} 旷工`);
+  expect(await march()).toEqual([...known, ...since]);
+
+  await changeGroup({ enabledMark: 0 });
+  expect(await march()).toEqual([...known, ...since]);
+
+  await ask(zhang, `${GROUP}/${group.id}`, undefined, 'DELETE');
+  expect(await march()).toEqual([...known, ...since]);
+});
+
+test('an invalid clock bars no valid one, and a group without a place says so', async () => {
+  expect(await clock('05 08:00', 'check-in', {})).toMatchObject({ clockResultDesc: '无效' });
+  expect(await clock('05 08:10', 'check-in')).toMatchObject({ clockResultDesc: '正常' });
+  expect(await clock('05 08:20', 'check-in')).toBe('今天已经打过上班卡了');
+
+  await ask(zhang, `${RULE}/clock-config`, { groupId: group.id, clockMethod: 3 });
+  expect(await clock('06 08:00', 'check-in')).toMatch('还没有设置打卡地点');
 });
 
 test('only administrators administer, and only their own company', async () => {

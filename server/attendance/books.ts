@@ -13,6 +13,8 @@ export interface Group extends AttendanceGroup {
   tenantId: number;
   rule?: AttendanceRule;
   config?: ClockConfig;
+  /** What it was before, the earliest first. `until` is the first day on which it was so no more. */
+  former?: readonly { until: string; group: Omit<Group, 'former'> }[];
 }
 
 export interface Worker {
@@ -21,10 +23,17 @@ export interface Worker {
 }
 
 /** Nobody is in two groups of one company. */
-interface Membership extends Worker {
+export interface Membership extends Worker {
   id: string;
   groupId: string;
   joinedAt: number;
+}
+
+/** Time that somebody has spent in a group, which is kept as it was when they left. */
+export interface Stay {
+  group: Group;
+  joinedAt: number;
+  leftAt?: number;
 }
 
 export interface Clock extends DeviceClockInfo {
@@ -52,8 +61,12 @@ export function openBooks({ database }: Context) {
   );
   return {
     groups: collection<Group>(database, 'attendance_groups'),
-    /** By `keyOf`, as are the settings. */
+    /** By `keyOf`, as are the next two. */
     memberships: collection<Membership>(database, 'attendance_members'),
+    formerStays: collection<{ id: string; stays: readonly Stay[] }>(
+      database,
+      'attendance_former_members',
+    ),
     settings: collection<AttendanceSettings & { id: string }>(database, 'attendance_settings'),
     specialDates,
 

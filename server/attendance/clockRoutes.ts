@@ -17,6 +17,7 @@ import type { Account, Company, Context, SaasApi } from '../context';
 import { bodyOf, Refusal, saasSuccess } from '../replies';
 import { type Books, type Clock, keyOf, type Worker } from './books';
 import { check, type Query, requireMonth } from './checks';
+import { counts } from './judge';
 import { calendarOf, statisticsOf } from './month';
 import { wallText } from './shifts';
 import { type TimeClock, timeClockOf } from './timeClock';
@@ -77,7 +78,7 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
   on('POST', '/clock/quick', (own, _, info) => {
     check(settingsOf(own.worker).quickClockEnabled === 1, '未开启快捷打卡');
     const { shift, clocks } = own.today;
-    const has = (type: number) => clocks.some(({ clockType }) => clockType === type);
+    const has = (type: number) => clocks.some(clock => counts(clock) && clock.clockType === type);
     const clock = own.attempt(has(CHECK_IN) ? CHECK_OUT : CHECK_IN, info);
     const isOver = shift?.hours !== undefined && clock.clockTime >= shift.hours.end;
     const isDue = has(CHECK_IN) ? isOver || !shift?.hours : !isOver;

@@ -1,32 +1,35 @@
 /** One person's attendance at one company, at one moment. */
-import { DEFAULT_CLOCK_CONFIG, DEFAULT_TIMEZONE } from '../../src/attendance/admin/records';
+import {
+  DEFAULT_CLOCK_CONFIG,
+  DEFAULT_TIMEZONE,
+  lacksPlace,
+} from '../../src/attendance/admin/records';
 import { ClockTypeEnum, type DeviceClockInfo } from '../../src/attendance/records';
 import { daysInMonth, type Month, toDateKey } from '../../src/core/time/calendar';
 import { Refusal } from '../replies';
 import { type Books, keyOf, type Worker } from './books';
-import { judge } from './judge';
+import { counts, judge } from './judge';
 import type { Day } from './month';
 import { appliesOn, shiftOn, workDateAt } from './shifts';
+import { termsOf } from './stays';
 
 export type TimeClock = ReturnType<typeof timeClockOf>;
 
 export function timeClockOf(books: Books, worker: Worker, now: number) {
-  const membership = books.memberships.get(keyOf(worker));
-  const group = membership && books.groups.get(membership.groupId);
-  const specialDates = group ? books.specialDatesOf(group) : [];
+  const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
   const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
-  const dateAt = (instant: number) => workDateAt(instant, group ?? { timezone });
-  const today = dateAt(now);
-  const joinedOn = dateAt(membership?.joinedAt ?? now);
+  const today = workDateAt(now, group ?? { timezone });
+  const termsOn = termsOf(books, worker);
 
-  const dayOn = (date: string): Day => ({
-    date,
-    shift:
-      group && date >= joinedOn && appliesOn(date, group)
-        ? shiftOn(date, group, specialDates)
-        : undefined,
-    clocks: books.clocksOn(worker, date),
-  });
+  function dayOn(date: string): Day {
+    const terms = termsOn(date);
+    const holds = terms && appliesOn(date, terms.group);
+    return {
+      date,
+      shift: holds ? shiftOn(date, terms.group, terms.specialDates) : undefined,
+      clocks: books.clocksOn(worker, date),
+    };
+  }
   const config = group?.config ?? DEFAULT_CLOCK_CONFIG;
 
   return {
@@ -43,9 +46,13 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
 
     /** The clock as it would be recorded now. Refuses one that can't be made at all. */
     attempt(clockType: number, info: DeviceClockInfo) {
-      const { shift, clocks: before } = dayOn(today);
+      const { shift, clocks } = dayOn(today);
+      const before = clocks.filter(counts);
       if (!group) throw new Refusal('400', '你还没有加入考勤组，请联系管理员');
       if (!shift) throw new Refusal('400', '考勤组未启用或不在有效期内');
+      if (lacksPlace(config)) {
+        throw new Refusal('400', '考勤组还没有设置打卡地点，请管理员在考勤管理中设置');
+      }
       const isCheckIn = (type: number) => type === ClockTypeEnum.CHECK_IN;
       if (isCheckIn(clockType) && before.some(clock => isCheckIn(clock.clockType))) {
         throw new Refusal('400', '今天已经打过上班卡了');

@@ -21,6 +21,8 @@ export const ClockResultLabels: Labels = { 0: '无效', 1: '正常', 2: '迟到'
 
 export const getClockMethodLabel = (method = -1) => ClockMethodLabels[method] ?? '未知';
 export const getClockResultLabel = (result = -1) => ClockResultLabels[result] ?? '未知';
+/** An invalid clock counts as none: it can be made again. */
+export const isValid = (result?: number) => result !== ClockResultEnum.INVALID;
 export const isNormal = (result?: number) => result === ClockResultEnum.NORMAL;
 
 export interface ClockRecord {

@@ -11,7 +11,6 @@ import {
   TextButton,
 } from '../../ui';
 import { spacing } from '../../ui/theme/theme';
-import { useLoadFailure } from './failures';
 import { GroupCard } from './groups/GroupCard';
 import { GroupSheet } from './groups/GroupSheet';
 import { MembersSheet } from './members/MembersSheet';
@@ -21,11 +20,11 @@ import { RuleSheet } from './rules/RuleSheet';
 
 /** A sheet exists only while it is open, so nothing of one group is left for the next. */
 type Sheet =
-  { kind: 'form'; group?: AttendanceGroup } | { kind: 'rules' | 'members'; group: AttendanceGroup };
+  | { kind: 'form'; group?: AttendanceGroup }
+  | { kind: 'rules' | 'clockMethods' | 'members'; group: AttendanceGroup };
 
 export function AttendanceManagementScreen() {
   const groups = useInfiniteQuery(groupsQuery);
-  useLoadFailure(groups, '获取考勤组失败');
   const [sheet, setSheet] = useState<Sheet>();
   const close = () => setSheet(undefined);
   return (
@@ -33,10 +32,16 @@ export function AttendanceManagementScreen() {
       <ScreenHeader
         title="考勤管理"
         left={<BackButton />}
-        right={<TextButton title="新建考勤组" onPress={() => setSheet({ kind: 'form' })} />}
+        right={
+          // Whoever may not see the groups can't make one either.
+          groups.data && (
+            <TextButton title="新建考勤组" onPress={() => setSheet({ kind: 'form' })} />
+          )
+        }
       />
       <QueryList
         query={groups}
+        failure={{ otherwise: '获取考勤组失败' }}
         keyOf={group => group.id}
         renderItem={group => <GroupCard group={group} onOpen={kind => setSheet({ kind, group })} />}
         header={
@@ -49,6 +54,9 @@ export function AttendanceManagementScreen() {
       />
       {sheet?.kind === 'form' && <GroupSheet group={sheet.group} onClose={close} />}
       {sheet?.kind === 'rules' && <RuleSheet group={sheet.group} onClose={close} />}
+      {sheet?.kind === 'clockMethods' && (
+        <RuleSheet firstTab="clock" group={sheet.group} onClose={close} />
+      )}
       {sheet?.kind === 'members' && <MembersSheet group={sheet.group} onClose={close} />}
     </GroupedScreen>
   );

@@ -33,6 +33,13 @@ export const ruleSettingsQuery = (groupId: string, { year, month }: Month) =>
     ...FOR_ONE_OPENING,
   });
 
+export const clockConfigQuery = (groupId: string) =>
+  queryOptions({
+    queryKey: ['attendance', 'clockConfig', groupId],
+    queryFn: () => attendanceApi.getAdminClockConfig(groupId),
+    ...FOR_ONE_OPENING,
+  });
+
 export const specialDatesQuery = (groupId: string, { year, month }: Month) =>
   queryOptions({
     queryKey: ['attendance', 'specialDates', groupId, year, month],

@@ -104,6 +104,15 @@ export const DEFAULT_CLOCK_CONFIG: ClockConfig = {
   allowRemoteClock: 0,
 };
 
+/** No phone can make a valid clock, wherever it is: neither a place nor a network is set. */
+export function lacksPlace(config: ClockConfig): boolean {
+  const { clockMethod, locationLat, locationLng, wifiSsid, wifiMac, allowRemoteClock } = config;
+  const byPlace = (clockMethod & ClockMethodConfig.GPS) !== 0;
+  const byNetwork = (clockMethod & ClockMethodConfig.WIFI) !== 0;
+  const isSet = (byPlace && locationLat && locationLng) || (byNetwork && (wifiSsid || wifiMac));
+  return (byPlace || byNetwork) && !isSet && allowRemoteClock !== 1;
+}
+
 export const readGroup = (fields: Fields): AttendanceGroup => ({
   ...fields,
   id: asText(fields.id) ?? '',

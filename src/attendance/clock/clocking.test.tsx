@@ -121,7 +121,7 @@ test('answers that come after signing out are not kept', async () => {
 });
 
 test('an open screen shows the day at the company that was switched to', async () => {
-  await attendanceApi.checkIn({});
+  await attendanceApi.checkIn(await getDeviceClockInfo());
   const owner = service.context.accounts.byPhone('13800000001');
   const other = owner && companiesOf(service.context).create('云帆', owner);
   const { result } = await renderHook(useAttendance);

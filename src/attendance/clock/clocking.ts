@@ -5,7 +5,14 @@ import { logDebug } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
 import { confirm } from '../../ui/overlays/confirm';
 import { attendanceApi } from '../attendanceApi';
-import { type ClockReply, ClockTypeEnum, type DeviceClockInfo, isNormal } from '../records';
+import {
+  type ClockReply,
+  ClockResultEnum,
+  ClockTypeEnum,
+  type DeviceClockInfo,
+  getClockResultLabel,
+  isNormal,
+} from '../records';
 import { useAttendanceStore } from './attendanceStore';
 import { getDeviceClockInfo } from './deviceClockInfo';
 import { summarizeToday } from './today';
@@ -81,10 +88,12 @@ async function clock(
     }
     const reply = await send(info);
     await useAttendanceStore.getState().fetchTodayStatus();
-    showAlert(
-      '打卡成功',
-      reply ? `${whenAndHow(reply)}\n结果: ${reply.clockResultDesc}` : undefined,
-    );
+    if (reply?.clockResultDesc === getClockResultLabel(ClockResultEnum.INVALID)) {
+      showAlert('打卡无效', `${whenAndHow(reply)}\n本次打卡不计入考勤，可以重新打卡`);
+    } else {
+      const details = reply && `${whenAndHow(reply)}\n结果: ${reply.clockResultDesc}`;
+      showAlert('打卡成功', details ?? undefined);
+    }
     return reply;
   } catch (error) {
     showAlert('打卡失败', messageOf(error, TRY_LATER));

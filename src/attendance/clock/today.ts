@@ -1,15 +1,23 @@
-import { type ClockRecord, ClockTypeEnum, getClockResultLabel, isNormal } from '../records';
+import {
+  type ClockRecord,
+  ClockTypeEnum,
+  getClockResultLabel,
+  isNormal,
+  isValid,
+} from '../records';
 
-/** The first check-in counts, and the last check-out. */
+/** The first valid check-in counts, and the last valid check-out; an invalid one only shows. */
 export function summarizeToday(records: readonly ClockRecord[]) {
-  const ofType = (type: number) => records.filter(({ clockType }) => clockType === type);
-  const checkInRecord = ofType(ClockTypeEnum.CHECK_IN)[0];
-  const checkOutRecord = ofType(ClockTypeEnum.CHECK_OUT).pop();
+  const ofType = (type: number) => {
+    const all = records.filter(({ clockType }) => clockType === type);
+    return { valid: all.filter(({ clockResult }) => isValid(clockResult)), last: all.at(-1) };
+  };
+  const [checkIns, checkOuts] = [ofType(ClockTypeEnum.CHECK_IN), ofType(ClockTypeEnum.CHECK_OUT)];
   return {
-    checkInRecord,
-    checkOutRecord,
-    hasCheckedIn: checkInRecord !== undefined,
-    hasCheckedOut: checkOutRecord !== undefined,
+    checkInRecord: checkIns.valid[0] ?? checkIns.last,
+    checkOutRecord: checkOuts.valid.at(-1) ?? checkOuts.last,
+    hasCheckedIn: checkIns.valid.length > 0,
+    hasCheckedOut: checkOuts.valid.length > 0,
   };
 }
 

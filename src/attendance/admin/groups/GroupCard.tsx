@@ -1,3 +1,4 @@
+import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import {
   AppText,
@@ -5,34 +6,38 @@ import {
   Button,
   confirm,
   Divider,
+  ListRow,
   SettingsSection,
   Toggle,
+  useAction,
+  useAppTheme,
   useThemedStyles,
 } from '../../../ui';
+import { Icon } from '../../../ui/icons/Icon';
 import { attendanceApi } from '../../attendanceApi';
-import { useAdminAction } from '../failures';
-import { reloadGroups } from '../queries';
-import type { AttendanceGroup } from '../records';
+import { clockConfigQuery, reloadGroups } from '../queries';
+import { type AttendanceGroup, lacksPlace } from '../records';
 import { describeGroup } from './groupForm';
 
 interface GroupCardProps {
   group: AttendanceGroup;
-  onOpen(sheet: 'rules' | 'members' | 'form'): void;
+  onOpen(sheet: 'rules' | 'clockMethods' | 'members' | 'form'): void;
 }
 
 export function GroupCard({ group, onOpen }: GroupCardProps) {
+  const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const toggle = useAdminAction(
+  const config = useQuery(clockConfigQuery(group.id)).data;
+  const toggle = useAction(
     (isOn: boolean) =>
       attendanceApi
         .updateAdminGroup(group.id, { ...group, enabledMark: Number(isOn) })
         .then(reloadGroups),
-    '更新状态失败',
+    { failure: '更新状态失败' },
   );
-  const removal = useAdminAction(
-    () => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups),
-    '删除考勤组失败',
-  );
+  const removal = useAction(() => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups), {
+    failure: '删除考勤组失败',
+  });
   const askToDelete = async () => {
     const question = `确定删除“${group.name}”吗？历史打卡记录将保留。`;
     if (await confirm('删除考勤组', question, { confirmText: '删除', danger: true })) {
@@ -60,6 +65,14 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
           </AppText>
         )}
       </View>
+      {config && lacksPlace(config) && (
+        <ListRow
+          title="未设置打卡地点"
+          subtitle="成员还不能打卡，点击设置"
+          leading={<Icon name="alert-outline" color={colors.status.warning} />}
+          onPress={() => onOpen('clockMethods')}
+        />
+      )}
       <Divider />
       <View style={styles.actions}>
         <Button {...action} title="规则设置" onPress={() => onOpen('rules')} />

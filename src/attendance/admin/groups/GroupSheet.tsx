@@ -1,12 +1,12 @@
 import { useState } from 'react';
-import { BottomSheet, Input, Labelled, SegmentedControl, Textarea } from '../../../ui';
+import { BottomSheet, Input, Labelled, SegmentedControl, Textarea, useAction } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
-import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
 import { reloadGroups } from '../queries';
 import type { AttendanceGroup } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
+import { tell } from '../tell';
 import { ATTENDANCE_TIMEZONES, formOf, mistakeInGroup, SHIFT_TYPES } from './groupForm';
 
 /** Without a group it makes a new one. */
@@ -21,7 +21,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
       : attendanceApi.createAdminGroup(body));
     await reloadGroups();
   };
-  const saving = useAdminAction(store, '保存考勤组失败', onClose);
+  const saving = useAction(store, { failure: '保存考勤组失败', onDone: onClose });
   const save = () => {
     const mistake = mistakeInGroup(form);
     if (mistake) tell(mistake);

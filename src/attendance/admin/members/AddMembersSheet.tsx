@@ -2,10 +2,18 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { queryClient } from '../../../core/query/queryClient';
-import { AppText, BottomSheet, Button, Checkbox, Empty, QueryList, SearchInput } from '../../../ui';
+import {
+  AppText,
+  BottomSheet,
+  Button,
+  Checkbox,
+  Empty,
+  QueryList,
+  SearchInput,
+  useAction,
+} from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
-import { useAdminAction, useLoadFailure } from '../failures';
 import { candidatesQuery, membersQuery } from '../queries';
 import { SheetButtons } from '../SheetForm';
 import { areAllIn, matching, SEARCH_HINT, toggle } from './selection';
@@ -20,7 +28,6 @@ interface AddMembersSheetProps {
 
 export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMembersSheetProps) {
   const candidates = useQuery(candidatesQuery(memberIds));
-  useLoadFailure(candidates, '获取可添加成员失败');
   const [search, setSearch] = useState('');
   const [selection, setSelection] = useState<readonly string[]>([]);
   const shownIds = matching(candidates.data ?? [], search).map(({ userId }) => userId);
@@ -29,7 +36,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
     await attendanceApi.addAdminGroupMembers(groupId, selection);
     void queryClient.invalidateQueries(membersQuery(groupId));
   };
-  const adding = useAdminAction(add, '添加成员失败', onAdded);
+  const adding = useAction(add, { failure: '添加成员失败', onDone: onAdded });
 
   return (
     <BottomSheet visible isTall title="添加成员" onClose={onClose}>
@@ -54,6 +61,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
       </View>
       <QueryList
         query={candidates}
+        failure={{ otherwise: '获取可添加成员失败' }}
         keyOf={user => user.userId}
         arrange={all => matching(all, search)}
         renderItem={user => (

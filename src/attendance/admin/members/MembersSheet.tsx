@@ -12,10 +12,10 @@ import {
   SearchInput,
   Tag,
   TextButton,
+  useAction,
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
-import { useAdminAction, useLoadFailure } from '../failures';
 import { membersQuery } from '../queries';
 import type { AttendanceGroup, AttendanceGroupMember } from '../records';
 import { SheetButtons } from '../SheetForm';
@@ -26,18 +26,20 @@ import { UserRow } from './UserRow';
 export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
   const query = membersQuery(group.id);
   const members = useQuery(query);
-  useLoadFailure(members, '获取考勤组成员失败');
   const [search, setSearch] = useState('');
   const [selection, setSelection] = useState<readonly string[]>([]);
   const [isAdding, setIsAdding] = useState(false);
   const memberIds = members.data?.map(({ userId }) => userId) ?? [];
 
-  const removal = useAdminAction(async (userIds: readonly string[]) => {
-    await attendanceApi.removeAdminGroupMembers(group.id, userIds);
-    const stays = (userId: string) => !userIds.includes(userId);
-    queryClient.setQueryData(query.queryKey, listed => listed?.filter(one => stays(one.userId)));
-    setSelection(selected => selected.filter(stays));
-  }, '移除成员失败');
+  const removal = useAction(
+    async (userIds: readonly string[]) => {
+      await attendanceApi.removeAdminGroupMembers(group.id, userIds);
+      const stays = (userId: string) => !userIds.includes(userId);
+      queryClient.setQueryData(query.queryKey, listed => listed?.filter(one => stays(one.userId)));
+      setSelection(selected => selected.filter(stays));
+    },
+    { failure: '移除成员失败' },
+  );
   const askToRemove = async () => {
     const question = `确定移除选中的 ${selection.length} 名成员吗？`;
     if (await confirm('确认移除', question, { confirmText: '确定移除', danger: true })) {
@@ -86,6 +88,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
       </View>
       <QueryList
         query={members}
+        failure={{ otherwise: '获取考勤组成员失败' }}
         keyOf={member => member.userId}
         arrange={all => matching(all, search, { byId: true })}
         renderItem={drawRow}

@@ -1,13 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
-import { Button, Checkbox, Input, Labelled } from '../../../ui';
+import { queryClient } from '../../../core/query/queryClient';
+import { Button, Checkbox, Input, Labelled, useAction } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
 import { ClockMethodConfig } from '../../records';
-import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
+import { clockConfigQuery } from '../queries';
 import { type AttendanceGroup, type ClockConfig, DEFAULT_CLOCK_CONFIG } from '../records';
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
+import { tell } from '../tell';
 import { AttendanceLocationPicker } from './AttendanceLocationPicker';
 import { CLOCK_METHODS } from './rules';
 
@@ -24,10 +26,12 @@ type TextName = 'wifiSsid' | 'wifiMac' | 'locationAddress' | 'locationLat' | 'lo
 export function ClockMethodsTab(props: ClockMethodsTabProps) {
   const { group, config, disabled, onClose } = props;
   const [isPicking, setIsPicking] = useState(false);
-  const saving = useAdminAction(
-    () => attendanceApi.saveAdminClockConfig({ ...config, groupId: group.id }),
-    '保存打卡配置失败',
-    () => tell('打卡配置已保存'),
+  const saving = useAction(
+    async () => {
+      await attendanceApi.saveAdminClockConfig({ ...config, groupId: group.id });
+      void queryClient.invalidateQueries(clockConfigQuery(group.id));
+    },
+    { disabled, failure: '保存打卡配置失败', onDone: () => tell('打卡配置已保存') },
   );
   const save = () => (config.clockMethod ? saving.run() : tell('请至少选择一种打卡方式'));
   const change = (changes: Partial<ClockConfig>) => props.onChange({ ...config, ...changes });

@@ -1,11 +1,11 @@
 /** When a group works, how it clocks, and the days on which it does otherwise. */
 import { useQuery } from '@tanstack/react-query';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { explain } from '../../../core/errors';
 import { monthOf, toDateKeyFromDate } from '../../../core/time/calendar';
 import { BottomSheet, SegmentedControl } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
-import { useLoadFailure } from '../failures';
 import { ruleSettingsQuery } from '../queries';
 import {
   type AttendanceGroup,
@@ -14,6 +14,7 @@ import {
   DEFAULT_ATTENDANCE_RULE,
   DEFAULT_CLOCK_CONFIG,
 } from '../records';
+import { tell } from '../tell';
 import { ClockMethodsTab } from './ClockMethodsTab';
 import { RuleTab } from './RuleTab';
 import { SpecialDatesTab } from './SpecialDatesTab';
@@ -24,12 +25,20 @@ const TABS = [
   { value: 'special', label: '特殊日期' },
 ];
 
-export function RuleSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
+interface RuleSheetProps {
+  group: AttendanceGroup;
+  firstTab?: 'rule' | 'clock';
+  onClose(): void;
+}
+
+export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps) {
   const [openedIn] = useState(() => toDateKeyFromDate(Date.now()).slice(0, 7));
   const stored = useQuery(ruleSettingsQuery(group.id, monthOf(openedIn)));
-  useLoadFailure(stored, '获取考勤规则失败');
+  useEffect(() => {
+    if (stored.error) tell(explain(stored.error, '获取考勤规则失败'));
+  }, [stored.error]);
   // Here, so that they survive a look at another tab.
-  const [tab, setTab] = useState('rule');
+  const [tab, setTab] = useState<string>(firstTab);
   const [rule, setRule] = useState<AttendanceRule>();
   const [config, setConfig] = useState<ClockConfig>();
   const [month, setMonth] = useState(openedIn);

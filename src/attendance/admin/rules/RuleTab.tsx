@@ -1,9 +1,9 @@
-import { Checkbox, Labelled, Textarea } from '../../../ui';
+import { Checkbox, Labelled, Textarea, useAction } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { tell, useAdminAction } from '../failures';
 import { NumberField } from '../NumberField';
 import { type AttendanceGroup, type AttendanceRule, ShiftType } from '../records';
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
+import { tell } from '../tell';
 import { TimeField } from './pickers';
 import { mistakeInRule, toggleWorkDay, WORK_DAY_OPTIONS, workDaysOf } from './rules';
 
@@ -17,14 +17,14 @@ interface RuleTabProps {
 
 export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabProps) {
   const hasFixedHours = group.clockType === ShiftType.FIXED;
-  const saving = useAdminAction(
-    () => attendanceApi.saveAdminRule({ ...rule, groupId: group.id }),
-    '保存考勤规则失败',
-    () => {
+  const saving = useAction(() => attendanceApi.saveAdminRule({ ...rule, groupId: group.id }), {
+    disabled,
+    failure: '保存考勤规则失败',
+    onDone() {
       onClose();
       tell('考勤规则已保存');
     },
-  );
+  });
   const save = () => {
     const mistake = mistakeInRule(rule, hasFixedHours);
     if (mistake) tell(mistake);

@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { Input, Labelled, SelectField } from '../../../ui';
+import { Input, Labelled, SelectField, useAction } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
-import { tell, useAdminAction } from '../failures';
 import type { SpecialDate } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
+import { tell } from '../tell';
 import { AttendanceDatePicker, TimeField } from './pickers';
 import { SPECIAL_DATE_TYPES } from './rules';
 
@@ -18,11 +18,10 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
   const [date, setDate] = useState(initial);
   const [isPickingDay, setIsPickingDay] = useState(false);
   const change = (changes: Partial<SpecialDate>) => setDate(was => ({ ...was, ...changes }));
-  const saving = useAdminAction(
-    () => attendanceApi.saveAdminSpecialDates([date]),
-    '保存特殊日期失败',
-    () => onSaved(date),
-  );
+  const saving = useAction(() => attendanceApi.saveAdminSpecialDates([date]), {
+    failure: '保存特殊日期失败',
+    onDone: () => onSaved(date),
+  });
   const isFilled = date.specialDate !== '' && date.name.trim() !== '';
   const save = () => (isFilled ? saving.run() : tell('请填写日期和名称'));
 

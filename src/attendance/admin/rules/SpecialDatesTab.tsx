@@ -13,10 +13,10 @@ import {
   SelectField,
   Tag,
   TextButton,
+  useAction,
   useThemedStyles,
 } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
-import { useAdminAction, useLoadFailure } from '../failures';
 import { specialDatesQuery } from '../queries';
 import type { SpecialDate } from '../records';
 import { SheetButtons } from '../SheetForm';
@@ -36,14 +36,16 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
   const styles = useThemedStyles(createStyles);
   const query = specialDatesQuery(groupId, monthOf(month));
   const dates = useQuery(query);
-  useLoadFailure(dates, '获取特殊日期失败');
   const [edited, setEdited] = useState<SpecialDate>();
   const [isPickingMonth, setIsPickingMonth] = useState(false);
 
-  const removal = useAdminAction(async (id: string) => {
-    await attendanceApi.deleteAdminSpecialDate(id);
-    queryClient.setQueryData(query.queryKey, listed => listed?.filter(date => date.id !== id));
-  }, '删除特殊日期失败');
+  const removal = useAction(
+    async (id: string) => {
+      await attendanceApi.deleteAdminSpecialDate(id);
+      queryClient.setQueryData(query.queryKey, listed => listed?.filter(date => date.id !== id));
+    },
+    { failure: '删除特殊日期失败' },
+  );
   const askToDelete = async ({ id, name }: SpecialDate) => {
     const answers = { confirmText: '删除', danger: true };
     if (id && (await confirm('删除特殊日期', `确定删除特殊日期"${name}"吗？`, answers))) {
@@ -95,6 +97,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
       />
       <QueryList
         query={dates}
+        failure={{ otherwise: '获取特殊日期失败' }}
         keyOf={date => date.id ?? date.specialDate + date.name}
         renderItem={drawRow}
         empty={<Empty title="暂无特殊日期" />}

@@ -1,0 +1,3 @@
+import { showAlert } from '../../platform/dialogs/alert';
+
+export const tell = (text: string) => showAlert('提示', text);
