@@ -28,6 +28,8 @@ export function useWorkspaces() {
         setOrganizations((await enterpriseApi.getMyOrganizationPage(1, ALL_ORGANIZATIONS)).data);
       } else {
         await fetchSaaSToken({ force: true });
+        // From here on the session's own list is the newer one.
+        setOrganizations(undefined);
       }
       setState('loaded');
     } catch (error) {
