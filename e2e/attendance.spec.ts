@@ -84,20 +84,21 @@ test('a rule that did not load whole can not be saved over', async ({ service, p
 });
 
 test('a form that is open when a slow switch ends goes with the former company', async ({
-  service,
   phoneOf,
 }) => {
   const zhang = await phoneOf('张伟');
   await open(zhang, '创建企业');
-  service.faults.onRequest(({ path }) =>
-    path.endsWith('/auth/refresh') ? { delay: 3_000 } : undefined,
-  );
+  const switched = Promise.withResolvers<void>();
+  await zhang
+    .context()
+    .route('**/auth/refresh', route => switched.promise.then(() => route.continue()));
   await press(zhang, '切换到 云帆设计');
   await press(zhang, '返回');
   await press(zhang, '考勤管理');
   await press(zhang, '新建考勤组');
   const name = zhang.getByRole('textbox', { name: '考勤组名称' });
   await name.fill('夜班组');
+  switched.resolve();
   await expect(zhang.getByText('已切换到「云帆设计」')).toBeVisible();
   await expect(name).toBeHidden();
   // He only works there.

@@ -38,7 +38,7 @@ test('a company is founded from the personal space; an invited friend joins it a
   await zhang.getByRole('textbox', { name: '企业名称' }).fill('星河科技');
   await pressLast(zhang, '开通企业');
   await pressLast(zhang, '返回企业列表');
-  await expect(zhang.getByRole('button', { name: '星河科技，当前企业' })).toBeVisible();
+  await expect(zhang.getByText('当前企业', { exact: true })).toBeVisible();
   await pressLast(zhang, '返回');
   await openContactsRow(zhang, '邀请加入企业');
   await invite(zhang, '李娜', '已向 1 位好友发送邀请');

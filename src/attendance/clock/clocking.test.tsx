@@ -132,6 +132,20 @@ test('an open screen shows the day at the company that was switched to', async (
   await waitFor(() => expect(result.current.hasCheckedIn).toBe(true));
 });
 
+test('a lead time that was typed for one company is not saved at the next', async () => {
+  const owner = service.context.accounts.byPhone('13800000001');
+  const other = owner && companiesOf(service.context).create('云帆', owner);
+  await attendanceApi.updateRemind(true);
+  const { unmount } = await render(<AttendanceSettingsScreen />);
+  await waitFor(() => expect(store().settings?.remindEnabled).toBe(1));
+  await fireEvent.changeText(screen.getByLabelText('提前提醒'), '30');
+  await act(() => fetchSaaSTokenByTenant(other?.tenantId ?? ''));
+  await unmount();
+  // After whatever was still to be saved.
+  await store().fetchSettings();
+  expect(count('/remind')).toBe(1);
+});
+
 test('a setting shows what is stored: the last lead time typed, and no failed change', async () => {
   const user = userEvent.setup();
   await render(<AttendanceSettingsScreen />);

@@ -48,13 +48,15 @@ export function BottomSheet({
         <View style={styles.handle} />
         {showHeader && (
           <View style={styles.header}>
-            <View {...subheading} style={styles.title}>
+            <View accessible {...subheading} style={styles.title}>
               {subject && (
                 <AppText variant="headline" numberOfLines={1} style={styles.subject}>
                   {subject}
                 </AppText>
               )}
-              <AppText variant="headline">{ending}</AppText>
+              <AppText variant="headline" style={subject && styles.ending}>
+                {ending}
+              </AppText>
             </View>
             <IconButton
               icon="close"
@@ -117,6 +119,7 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
     },
     title: { flex: 1, flexDirection: 'row' },
     subject: { flexShrink: 1 },
+    ending: { flexShrink: 0 },
     content: { flexShrink: 1, paddingBottom: spacing.space2 },
     grown: { flex: 1 },
   });
