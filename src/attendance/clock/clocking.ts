@@ -79,6 +79,7 @@ async function clock(
   send: (info: DeviceClockInfo) => Promise<ClockReply | null>,
   info: DeviceClockInfo,
 ): Promise<ClockReply | null> {
+  const isSameMember = rememberMember();
   try {
     const validation = await attendanceApi.validateClock(clockType, info);
     if (!validation) throw new Error(TRY_LATER);
@@ -86,6 +87,7 @@ async function clock(
       const question = `当前打卡结果为: ${validation.clockResultDesc}，是否继续？`;
       if (!(await confirm('打卡确认', question, { confirmText: '确认打卡' }))) return null;
     }
+    if (!isSameMember()) return null;
     const reply = await send(info);
     await useAttendanceStore.getState().fetchTodayStatus();
     if (reply?.clockResultDesc === getClockResultLabel(ClockResultEnum.INVALID)) {

@@ -77,8 +77,8 @@ async function createCompany(companyName: string): Promise<string> {
     veyUserId: ownUserId(),
   });
   if (created.id && useAuthStore.getState().workspace.mode === 'PERSONAL') {
+    // Should that fail, it is founded all the same, and stands in the list.
     await fetchSaaSToken({ companyId: created.id }).catch(error =>
-      // It is founded all the same, and stands in the list.
       logWarn('[Company] could not enter the new company', error),
     );
   }
