@@ -200,6 +200,26 @@ test('a group answers with a receipt alone', async () => {
   expect(row).toMatchObject({ group_id: groupId, local_status: MessageLocalStatus.COMPLETED });
 });
 
+test.each([
+  ['a chat', false],
+  ['a group', true],
+])(
+  'in %s a message stands where everybody else has it, though it was overtaken',
+  async (_, isGroup) => {
+    const sessions = await sessionDAO.getSessionsByUserId(own);
+    const groupId = sessions.find(({ group_id }) => group_id)?.group_id ?? '';
+    await enter({ id: isGroup ? groupId : friend, isGroup });
+    const stop = service.faults.onPacket(({ dataContent }, { direction }) =>
+      direction === 'in' && dataContent?.includes('先写的') ? { delay: 300 } : undefined,
+    );
+    await Promise.all(['先写的', '后写的'].map(write));
+    stop();
+    await until(() => shown(2).join() === '后写的 sent,先写的 sent');
+    for (const text of ['后写的', '先写的'])
+      await friendsPhone.next(({ fields }) => fields.msgContent === text);
+  },
+);
+
 // The last one: a clock that went back would date what follows before this.
 test('a reply stands below what it answers, also when the clock is slow', async () => {
   await enter({ id: friend, isGroup: false });

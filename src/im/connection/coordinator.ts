@@ -130,12 +130,14 @@ function listenToServer(): void {
   manager.on('message', messages.receive);
   manager.on('messageAck', ({ fp, msgSeq }) => {
     logDebug(`[TCP] Message ACK received for fp=${fp}, msgSeq=${msgSeq}`);
-    applyMessageAck(fp, msgSeq).catch(error =>
-      logError('[TCP] Failed to apply message ACK:', error),
-    );
+    applyMessageAck(fp, msgSeq)
+      .then(takeChanges)
+      .catch(error => logError('[TCP] Failed to apply message ACK:', error));
   });
   manager.on('transportAck', fp => {
-    applyReceipt(fp).catch(error => logError('[TCP] Failed to apply receipt:', error));
+    applyReceipt(fp)
+      .then(isCompleted => isCompleted && takeChanges())
+      .catch(error => logError('[TCP] Failed to apply receipt:', error));
   });
   manager.on('messageFailed', fp => {
     logDebug(`[TCP] Message ${fp} failed`);
@@ -156,13 +158,16 @@ function listenToServer(): void {
   manager.on('csSessionState', data =>
     useCsStore.getState().applyPush(asFields(data).value ?? data),
   );
-  manager.on('syncHint', () => {
-    syncRuntime.run().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
-  });
+  manager.on('syncHint', takeChanges);
   manager.on('error', error => {
     if (isTransientSocketError(error)) logWarn('[TCP] Transient error:', error);
     else logError('[TCP] Error:', error);
   });
+}
+
+/** Also after an own message: its place among the others is known to the server alone. */
+function takeChanges(): void {
+  syncRuntime.run().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
 }
 
 function followUser(): void {

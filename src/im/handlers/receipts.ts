@@ -17,7 +17,12 @@ export async function applyMessageFailure(fingerprint: string): Promise<void> {
   syncEmitter.emit('messagesChanged');
 }
 
-/** A receipt without a sequence. For a message to a group there comes no other. */
-export async function applyReceipt(fingerprint: string): Promise<void> {
-  if (await messageDAO.completeGroupMessage(fingerprint)) syncEmitter.emit('messagesChanged');
+/**
+ * A receipt without a sequence. For a message to a group there comes no other: true when it was for
+ * one that is complete with it.
+ */
+export async function applyReceipt(fingerprint: string): Promise<boolean> {
+  const isCompleted = await messageDAO.completeGroupMessage(fingerprint);
+  if (isCompleted) syncEmitter.emit('messagesChanged');
+  return isCompleted;
 }

@@ -60,6 +60,8 @@ test('a page of the server replaces rows, but keeps recalls and transcripts', as
     }),
     aMessage({ finger_print: 'recalled' }),
   ]);
+  // It was sent once more, though the server had it.
+  await messageDAO.batchInsert([aMessage({ ...voice, msg_seq: '1714528984000', seq_local: 1 })]);
 
   const row = await stored('voice');
   expect(row).toMatchObject({ msg_seq: '9007199254740993', seq_local: 0, local_status: 1 });

@@ -22,7 +22,10 @@ export async function insertMessages(
   return rows.map(row => row.finger_print);
 }
 
-/** What the server has replaces what is stored, save recalls and what it does not know. */
+/**
+ * What the server has replaces what is stored, save recalls and what it does not know. An attempt to
+ * send replaces an earlier attempt only: the server may have had the message all along.
+ */
 export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
   inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
 
@@ -65,4 +68,5 @@ const KEPT: Record<string, string> = {
   server_id: 'COALESCE(excluded.server_id, im_message_send.server_id)',
 };
 const REPLACE = `ON CONFLICT (finger_print) DO UPDATE SET
-  ${WRITTEN.map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}`;
+  ${WRITTEN.map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}
+  WHERE excluded.seq_local <= im_message_send.seq_local`;
