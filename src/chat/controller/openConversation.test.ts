@@ -213,6 +213,38 @@ describe('deleting', () => {
   });
 });
 
+test.each([
+  ['while the chat opens', async () => {}, () => conversation.load()],
+  ['after a change', () => conversation.load(), () => syncEmitter.emit('messagesChanged')],
+])('a withdrawn message does not come back by a read %s', async (_, prepare, read) => {
+  const picture = aMessage(2, { msg_from: OWN, msg_type: 2 });
+  await arrive(1, 1);
+  conversation = conversationWith({ id: FRIEND, isGroup: false });
+  leave = conversation.subscribe(() => {});
+  await prepare();
+  await messageDAO.insert(picture);
+  const readRows = messageDAO.getNewestMessages;
+  const reading = jest.spyOn(messageDAO, 'getNewestMessages');
+  const isOver = new Promise<void>(resolve =>
+    reading.mockImplementationOnce(async (...question) => {
+      const rows = await readRows(...question);
+      await messageDAO.deleteMessage('m2');
+      syncEmitter.emit('messageWithdrawn', 'm2');
+      resolve();
+      return rows;
+    }),
+  );
+  await read();
+  await isOver;
+  await arrive(3, 3);
+  await until(() => state().messages.at(-1)?.id === 'm3');
+  expect(state().messages.map(({ id }) => id)).toEqual(['m1', 'm3']);
+  // It may be tried again, as a shared picture is.
+  await messageDAO.insert(picture);
+  await arrive(4, 4);
+  await until(() => shown() === '1..4');
+});
+
 test('rooms of one conversation share its messages until the last of them closes', async () => {
   await arrive(1, 3);
   await open();

@@ -92,7 +92,8 @@ export class OpenConversation implements MessageOperations {
   private people: People = { ownId: ownUserId(), own: {} };
   /** A read that was under way still finds them. */
   private readonly removed = new Set<string>();
-  private sendCount = 0;
+  /** How often messages were sent or withdrawn: a read under way may hold an earlier state of them. */
+  private changeCount = 0;
   private readonly history: ServerHistory;
   /** Neither the database nor the server had anything older. */
   private isExhausted = false;
@@ -123,9 +124,10 @@ export class OpenConversation implements MessageOperations {
     open.set(key, this);
     const stopHistory = this.history.start();
     const stopListening = syncEmitter.on('messagesChanged', () => void this.reload());
-    const stopWithdrawing = syncEmitter.on('messageWithdrawn', id =>
-      this.show(without(this.timeline, [id])),
-    );
+    const stopWithdrawing = syncEmitter.on('messageWithdrawn', id => {
+      this.changeCount += 1;
+      this.show(without(this.timeline, [id]));
+    });
     void this.reload();
     this.stop = () => {
       open.delete(key);
@@ -139,10 +141,9 @@ export class OpenConversation implements MessageOperations {
   load = async (openAt?: string): Promise<void> => {
     if (openAt ? this.find(openAt) : !this.state.isLoading) return;
     try {
-      const [people, rows] = await Promise.all([
-        readPeople(this.peer),
-        readFirstRows(this.peer, openAt),
-      ]);
+      const [people, rows] = await this.readCurrent(() =>
+        Promise.all([readPeople(this.peer), readFirstRows(this.peer, openAt)]),
+      );
       this.take(rows, people);
     } catch (error) {
       logError('Load messages error:', error);
@@ -157,17 +158,11 @@ export class OpenConversation implements MessageOperations {
     if (this.state.isLoading || this.listeners.size === 0) return;
     const oldest = this.timeline[PAGE - 1] && this.timeline[0];
     const limit = oldest ? REREAD : PAGE;
-    const { sendCount } = this;
+    const since = oldest?.row.send_time;
     try {
-      const [people, rows] = await Promise.all([
-        readPeople(this.peer),
-        readRows(this.peer, limit, { since: oldest?.row.send_time }),
-      ]);
-      if (sendCount !== this.sendCount) {
-        // They may hold an earlier attempt of what was sent meanwhile.
-        void this.reload();
-        return;
-      }
+      const [people, rows] = await this.readCurrent(() =>
+        Promise.all([readPeople(this.peer), readRows(this.peer, limit, { since })]),
+      );
       const last = rows.at(-1);
       const hasGap = rows.length === limit && last && !this.find(last.finger_print);
       if (hasGap) {
@@ -221,7 +216,7 @@ export class OpenConversation implements MessageOperations {
 
   send = (message: OutgoingMessage): Promise<void> => {
     const { row, accepted } = sendMessage(this.peer, message);
-    this.sendCount += 1;
+    this.changeCount += 1;
     this.take([row]);
     const settled = accepted.then(
       () => this.change(row.finger_print, () => ({ status: 'sent' })),
@@ -242,14 +237,14 @@ export class OpenConversation implements MessageOperations {
     const message = this.find(messageId);
     if (message?.status !== 'failed') return;
     const { type, content, extra } = message;
-    if (extra?.uploading && isMediaKind(type)) {
-      const { uploading: _, ...known } = extra;
-      const media = { localFile: content, kind: type, extra: known, fingerprint: messageId };
-      await sendMediaMessage(this.peer, media);
-      return;
-    }
     this.change(messageId, () => ({ status: 'sending' }));
     try {
+      if (extra?.uploading && isMediaKind(type)) {
+        const { uploading: _, ...known } = extra;
+        const media = { localFile: content, kind: type, extra: known, fingerprint: messageId };
+        await sendMediaMessage(this.peer, media);
+        return;
+      }
       await getGlobalTCPManager().discardOutgoing(messageId);
     } catch (error) {
       this.change(messageId, () => ({ status: 'failed' }));
@@ -291,6 +286,13 @@ export class OpenConversation implements MessageOperations {
       logWarn(`[useMessages] updateMessage${changed} DB error:`, error);
     }
   };
+
+  /** Reads again when something was sent or withdrawn meanwhile. */
+  private async readCurrent<Stored>(read: () => Promise<Stored>): Promise<Stored> {
+    const { changeCount } = this;
+    const stored = await read();
+    return changeCount === this.changeCount ? stored : this.readCurrent(read);
+  }
 
   private find = (messageId: string): DisplayMessage | undefined =>
     this.timeline.find(({ message }) => message.id === messageId)?.message;

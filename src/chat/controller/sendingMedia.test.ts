@@ -100,7 +100,10 @@ test('a failed upload says why, and a retry in the chat delivers it', async () =
   ]);
 
   ahead = 0;
-  await (await openChat()).retry('skewed');
+  const chat = await openChat();
+  const retrying = chat.retry('skewed');
+  expect(chat.getState().messages.find(({ id }) => id === 'skewed')?.status).toBe('sending');
+  await retrying;
   await untilSent('skewed');
   expect(atFriend('skewed')?.msgContent).toContain('/objects/chat/');
 });
