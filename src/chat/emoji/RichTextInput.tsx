@@ -9,7 +9,8 @@ import {
   useRef,
   useState,
 } from 'react';
-import { TextInput } from 'react-native';
+import { TextInput, type TextInputChangeEvent } from 'react-native';
+import { caretAfter } from '../../platform/input/caret';
 import { emojiField } from '../../platform/input/emojiField';
 import { IN_PICTURE_FONT, IN_SYSTEM_EMOJI, toFieldText } from './fieldText';
 
@@ -20,11 +21,14 @@ export interface RichTextInputHandle {
   blur(): void;
 }
 
-interface Props extends Omit<ComponentProps<typeof TextInput>, 'ref'> {
+interface Props extends Omit<ComponentProps<typeof TextInput>, 'ref' | 'onChangeText'> {
   ref?: Ref<RichTextInputHandle>;
   value: string;
-  /** Not called for the letters of a word that an input method is still composing. */
-  onChangeText(text: string): void;
+  /**
+   * `caret` is its place in the text. Not called for the letters of a word that an input method is
+   * still composing.
+   */
+  onChangeText(text: string, caret: number): void;
 }
 
 const spelling = emojiField.fontStyle ? IN_PICTURE_FONT : IN_SYSTEM_EMOJI;
@@ -35,10 +39,12 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
   const [held, setHeld] = useState(() => ({ value, shown: toFieldText(value, spelling) }));
   if (value !== held.value) setHeld({ value, shown: toFieldText(value, spelling) });
 
+  /** At the end, until the field says otherwise. */
+  const selection = useRef({ start: held.shown.length, end: held.shown.length });
   const report = (shown: string) => {
     const text = spelling.toMarkers(shown);
     setHeld({ value: text, shown });
-    onChangeText(text);
+    onChangeText(text, spelling.toMarkers(shown.slice(0, selection.current.end)).length);
   };
 
   /** The field's text while a word is being composed. */
@@ -49,14 +55,15 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
     if (!isComposing && shown !== undefined) report(shown);
   });
   useEffect(() => emojiField.onComposition(field.current, followComposition), []);
-  const change = (shown: string) => {
+  const change = (event: TextInputChangeEvent) => {
+    const { text: shown } = event.nativeEvent;
+    const caret = caretAfter(event);
+    selection.current = { start: caret, end: caret };
     if (composed.current === undefined) return report(shown);
     composed.current = shown;
     setHeld({ value, shown });
   };
 
-  /** At the end, until the field says otherwise. */
-  const selection = useRef({ start: held.shown.length, end: held.shown.length });
   useImperativeHandle(ref, () => ({
     insertEmoji(key, isBig) {
       const characters = spelling.characters(key, isBig);
@@ -75,7 +82,7 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
       ref={field}
       multiline
       value={held.shown}
-      onChangeText={change}
+      onChange={change}
       onSelectionChange={event => {
         selection.current = event.nativeEvent.selection;
       }}

@@ -1,6 +1,13 @@
 import { aMessage } from '../testMessage';
 import { bottomBarOf, isMuted } from './conversation';
-import { detectMention, messageOf, NOTHING_WRITTEN, withMentions, withReply } from './input/draft';
+import {
+  messageOf,
+  NOTHING_WRITTEN,
+  withAnsweredMention,
+  withMentions,
+  withReply,
+  withText,
+} from './input/draft';
 import {
   mentionOf,
   pickerRows,
@@ -9,22 +16,35 @@ import {
 } from './input/mentionMembers';
 import { canRecall, selectableBelow } from './messageActions';
 
+/** The draft after this text was typed; "|" is the caret. */
+const typed = (text: string) => withText(NOTHING_WRITTEN, text.replace('|', ''), text.indexOf('|'));
+
 test.each([
-  ['', null],
-  ['@', { at: 0, filter: '' }],
-  ['你好 @李', { at: 3, filter: '李' }],
-  ['@李娜 @王', { at: 4, filter: '王' }],
-  ['写信到 a@b.cn', null],
-  ['@李娜 好', null],
-  ['@李娜\n好', null],
+  ['|', undefined],
+  ['@|', { at: 0, filter: '' }],
+  ['你好 @李|', { at: 3, filter: '李' }],
+  ['@李娜 @王|', { at: 4, filter: '王' }],
+  ['@|请看一下', { at: 0, filter: '' }],
+  ['写信到 a@b.cn|', undefined],
+  ['@李娜 好|', undefined],
+  ['@李娜\n好|', undefined],
 ])('in %j the open mention is %j', (text, mention) => {
-  expect(detectMention(text)).toEqual(mention);
+  const { openMention } = typed(text);
+  expect(openMention).toEqual(mention && { ...mention, isAnswered: false });
 });
 
+test('a picker that was closed stays closed for its "@", but not for another', () => {
+  const closed = withAnsweredMention(typed('@|'));
+  const isAsked = (text: string) => withText(closed, text).openMention?.isAnswered === false;
+  expect([isAsked('@李'), isAsked('@李 @'), isAsked('好 @')]).toEqual([false, true, true]);
+});
+
+const li = { userId: 'li', nickname: '李娜' };
+const wang = { userId: 'wang', nickname: '王芳' };
+
 test('picked names take the place of what was typed, and go out while they are in the text', () => {
-  const li = { userId: 'li', nickname: '李娜' };
-  const wang = { userId: 'wang', nickname: '王芳' };
-  const draft = withMentions({ text: '请 @l', mentions: [] }, { at: 2, filter: 'l' }, [li, wang]);
+  expect(withMentions(typed('@|请看一下'), [wang]).text).toBe('@王芳 请看一下');
+  const draft = withMentions(typed('请 @l|'), [li, wang]);
   expect(draft.text).toBe('请 @李娜 @王芳 ');
   expect(messageOf(draft)).toEqual({
     type: 'text',

@@ -14,14 +14,7 @@ import type { Room } from '../../roomContext';
 import { ChatToolbar } from '../../toolbar/ChatToolbar';
 import { sendRecording } from '../../voice/sendRecording';
 import { VoiceRecorder } from '../../voice/VoiceRecorder';
-import {
-  detectMention,
-  messageOf,
-  type OpenMention,
-  withMentions,
-  withReply,
-  withText,
-} from './draft';
+import { messageOf, withAnsweredMention, withMentions, withReply, withText } from './draft';
 import { changeDraft, clearDraft, useDraft } from './drafts';
 import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
@@ -44,9 +37,6 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const styles = useThemedStyles(createStyles);
   const draft = useDraft(peer.id);
   const input = useRef<RichTextInputHandle>(null);
-  const [mention, setMention] = useState<OpenMention | null>(null);
-  /** The "@" whose picker was closed: it doesn't open again with the next letter. */
-  const answeredAt = useRef<number>(undefined);
 
   /** "typing" is the text field once it was asked for: it comes with the keyboard. */
   const [mode, setMode] = useState<'text' | 'typing' | 'voice'>('text');
@@ -76,7 +66,8 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   useEffect(() => {
     if (quoteId) startTyping();
   }, [quoteId, startTyping]);
-  const isPicking = mention !== null;
+  const { openMention } = draft;
+  const isPicking = peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
     if (isPicking) return () => input.current?.focus();
   }, [isPicking]);
@@ -92,14 +83,6 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     ),
   );
 
-  const write = (text: string) => {
-    changeDraft(peer.id, current => withText(current, text));
-    if (!peer.isGroup) return;
-    const found = detectMention(text);
-    if (found && found.at === answeredAt.current) return;
-    answeredAt.current = undefined;
-    setMention(found);
-  };
   const hasText = draft.text.trim() !== '';
   const send = () => {
     if (!hasText) return;
@@ -145,7 +128,9 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
             autoFocus={mode === 'typing' || keyboard.hasKeys()}
             onFocus={closePanel}
             value={draft.text}
-            onChangeText={write}
+            onChangeText={(text, caret) =>
+              changeDraft(peer.id, current => withText(current, text, caret))
+            }
             onKeyPress={event => {
               if (!keyboard.isSendKey(event)) return;
               event.preventDefault();
@@ -184,17 +169,12 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
           )
         }
       </InputPanel>
-      {mention && (
+      {isPicking && (
         <MentionMemberModal
           groupId={peer.id}
-          searchText={mention.filter}
-          onSelect={picked =>
-            changeDraft(peer.id, current => withMentions(current, mention, picked))
-          }
-          onClose={() => {
-            answeredAt.current = mention.at;
-            setMention(null);
-          }}
+          searchText={openMention.filter}
+          onSelect={picked => changeDraft(peer.id, current => withMentions(current, picked))}
+          onClose={() => changeDraft(peer.id, withAnsweredMention)}
         />
       )}
     </View>

@@ -11,15 +11,39 @@ export interface Draft {
   quote?: MessageQuote;
   /** Picked since the text was last empty. */
   mentions: readonly Mention[];
+  /** The "@" that somebody's name is being typed behind. */
+  openMention?: OpenMention;
+}
+
+interface OpenMention {
+  at: number;
+  /** What stands between the "@" and the caret. */
+  filter: string;
+  /** Nobody else is to be picked here: the next letter doesn't ask again. */
+  isAnswered: boolean;
 }
 
 export const NOTHING_WRITTEN: Draft = { text: '', mentions: [] };
 
-export const withText = (draft: Draft, text: string): Draft => ({
-  ...draft,
-  text,
-  mentions: text.trim() === '' ? [] : draft.mentions,
-});
+export function withText(draft: Draft, text: string, caret = text.length): Draft {
+  const found = detectMention(text.slice(0, caret));
+  const { openMention } = draft;
+  const isAnswered = found?.at === openMention?.at && openMention?.isAnswered === true;
+  return {
+    ...draft,
+    text,
+    mentions: text.trim() === '' ? [] : draft.mentions,
+    openMention: found && { ...found, isAnswered },
+  };
+}
+
+/** The "@" begins the text or stands behind a blank: one inside an e-mail address means nobody. */
+function detectMention(text: string): Pick<OpenMention, 'at' | 'filter'> | undefined {
+  const at = text.lastIndexOf(' @') + 1;
+  if (text[at] !== '@') return undefined;
+  const filter = text.slice(at + 1);
+  return /[ \n]/.test(filter) ? undefined : { at, filter };
+}
 
 /** Behind what is there already. */
 export function withReply(draft: Draft, reply: string): Draft {
@@ -33,34 +57,23 @@ export const withQuote = (draft: Draft, message: DisplayMessage, senderName: str
   quote: { id: message.id, content: summarizeMessage(message), senderName, type: message.type },
 });
 
-/** An "@" that somebody's name is being typed behind. */
-export interface OpenMention {
-  at: number;
-  filter: string;
-}
-
-/** The "@" begins the text or stands behind a blank: one inside an e-mail address means nobody. */
-export function detectMention(text: string): OpenMention | null {
-  const at = text.lastIndexOf(' @') + 1;
-  if (text[at] !== '@') return null;
-  const filter = text.slice(at + 1);
-  return /[ \n]/.test(filter) ? null : { at, filter };
-}
-
 /** The names take the place of the open "@" and what was typed behind it. */
-export function withMentions(
-  draft: Draft,
-  { at, filter }: OpenMention,
-  picked: readonly Mention[],
-): Draft {
+export function withMentions(draft: Draft, picked: readonly Mention[]): Draft {
+  const { text, openMention } = draft;
+  if (!openMention) return draft;
+  const { at, filter } = openMention;
   const names = picked.map(({ nickname }) => `@${nickname} `).join('');
-  const rest = draft.text.slice(at + 1 + filter.length);
   return {
     ...draft,
-    text: draft.text.slice(0, at) + names + rest,
+    text: text.slice(0, at) + names + text.slice(at + 1 + filter.length),
     mentions: [...draft.mentions, ...picked],
   };
 }
+
+export const withAnsweredMention = (draft: Draft): Draft => ({
+  ...draft,
+  openMention: draft.openMention && { ...draft.openMention, isAnswered: true },
+});
 
 /** Whoever was picked but is no longer named in the text is not mentioned. */
 export function messageOf({ text, quote, mentions }: Draft): OutgoingMessage {

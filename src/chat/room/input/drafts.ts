@@ -7,7 +7,15 @@ import { type Draft, NOTHING_WRITTEN } from './draft';
 
 /** By conversation, for each user of this device. Conversations without a draft have no entry. */
 const useDrafts = create<Readonly<Record<string, Draft>>>()(
-  persist(() => ({}), { name: 'draft-storage', storage: jsonStorage }),
+  persist((): Readonly<Record<string, Draft>> => ({}), {
+    name: 'draft-storage',
+    storage: jsonStorage,
+    // Nobody is being picked any more at the next start.
+    partialize: drafts =>
+      Object.fromEntries(
+        Object.entries(drafts).map(([key, { openMention: _, ...draft }]) => [key, draft]),
+      ),
+  }),
 );
 
 const keyOf = (conversationId: string) => `${ownUserId()} ${conversationId}`;
