@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { button } from './support/controls';
+import { button, pullDown } from './support/controls';
 import { expect, test, write } from './support/fixtures';
 import { expectGlimpse } from './support/glimpse';
 
@@ -18,6 +18,8 @@ test('a post reaches the chosen friend only, and its author hears of the comment
   ];
   const postOn = (phone: Page) => phone.getByRole('article').filter({ hasText: '悄悄话' });
 
+  await openFromMine(chosen, /^圈子/);
+  await expect(chosen.getByRole('article').first()).toBeVisible();
   await openFromMine(author, /^圈子/);
   await button(author, '发布动态').click();
   await author.getByRole('textbox', { name: '动态内容' }).fill('一句悄悄话');
@@ -36,7 +38,7 @@ test('a post reaches the chosen friend only, and its author hears of the comment
   await expect(other.getByRole('article').first()).toBeVisible();
   await expect(postOn(other)).toHaveCount(0);
 
-  await openFromMine(chosen, /^圈子/);
+  await pullDown(chosen);
   await postOn(chosen).getByRole('button', { name: '评论' }).click();
   await chosen.getByRole('textbox', { name: '评论内容' }).fill('收到');
   await button(chosen, '发送评论').click();

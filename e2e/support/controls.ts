@@ -17,6 +17,14 @@ export const pressLast = (phone: Page, name: Words) => button(phone, name).last(
 export const answer = (phone: Page, name: string) =>
   phone.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
+/** By mouse, where a list stands at its top. */
+export async function pullDown(phone: Page): Promise<void> {
+  await phone.mouse.move(200, 300);
+  await phone.mouse.down();
+  await phone.mouse.move(200, 500, { steps: 5 });
+  await phone.mouse.up();
+}
+
 /** Screens that lie below keep their texts, hidden. */
 export const shown = (phone: Page, text: Words) =>
   phone.getByText(text, { exact: true }).filter({ visible: true });

@@ -45,12 +45,15 @@ export interface MessagesState {
   isLoadingMore: boolean;
   /** There may be older messages. */
   hasMore: boolean;
+  isRefreshing: boolean;
 }
 
 /** Stay the same functions for as long as the conversation is open. */
 export interface MessageOperations {
   /** Reads older messages; does nothing while it runs or when there are none. Never rejects. */
   loadMore(): Promise<void>;
+  /** Asks the server for the newest messages once more. Never rejects. */
+  refresh(): Promise<void>;
 
   /**
    * Shows the message at once; it goes out by itself, also after a restart. Resolves when the
@@ -84,6 +87,7 @@ const NOTHING_READ: MessagesState = {
   isLoading: true,
   isLoadingMore: false,
   hasMore: false,
+  isRefreshing: false,
 };
 
 export class OpenConversation implements MessageOperations {
@@ -196,6 +200,13 @@ export class OpenConversation implements MessageOperations {
       logError('Load more messages error:', error);
     }
     this.set({ isLoadingMore: false });
+  };
+
+  refresh = async (): Promise<void> => {
+    this.set({ isRefreshing: true });
+    await this.history.storeNewest();
+    await this.reload();
+    this.set({ isRefreshing: false });
   };
 
   /** A list that was opened at an old message, or read offline, may span what the database lacks. */

@@ -18,7 +18,7 @@ export class ServerHistory {
   /** The server has nothing that is older than what the database holds. */
   private isComplete = false;
   private isListening = false;
-  private wait?: { direction: PageDirection; end(): void };
+  private readonly waiting = new Set<{ direction: PageDirection; end(): void }>();
 
   constructor(
     private readonly peer: Peer,
@@ -37,7 +37,7 @@ export class ServerHistory {
     this.ask('LATEST', null);
     return () => {
       this.isListening = false;
-      this.wait?.end();
+      for (const wait of this.waiting) wait.end();
       stop();
     };
   }
@@ -56,16 +56,12 @@ export class ServerHistory {
     const gap = await this.gapAbove(oldest);
     const cursor = gap ? gap.below : oldest;
     const direction = cursor === null ? 'LATEST' : 'BEFORE';
-    await new Promise<void>(resolve => {
-      const end = () => {
-        clearTimeout(timer);
-        this.wait = undefined;
-        resolve();
-      };
-      const timer = setTimeout(end, ANSWER_TIMEOUT);
-      this.wait = { direction, end };
-      this.ask(direction, cursor);
-    });
+    await this.storePage(direction, cursor);
+  });
+
+  /** Resolves as `storeOlder` does; at once when nobody can be asked. */
+  storeNewest = singleFlight(async () => {
+    if (getGlobalTCPManager().isLoggedIn) await this.storePage('LATEST', null);
   });
 
   /** Whether the server should be asked before this message is shown. Offline, what is there shows. */
@@ -87,6 +83,20 @@ export class ServerHistory {
     return hasStored;
   }
 
+  private storePage(direction: PageDirection, cursor: string | null): Promise<void> {
+    return new Promise(resolve => {
+      const end = () => {
+        clearTimeout(timer);
+        this.waiting.delete(wait);
+        resolve();
+      };
+      const timer = setTimeout(end, ANSWER_TIMEOUT);
+      const wait = { direction, end };
+      this.waiting.add(wait);
+      this.ask(direction, cursor);
+    });
+  }
+
   private async gapAbove(sequence: string | null): Promise<HistoryGap | null> {
     const gap = await historyGapDAO.get(messagesWith(this.peer, ownUserId()));
     return gap && sequence && reachesAbove(gap, sequence) ? gap : null;
@@ -94,9 +104,9 @@ export class ServerHistory {
 
   private receive({ direction, hasMoreBefore }: MessageSyncMeta): void {
     if (!hasMoreBefore) this.isComplete = true;
-    const isAwaited = direction === this.wait?.direction;
-    if (isAwaited) this.wait?.end();
-    if (!isAwaited || direction === 'LATEST') this.onPage();
+    const awaited = [...this.waiting].filter(wait => wait.direction === direction);
+    for (const wait of awaited) wait.end();
+    if (awaited.length === 0 || direction === 'LATEST') this.onPage();
   }
 
   private ask(direction: PageDirection, cursor: string | null): void {

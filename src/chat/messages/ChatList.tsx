@@ -4,7 +4,7 @@
  */
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { RefreshControl, StyleSheet } from 'react-native';
 
 interface ChatListProps<Item> {
   ref?: Ref<ChatListHandle>;
@@ -18,6 +18,9 @@ interface ChatListProps<Item> {
   renderItem(item: Item): ReactNode;
   /** The first item came near: more are wanted above it. */
   onNearStart?(): void;
+  /** The list was pulled down. */
+  onRefresh?(): void;
+  isRefreshing: boolean;
   /** Asks for more also while the items leave free space. */
   fillsScreen: boolean;
 }
@@ -32,7 +35,8 @@ export interface ChatListHandle {
 const NEAR = 0.3;
 
 export function ChatList<Item>(props: ChatListProps<Item>) {
-  const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, fillsScreen } = props;
+  const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, onRefresh, fillsScreen } =
+    props;
   const list = useRef<LegendListRef>(null);
   /** Standing at its end. Until then it is at its start, and nobody has scrolled there. */
   const [isPlaced, setIsPlaced] = useState(false);
@@ -92,6 +96,9 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
         requestAnimationFrame(() => setIsPlaced(true));
       }}
       scrollEventThrottle={16}
+      refreshControl={
+        onRefresh && <RefreshControl refreshing={props.isRefreshing} onRefresh={onRefresh} />
+      }
       {...PHONE_KEYBOARD}
       // The items bring their own spacing: with padding here the list would open short of its end.
       style={styles.list}

@@ -23,6 +23,9 @@ export interface MessageListProps extends BubbleContext {
   /** The oldest loaded message came near: older ones are wanted. Never called while `loadingMore`. */
   onLoadMore?(): void;
   loadingMore?: boolean;
+  /** Pulling the list down asks for what may be missing. */
+  onRefresh?(): void;
+  isRefreshing?: boolean;
   /** This message flashes. */
   highlightedMessageId?: string;
   /** The flash is over: the owner clears `highlightedMessageId`. */
@@ -47,6 +50,8 @@ export const MessageList = memo(function MessageList({
   messages,
   onLoadMore,
   loadingMore = false,
+  onRefresh,
+  isRefreshing = false,
   highlightedMessageId,
   onHighlightComplete,
   selectedIds,
@@ -97,6 +102,8 @@ export const MessageList = memo(function MessageList({
         );
       }}
       onNearStart={loadingMore ? undefined : onLoadMore}
+      onRefresh={onRefresh}
+      isRefreshing={isRefreshing}
       fillsScreen={messages.length >= PAGE}
     />
   );
