@@ -6,7 +6,11 @@ test.each([
   ['HTTP://A.CN\u3000b', ['HTTP://A.CN', '\u3000b']],
   ['https://a.cn\u0085b', ['https://a.cn', '\u0085b']],
   ['<https://a.cn/(b)>', ['<', 'https://a.cn/(b)', '>']],
-  ['https://a.cn，好', ['https://a.cn，好']],
+  ['见 https://a.cn/x，谢谢', ['见 ', 'https://a.cn/x', '，谢谢']],
+  ['https://a.cn/x谢谢', ['https://a.cn/x', '谢谢']],
+  ['（https://a.cn/x）', ['（', 'https://a.cn/x', '）']],
+  ['(https://a.cn/x_(y)). b', ['(', 'https://a.cn/x_(y)', '). b']],
+  ['https://a.cn/x?b=1, c', ['https://a.cn/x?b=1', ', c']],
   ['https:// a', ['https:// a']],
 ])('%j has its addresses in pieces of their own', (text, pieces) => {
   const fragments = extractUrlFragments(text);

@@ -1,8 +1,11 @@
 /** Whether a text is an address on the web. Schemes are compared without regard to letter case. */
 export const isHttpUrl = (text: string) => /^https?:\/\//i.test(text);
 
-/** Up to the next blank or one of these marks. U+0085 is a blank that `\s` leaves out. */
-const WEB_ADDRESS = /(https?:\/\/[^\s\u0085<>"{}|\\^`[\]]+)/gi;
+/**
+ * As far as the characters of an address go: Chinese may follow without a blank. Brackets belong to it
+ * in pairs, and the mark that ends a sentence does not.
+ */
+const WEB_ADDRESS = /(https?:\/\/(?:[!#-'*-;=?-Z_a-z~]|\([!#-'*-;=?-Z_a-z~]*\))+(?<![.,;:!?']))/gi;
 
 /** The text in pieces, each web address one of its own. Joined again they give the text. */
 export const extractUrlFragments = (text: string): { text: string; isUrl: boolean }[] =>

@@ -35,8 +35,8 @@ export function MarkdownMessage(props: MessageViewProps) {
   );
 }
 
-function FirstLink({ message: { type, content, isMe }, openMenu }: MessageViewProps) {
-  const url = useMemo(() => previewAddressOf(type, content), [type, content]);
+function FirstLink({ message: { content, isMe }, openMenu }: MessageViewProps) {
+  const url = useMemo(() => previewAddressOf(content), [content]);
   return url !== null && <LinkPreviewCard url={url} isMe={isMe} onLongPress={openMenu} />;
 }
 
