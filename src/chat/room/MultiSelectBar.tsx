@@ -6,7 +6,7 @@ import { Icon } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
 import type { Room } from '../roomContext';
 import { SELECTION_ACTIONS } from './actions';
-import { selectableBelow } from './messageActions';
+import { isSelectable, selectableBelow } from './messageActions';
 
 /** Takes the place of the input. */
 export function MultiSelectBar({ room }: { room: Room }) {
@@ -14,7 +14,10 @@ export function MultiSelectBar({ room }: { room: Room }) {
   const styles = useThemedStyles(createStyles);
   const selectedIds = useMessageStore(state => state.selectedIds);
   const { exitMultiSelect } = useMessageStore.getState();
-  const selected = room.getMessages().filter(({ id }) => selectedIds.includes(id));
+  // One that is taken back meanwhile has become a notice.
+  const selected = room
+    .getMessages()
+    .filter(message => isSelectable(message) && selectedIds.includes(message.id));
   const isEmpty = selected.length === 0;
   return (
     <View style={styles.bar}>

@@ -35,6 +35,9 @@ export function quotedName(
   return member?.userNickname || member?.remarkName || senderName || unknown;
 }
 
+/** A grey notice is nobody's words. */
+export const isSelectable = ({ type }: DisplayMessage) => type !== 'action';
+
 /** The messages that "选择以下" adds: from the one selected last to the newest. */
 export function selectableBelow(
   messages: readonly DisplayMessage[],
@@ -46,6 +49,7 @@ export function selectableBelow(
   if (start < 0) return [];
   return messages
     .slice(start)
+    .filter(isSelectable)
     .map(({ id }) => id)
     .filter(id => !selectedIds.includes(id));
 }

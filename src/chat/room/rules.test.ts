@@ -95,6 +95,7 @@ test.each([
 
 test('selecting what follows goes on from the message that was selected last', () => {
   const messages = ['a', 'b', 'c', 'd'].map(id => aMessage({ id }));
+  messages.splice(3, 0, aMessage({ id: 'notice', type: 'action' }));
   expect(selectableBelow(messages, ['d', 'b'])).toEqual(['c']);
   expect(selectableBelow(messages, ['d'])).toEqual([]);
   const full = Array.from({ length: 99 }, (_, index) => `${index}`);
