@@ -30,13 +30,14 @@ export function cards(context: Context): Feature {
         if (action.cardVersion !== card.version) return success(shown(card));
 
         const content = outingCard(answer);
-        const version = card.version + (content === outingCard(card.answer) ? 0 : 1);
+        // A field reports as it is left, and the press that follows still names the form as it was.
+        const version = card.version + (answer.decision === card.answer.decision ? 0 : 1);
         const changed = { ...card, answer, version };
         context.changes.run(() => {
           sent.put(changed);
           context.im.replace(card.id, { content, ext: { cardVersion: version } });
         });
-        return success(version === card.version ? null : shown(changed));
+        return success(content === outingCard(card.answer) ? null : shown(changed));
       });
     },
 

@@ -41,7 +41,7 @@ export function outingCard(answer: Answer): string {
       subtitle: { content: '徒步、烧烤，当天往返' },
       text_tag_list: [state],
     },
-    body: { elements: answer.decision ? receipt(answer) : FORM },
+    body: { elements: answer.decision ? receipt(answer) : form(answer) },
   });
 }
 
@@ -51,10 +51,12 @@ const button = (id: string, content: string) => ({
   text: { content },
 });
 
-const FORM = [
+const form = (answer: Answer) => [
   { tag: 'select_static', element_id: 'day', label: '哪天方便', options: DAYS },
   { tag: 'checkbox', element_id: 'bus', label: '乘坐公司班车' },
   { tag: 'input', element_id: 'remark', placeholder: '忌口或其他备注' },
+  // A phone forgets its ticks when the card leaves the screen; they are handed in all the same.
+  { tag: 'plain_text', content: `将提交：${wordsOf(answer).join('，')}` },
   {
     tag: 'action',
     actions: [
@@ -64,16 +66,23 @@ const FORM = [
   },
 ];
 
-function receipt({ decision, day, needsBus, remark }: Answer) {
+function receipt(answer: Answer) {
+  const [day, way, remark] = wordsOf(answer);
   const rows = [
-    ['日期', day ?? '都可以'],
-    ['班车', needsBus ? '乘坐' : '自行前往'],
-    ['备注', remark || '无'],
+    ['日期', day],
+    ['出行', way],
+    ['备注', remark],
   ];
   return [
-    decision === 'join'
+    answer.decision === 'join'
       ? { tag: 'table', rows }
       : { tag: 'plain_text', content: '好的，下次再约。' },
     button('change', '重新填写'),
   ];
 }
+
+const wordsOf = ({ day, needsBus, remark }: Answer) => [
+  day ?? '周六周日都可以',
+  needsBus ? '乘坐班车' : '自行前往',
+  remark || '没有备注',
+];
