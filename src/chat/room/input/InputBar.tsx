@@ -66,6 +66,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   useEffect(() => {
     if (quoteId) startTyping();
   }, [quoteId, startTyping]);
+  const [emojiTab, setEmojiTab] = useState<string>();
   const { openMention } = draft;
   const isPicking = peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
@@ -164,7 +165,12 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
             <ChatToolbar room={room} onChosen={leavePanel} />
           ) : (
             <Suspense>
-              <EmojiPicker onEmoji={insertEmoji} onSticker={sendSticker} />
+              <EmojiPicker
+                tab={emojiTab}
+                onTabChange={setEmojiTab}
+                onEmoji={insertEmoji}
+                onSticker={sendSticker}
+              />
             </Suspense>
           )
         }
