@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { button } from './support/controls';
 import { expect, type Person, test, write } from './support/fixtures';
 
 const openChat = (phone: Page, name: Person | '项目组') =>
@@ -76,6 +77,41 @@ test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
   await zhang.keyboard.press('Enter');
   await openChat(wang, '项目组');
   await expect(bubble(wang, '@王芳 请看一下')).toBeVisible();
+
+  // At the same place as before, and before a sentence that is written already.
+  await zhang.keyboard.type('明天谁来');
+  await zhang.keyboard.press('Home');
+  await zhang.keyboard.type('@');
+  await zhang.getByRole('dialog').getByRole('button', { name: /王芳/ }).first().click();
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toHaveValue('@王芳 明天谁来');
+});
+
+test('messages are alive under an open panel, and hold still under an open menu', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openChat(zhang, '李娜');
+  await openChat(li, '张伟');
+  await write(zhang, '说定了');
+  await expect(bubble(li, '说定了')).toBeVisible();
+  await bubble(li, '说定了').click({ button: 'right' });
+  await expect(button(li, '转发')).toBeVisible();
+  const place = await bubble(li, '说定了').boundingBox();
+  await write(zhang, '见 https://a.example/x，谢谢');
+  await expect(bubble(zhang, '见 https://a.example/x，谢谢')).toBeVisible();
+  await expect(zhang.getByText('发送中...')).toBeHidden();
+  expect(await bubble(li, '说定了').boundingBox()).toEqual(place);
+  await li.keyboard.press('Escape');
+
+  await button(li, '表情').click();
+  await li.getByRole('tab', { name: '旗帜' }).click();
+  await li.getByRole('link', { name: 'https://a.example/x', exact: true }).click();
+  await expect(button(li, '表情')).toBeHidden();
+  await button(li, '返回').last().click();
+  await bubble(li, '说定了').click();
+  await expect(li.getByRole('tab', { name: '旗帜' })).toBeHidden();
+  await button(li, '表情').click();
+  await expect(li.getByRole('tab', { name: '旗帜', selected: true })).toBeInViewport();
 });
 
 test('a swipe shows what can be done with a conversation, and opens nothing', async ({

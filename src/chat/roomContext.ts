@@ -19,6 +19,8 @@ export interface Room extends MessageOperations {
   locate(messageId: string): void;
   /** Draws a sheet or a dialog over the room until it calls `close`. */
   present(draw: (close: () => void) => ReactNode): void;
+  /** Closes what is open below the input. */
+  closePanel(): void;
 }
 
 export const RoomContext = createContext<Room | null>(null);

@@ -11,7 +11,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { KeyboardAvoidingView, Pressable, StyleSheet, View } from 'react-native';
+import { KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
 import { explain } from '../../core/errors';
@@ -51,8 +51,18 @@ interface Props extends RoomParams {
 export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const { id, isGroup } = peer;
   const { title, heading, isMuted, isOutsider } = useConversationInfo({ peer, name });
-  const { messages, isLoadingMore, conversation } = useMessages({ id, isGroup, openAt });
-  const { loadMore, retry } = conversation;
+  const { conversation, isLoadingMore, isRefreshing, ...loaded } = useMessages({
+    id,
+    isGroup,
+    openAt,
+  });
+  const { loadMore, refresh, retry } = conversation;
+  /** Those that a menu may point at. What comes in meanwhile would push them away. */
+  const [heldIds, setHeldIds] = useState<ReadonlySet<string>>();
+  const messages = useMemo(
+    () => (heldIds ? loaded.messages.filter(({ id }) => heldIds.has(id)) : loaded.messages),
+    [loaded.messages, heldIds],
+  );
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
@@ -61,11 +71,12 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
   const room = useMemo((): Room => {
-    const { loadMore, send, retry, recall, remove, update, getState } = conversation;
+    const { loadMore, refresh, send, retry, recall, remove, update, getState } = conversation;
     return {
       peer: { id, isGroup },
       title,
       loadMore,
+      refresh,
       send(message) {
         // Once it is in the list, also for a reader who has scrolled up.
         requestAnimationFrame(() => list.current?.scrollToNewest());
@@ -82,6 +93,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
       getMessages: () => getState().messages,
       locate,
       present: draw => setPresented(draw(() => setPresented(null))),
+      closePanel: () => setPanel(null),
     };
   }, [conversation, id, isGroup, title, locate]);
   const showsFraudWarning = useAntiFraudBanner(id, messages);
@@ -101,10 +113,20 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     [navigation],
   );
   const openMenu = useCallback(
-    (message: DisplayMessage, frame: Frame) =>
+    (message: DisplayMessage, frame: Frame) => {
+      setHeldIds(new Set(room.getMessages().map(({ id }) => id)));
       room.present(close => (
-        <MessageMenu room={room} message={message} frame={frame} onClose={close} />
-      )),
+        <MessageMenu
+          room={room}
+          message={message}
+          frame={frame}
+          onClose={() => {
+            setHeldIds(undefined);
+            close();
+          }}
+        />
+      ));
+    },
     [room],
   );
   const sendAgain = useCallback(
@@ -130,12 +152,21 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
           />
           <CsStatusBar conversationId={id} />
           {showsFraudWarning && <AntiFraudBanner />}
-          <View style={styles.fill}>
+          {/* A tap on nothing in particular closes the panel; everything else goes on as without it. */}
+          <Pressable
+            accessible={false}
+            tabIndex={-1}
+            disabled={panel === null}
+            onPress={room.closePanel}
+            style={styles.messages}
+          >
             <MessageList
               ref={list}
               messages={messages}
               loadingMore={isLoadingMore}
               onLoadMore={loadMore}
+              isRefreshing={isRefreshing}
+              onRefresh={refresh}
               currentUserAvatar={user?.avatar ?? undefined}
               currentUserName={user?.nickname || user?.name || undefined}
               targetName={title}
@@ -149,16 +180,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
               onRetry={sendAgain}
             />
             {multiSelectMode && <SelectBelowButton messages={messages} />}
-            {panel && bottomBar === 'input' && (
-              <Pressable
-                accessibilityRole="button"
-                accessibilityLabel="收起面板"
-                tabIndex={-1}
-                onPress={() => setPanel(null)}
-                style={StyleSheet.absoluteFill}
-              />
-            )}
-          </View>
+          </Pressable>
           {bottomBar === 'none' ? (
             <SafeAreaView edges={['bottom']} />
           ) : (
@@ -230,4 +252,4 @@ function useHighlight(
   };
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, messages: { flex: 1, cursor: 'auto' } });

@@ -38,24 +38,23 @@ export function BubbleFrame({
     frame.current?.measureInWindow((x, y, width, height) =>
       onBubbleLongPress?.(message, { x, y, width, height }),
     );
-  const touches = isMultiSelectMode
-    ? { onPress: () => onToggleSelect?.(message.id) }
-    : {
-        onPress: room && onPress ? () => onPress(message, room) : undefined,
-        ...(!hasNoMenu && { onLongPress: openMenu, ...openMenuByMouseAndKeyboard(openMenu) }),
-      };
-  const isStill = hasNoMenu && !touches.onPress;
+  const press = isMultiSelectMode
+    ? () => onToggleSelect?.(message.id)
+    : room && onPress && (() => onPress(message, room));
+  const hasMenu = !isMultiSelectMode && !hasNoMenu;
+  const isStill = hasNoMenu && !press;
   return (
     <Pressable
       ref={frame}
-      {...touches}
+      onPress={press ?? room?.closePanel}
+      {...(hasMenu && { onLongPress: openMenu, ...openMenuByMouseAndKeyboard(openMenu) })}
       role={hasNoMenu && onPress && room ? 'button' : undefined}
       {...(isStill && { accessible: false, tabIndex: -1 })}
       style={({ pressed }) => [
         styles.frame,
         framing === 'bubble' && [styles.bubble, isMe ? styles.mine : styles.theirs],
         isCentred && styles.wide,
-        !touches.onPress && styles.still,
+        !press && styles.still,
         pressed && !isStill && styles.pressed,
       ]}
     >
