@@ -1,5 +1,6 @@
 import { openCardUrl, openRoute } from '../core/navigation/navigation';
 import { isHttpUrl } from '../core/webAddress';
+import { getMediaKind } from '../media/filePreview/mediaKind';
 import { previewFile } from '../media/filePreview/openPreview';
 import type { MediaPreviewItem } from '../media/preview/previewItem';
 import {
@@ -37,8 +38,12 @@ export function openFavorite(item: FavoriteItem): Detail | undefined {
       if (!uri) return text(type === 'image' ? '图片' : '视频', displayTitle);
       return { kind: 'media', media: { ...media, type, uri } };
     }
-    case 'file':
-      return media?.url ? void previewFile(media.url, media.name) : text('文件', displayTitle);
+    case 'file': {
+      if (!media?.url) return text('文件', displayTitle);
+      const type = getMediaKind(media.mimeType, media.name);
+      if (type) return { kind: 'media', media: { ...media, type, uri: media.url } };
+      return void previewFile(media.url, media.name);
+    }
     case 'location': {
       const place = placeOf(item);
       const isOnMap = place.latitude !== undefined && place.longitude !== undefined;

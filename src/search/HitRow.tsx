@@ -83,7 +83,7 @@ export function MessageRow({ hit, keyword, namesConversation, onPress }: Message
     <Row
       label={`${who}：${text}`}
       onPress={open}
-      leading={!!picture && <CachedImage uri={picture} resizeMode="cover" style={styles.picture} />}
+      leading={picture && <CachedImage {...picture} resizeMode="cover" style={styles.picture} />}
     >
       <View style={styles.line}>
         <AppText variant="footnote" tone="secondary" numberOfLines={1} style={styles.fill}>

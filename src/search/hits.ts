@@ -69,8 +69,11 @@ export const groupHit = (row: GroupRow): NameHit => ({
   avatar: row.avatar,
 });
 
-export const pictureOf = ({ type, file }: MessageHit) =>
-  file?.thumbnailUrl ?? (type === 'image' ? file?.url : undefined);
+/** What a `CachedImage` shows of it. */
+export function pictureOf({ type, file }: MessageHit) {
+  if (type === 'image') return file && { uri: file.url, thumbnailUri: file.thumbnailUrl };
+  return file?.thumbnailUrl ? { uri: file.thumbnailUrl } : undefined;
+}
 
 export const messageHits = (rows: MessageRow[], kind: MessageHit['kind'], scope?: SearchScope) =>
   Promise.all(rows.map(row => messageHit(row, kind, scope)));

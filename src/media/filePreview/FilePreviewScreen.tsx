@@ -2,13 +2,18 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { explainWriteFailure } from '../../core/diskFull';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { showAlert } from '../../platform/dialogs/alert';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
 import { openUrl } from '../../platform/sharing/openUrl';
 import { shareText } from '../../platform/sharing/share';
+import { FileCacheType } from '../../storage';
+import { useFileCache } from '../../storage/fileCache/useFileCache';
 import {
   type AppTheme,
+  Button,
   choose,
   IconButton,
   LoadingState,
@@ -21,6 +26,8 @@ import {
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import { webViewHistoryScript } from '../browser/history';
 import { useWebViewBack } from '../browser/useWebViewBack';
+import { extensionOf, storedTypeOf } from '../upload/mimeTypes';
+import { openFile } from '../views/openFile';
 
 export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps<'FilePreview'>) {
   const styles = useThemedStyles(createStyles);
@@ -28,6 +35,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
   const webView = useRef<WebViewHandle>(null);
   const { canGoBack, goBack, onMessage, onNavigationStateChange } = useWebViewBack(webView);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const file = useFileCache(fileUrl, FileCacheType.FILE, false, fileName);
 
   // After a failure there is no view: a new one begins at the start.
   const reload = () => {
@@ -38,7 +46,11 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
   const offerMore = async () => {
     const run = await choose('更多操作', [
       { label: '分享', icon: 'share-variant-outline', value: share },
-      { label: '下载文件', icon: 'download-outline', value: () => open(fileUrl ?? previewUrl) },
+      {
+        label: '下载文件',
+        icon: 'download-outline',
+        value: () => (fileUrl ? saveFile(file.download, fileName) : open(previewUrl)),
+      },
       { label: '在浏览器打开', icon: 'open-in-new', value: () => open(previewUrl) },
     ]);
     run?.();
@@ -70,11 +82,21 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
       />
       <SafeAreaView edges={['bottom']} style={styles.page}>
         {state === 'failed' ? (
-          <NetworkError
-            title="预览加载失败"
-            description="无法加载文件预览，请检查网络连接后重试"
-            onButtonPress={reload}
-          />
+          <View style={styles.failure}>
+            <NetworkError
+              title="预览加载失败"
+              description="无法加载文件预览，请检查网络连接后重试"
+              onButtonPress={reload}
+              style={styles.reason}
+            />
+            {file.isCached && (
+              <Button
+                type="ghost"
+                title="打开已下载的文件"
+                onPress={() => saveFile(file.download, fileName)}
+              />
+            )}
+          </View>
         ) : (
           <WebView
             ref={webView}
@@ -108,6 +130,15 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
   );
 }
 
+/** Through the cache: the system would save it under the end of its address, which is no name. */
+async function saveFile(download: () => Promise<string>, name = ''): Promise<void> {
+  try {
+    await openFile(await download(), storedTypeOf(extensionOf(name)), name);
+  } catch (error) {
+    showAlert('下载失败', explainWriteFailure(error, '文件下载失败，请稍后重试'));
+  }
+}
+
 const open = (address: string) => openUrl(address).catch(() => showToast('无法打开链接'));
 
 async function shareLink(title: string, message: string): Promise<void> {
@@ -121,6 +152,8 @@ async function shareLink(title: string, message: string): Promise<void> {
 const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
     page: { flex: 1 },
+    failure: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+    reason: { flexGrow: 0 },
     cover: { ...StyleSheet.absoluteFill, backgroundColor: colors.background.canvas },
     loading: { flex: 1, flexDirection: 'column' },
   });

@@ -20,6 +20,7 @@ export function CachedImage(props: Props) {
   const { isSmall, style, resizeMode = 'contain', fallback } = props;
   const { uri, hasFailed, onError } = useCachedPicture(props.thumbnailUri || props.uri, {
     isSmall,
+    original: props.uri,
   });
   if (hasFailed && fallback) return fallback;
   if (!uri) return <View style={style} />;

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { getMediaKind } from '../../media/filePreview/mediaKind';
 import { previewFile } from '../../media/filePreview/openPreview';
 import { MediaPreview } from '../../media/preview/MediaPreview';
 import type { MediaPreviewItem } from '../../media/preview/previewItem';
 import { CachedImage } from '../../media/views/CachedImage';
-import { openFile } from '../../media/views/openFile';
+import { openFile as openLocalFile } from '../../media/views/openFile';
 import { isLocalFile } from '../../platform/storage/paths';
 import { type AppTheme, Empty, QueryList, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
@@ -38,9 +39,17 @@ export function ConversationHits(request: ConversationRequest) {
   );
   const [previewed, setPreviewed] = useState<MediaPreviewItem>();
 
+  function openFile({ file }: MessageHit): void {
+    if (!file) return;
+    const type = getMediaKind(file.mimeType, file.name);
+    if (type) setPreviewed({ ...file, type, uri: file.url });
+    else if (isLocalFile(file.url)) void openLocalFile(file.url, file.mimeType, file.name);
+    else previewFile(file.url, file.name);
+  }
+
   function draw(hit: MessageHit) {
     if (by === 'media') return <MediaCell hit={hit} onOpen={setPreviewed} />;
-    const open = by === 'file' ? openFoundFile : by === 'link' ? openFirstLink : undefined;
+    const open = by === 'file' ? openFile : by === 'link' ? openFirstLink : undefined;
     const keyword = by === 'keyword' ? text : '';
     return <MessageRow hit={hit} keyword={keyword} onPress={open && (() => open(hit))} />;
   }
@@ -60,12 +69,6 @@ export function ConversationHits(request: ConversationRequest) {
   );
 }
 
-function openFoundFile({ file }: MessageHit): void {
-  if (!file) return;
-  if (isLocalFile(file.url)) void openFile(file.url, file.mimeType, file.name);
-  else previewFile(file.url, file.name);
-}
-
 function MediaCell({ hit, onOpen }: { hit: MessageHit; onOpen(item: MediaPreviewItem): void }) {
   const styles = useThemedStyles(createStyles);
   const type = hit.type === 'video' ? 'video' : 'image';
@@ -76,7 +79,7 @@ function MediaCell({ hit, onOpen }: { hit: MessageHit; onOpen(item: MediaPreview
       onPress={() => onOpen({ ...hit.file, type, uri: hit.file?.url ?? '' })}
       style={styles.cell}
     >
-      <CachedImage uri={pictureOf(hit) ?? ''} resizeMode="cover" style={styles.picture} />
+      <CachedImage uri="" {...pictureOf(hit)} resizeMode="cover" style={styles.picture} />
       {type === 'video' && (
         <View style={styles.mark}>
           <Icon name="play-circle" />

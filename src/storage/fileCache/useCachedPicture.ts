@@ -7,6 +7,8 @@ interface Options {
   kind?: FileCacheType;
   /** The cache's thumbnail will do. */
   isSmall?: boolean;
+  /** The same picture in full: its copy does where there is none of this one. */
+  original?: string;
   /** Neither looked up nor downloaded. */
   noCache?: boolean;
 }
@@ -18,13 +20,19 @@ interface Options {
  */
 export function useCachedPicture(
   address: string,
-  { kind = FileCacheType.IMAGE, isSmall = false, noCache = false }: Options = {},
+  { kind = FileCacheType.IMAGE, isSmall = false, original, noCache = false }: Options = {},
 ): { uri: string | undefined; hasFailed: boolean; onError(): void } {
-  const { cacheResolved, thumbPath, localPath } = useFileCache(noCache ? undefined : address, kind);
+  const own = useFileCache(noCache ? undefined : address, kind);
+  const full = useFileCache(original === address ? undefined : original, kind, false);
+  const cacheResolved = own.cacheResolved && full.cacheResolved;
   const [failed, setFailed] = useState<readonly string[]>([]);
   const [chosen, setChosen] = useState<{ address: string; source: string | undefined }>();
 
-  const best = [isSmall ? thumbPath : null, localPath, address]
+  const copies = [own, full].flatMap(({ thumbPath, localPath }) => [
+    isSmall ? thumbPath : null,
+    localPath,
+  ]);
+  const best = [...copies, address]
     .filter(candidate => candidate !== null)
     .find(candidate => candidate !== '' && !failed.includes(candidate));
   const kept = chosen?.address === address ? chosen.source : undefined;
