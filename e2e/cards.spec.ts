@@ -5,6 +5,7 @@ test('an interactive card changes with its buttons, and stays changed', async ({
   const button = (name: string) => phone.getByRole('button', { name, exact: true });
   await button('运营助手会话').click();
   await button('周日').click();
+  await expect(phone.getByText(/^将提交：周日/)).toBeVisible();
   await phone.getByRole('textbox', { name: '忌口或其他备注' }).fill('不吃辣');
   await button('报名').click();
   await expect(phone.getByText('已报名')).toBeVisible();

@@ -1,7 +1,7 @@
 import { pickWith } from './support/devices';
 import { expect, test } from './support/fixtures';
 
-test('a PDF and a spreadsheet open in the app; a preview that failed is tried again', async ({
+test('a PDF and a spreadsheet open in the app; where a preview fails there is the copy', async ({
   phoneOf,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
@@ -20,6 +20,9 @@ test('a PDF and a spreadsheet open in the app; a preview that failed is tried ag
   await li.context().route('**/preview/**', route => route.abort());
   await open('budget.xlsx');
   await expect(li.getByText('预览加载失败')).toBeVisible();
+  const saving = li.waitForEvent('download');
+  await li.getByRole('button', { name: '打开已下载的文件' }).click();
+  expect((await saving).suggestedFilename()).toBe('budget.xlsx');
   await li.context().unrouteAll();
   await li.getByRole('button', { name: '重新加载' }).click();
   await expect(page.getByRole('cell', { name: '差旅' })).toBeVisible();

@@ -52,6 +52,20 @@ test('a video whose copy went away is fetched again, and forwarded by its remote
   );
 });
 
+test('a picture shows its own copy where its thumbnail can not be had', async () => {
+  const content = 'https://a.cn/a.png';
+  const copy = await fileCacheManager.downloadFile(content, FileCacheType.IMAGE);
+  jest.spyOn(files, 'download').mockRejectedValue(new Error('unreachable'));
+  await show(PictureBubble, {
+    type: 'image',
+    content,
+    extra: { thumbnailUrl: `${content}?small` },
+  });
+  const shown = () => screen.container.queryAll(({ props }) => props.source?.uri);
+  await waitFor(() => expect(shown()[0]?.props.source.uri).toContain(copy));
+  jest.mocked(files.download).mockRestore();
+});
+
 test('a picture that is not uploaded yet is not forwarded', async () => {
   await show(PictureBubble, {
     type: 'image',
