@@ -156,7 +156,6 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
           <Pressable
             accessible={false}
             tabIndex={-1}
-            disabled={panel === null}
             onPress={room.closePanel}
             style={styles.messages}
           >
