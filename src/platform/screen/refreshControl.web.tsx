@@ -66,6 +66,8 @@ const SIGN = {
   width: 40,
   height: 40,
   margin: '0 auto',
+  boxSizing: 'border-box',
+  border: '1px solid var(--border)',
   borderRadius: 20,
   background: 'var(--surface)',
   boxShadow: '0 1px 4px rgb(0 0 0 / 0.25)',
