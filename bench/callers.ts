@@ -70,7 +70,7 @@ async function openPlayers(count: number, onClick: (heardAt: number) => void) {
     },
   });
   const players = [];
-  while (players.length < count) players.push(await openPlayer());
+  while (players.length < count) players.push(await openPlayer('call'));
   GainNode.prototype.connect = connect;
 
   const [, output] = outputs;

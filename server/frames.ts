@@ -49,6 +49,12 @@ export function sendAudio(socket: WebSocket, frame: Int16Array): void {
   socket.send(encode(FrameType.AUDIO_S2C, bytesOf(frame)));
 }
 
+/** Resolves once the frame is on its way, so that a slow phone is waited for. */
+export const sendSpeech = (socket: WebSocket, frame: Int16Array) =>
+  new Promise<unknown>(resolve =>
+    socket.send(encode(FrameType.AUDIO_S2C, bytesOf(frame)), resolve),
+  );
+
 export const sendControl = (socket: WebSocket, control: object) =>
   socket.send(encodeControl(FrameType.CONTROL_S2C, control));
 

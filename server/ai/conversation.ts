@@ -3,7 +3,7 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 import type { Context } from '../context';
-import { hearFrames, lastPartOf, sendAudio, sendAway, sendControl, signedInUser } from '../frames';
+import { hearFrames, lastPartOf, sendAway, sendControl, sendSpeech, signedInUser } from '../frames';
 import type { Sockets } from '../http';
 import { aiOf, type Turn } from './ai';
 import { promptOfPersona } from './personaAccess';
@@ -11,8 +11,6 @@ import { VoiceActivity } from './voiceActivity';
 
 /** Milliseconds without a frame after which somebody has finished. */
 const NO_MORE_FRAMES = 800;
-/** Frames. A phone drops what comes much earlier than it is played. */
-const AHEAD = 4;
 
 export const conversationSockets = (context: Context): Sockets => ({
   '/voice/ws/'(socket, query, path) {
@@ -46,19 +44,17 @@ function converse(context: Context, socket: WebSocket, turns: Turn[]): void {
     tell('state', { state: 'idle' });
   }
 
+  /** Sends it as fast as the phone takes it, and is done when it has been heard. */
   async function say(speech: Int16Array, signal: AbortSignal): Promise<void> {
     tell('tts_active');
     const begin = performance.now();
     let frames = 0;
-    try {
-      for (; (frames + 1) * FRAME_SAMPLES <= speech.length; frames += 1) {
-        const early = begin + (frames - AHEAD) * FRAME_MS - performance.now();
-        if (early > 0) await wait(early, undefined, { signal });
-        sendAudio(socket, speech.subarray(frames * FRAME_SAMPLES, (frames + 1) * FRAME_SAMPLES));
-      }
-    } finally {
-      tell('tts_done', { frames });
+    for (; (frames + 1) * FRAME_SAMPLES <= speech.length && !signal.aborted; frames += 1) {
+      const frame = speech.subarray(frames * FRAME_SAMPLES, (frames + 1) * FRAME_SAMPLES);
+      await sendSpeech(socket, frame);
     }
+    tell('tts_done', { frames });
+    await wait(begin + frames * FRAME_MS - performance.now(), undefined, { signal });
   }
 
   const activity = new VoiceActivity({

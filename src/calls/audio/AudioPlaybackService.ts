@@ -1,12 +1,14 @@
 import { clamp } from '../../core/clamp';
 import { openPlayer } from '../../platform/audio/pcm';
-import type { PcmPlayer } from '../../platform/audio/pcm.types';
+import type { PcmPlayer, PlayerKind } from '../../platform/audio/pcm.types';
 
 /** The sound of one call or conversation: once stopped, it stays silent. */
 export class AudioPlaybackService {
   private isStopped = false;
   private starting?: Promise<void>;
   private player?: PcmPlayer;
+
+  constructor(private readonly kind: PlayerKind) {}
 
   /** Starts once, however often it is asked; after a failure it tries again. */
   start(): Promise<void> {
@@ -17,7 +19,7 @@ export class AudioPlaybackService {
     return this.starting;
   }
 
-  /** What comes before the start would only be late. */
+  /** What comes before the start is lost. */
   enqueue(frame: Uint8Array): void {
     this.player?.enqueue(frame);
   }
@@ -42,7 +44,7 @@ export class AudioPlaybackService {
   }
 
   private async open(): Promise<void> {
-    if (!this.isStopped) this.player = await openPlayer();
+    if (!this.isStopped) this.player = await openPlayer(this.kind);
     if (this.isStopped) this.stop();
   }
 }

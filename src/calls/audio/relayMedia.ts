@@ -10,7 +10,7 @@ import { FrameSocket } from './FrameSocket';
 
 export function relayMedia(callId: string, onLost: () => void): CallMedia {
   const capture = new AudioCaptureService();
-  const playback = new AudioPlaybackService();
+  const playback = new AudioPlaybackService('call');
   const relay: FrameSocket = new FrameSocket({
     address: () => relayAddress(callId),
     // Few and quick, so that nobody is left talking into silence.

@@ -1,3 +1,4 @@
+import { setActivity } from '../../../test/doubles/activity';
 import { sound } from '../../../test/doubles/pcm';
 import { PlayedSocket } from '../../../test/doubles/webSocket';
 import { APP_CONFIG } from '../../core/config';
@@ -6,6 +7,7 @@ import { encode, encodeControl, FrameType, readControl } from '../audio/frameCod
 import { VoiceConversation } from './VoiceConversation';
 
 jest.mock('../../platform/audio/pcm', () => require('../../../test/doubles/pcm'));
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
 }));
@@ -52,6 +54,25 @@ test('the microphone is closed until the answer has faded, and not opened into t
   expect(isHeard()).toBe(false);
   // This answer never says that it is over.
   await pass(2000);
+  expect(isHeard()).toBe(true);
+});
+
+test('an answer of which all has come is still spoken, and can be interrupted', async () => {
+  tell('tts_active');
+  for (let frame = 0; frame < 250; frame += 1) {
+    PlayedSocket.latest.receive(encode(FrameType.AUDIO_S2C, Uint8Array.of(1, 1)));
+  }
+  tell({ type: 'state', state: 'idle' });
+  await pass(4900);
+  expect(isHeard()).toBe(false);
+  tell('vad_start');
+  expect([...sound.players]).toEqual([{ heard: [] }]);
+});
+
+test('nothing is sent while the app is in the background', () => {
+  setActivity('background');
+  expect(isHeard()).toBe(false);
+  setActivity('active');
   expect(isHeard()).toBe(true);
 });
 

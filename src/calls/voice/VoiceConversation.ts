@@ -6,6 +6,7 @@ import { createStore } from 'zustand';
 import { asNumber, type Fields } from '../../core/read';
 import { FRAME_MS } from '../../platform/audio/pcm.types';
 import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
+import { appActivity } from '../../platform/system/activity';
 import { conversationAddress } from '../addresses';
 import { AudioCaptureService } from '../audio/AudioCaptureService';
 import { AudioPlaybackService } from '../audio/AudioPlaybackService';
@@ -36,7 +37,8 @@ export class VoiceConversation {
   /** Epoch milliseconds. */
   private interruptedAt = 0;
   private speechBeganAt = 0;
-  private lastSoundAt = 0;
+  /** Of all that has come. It may come much faster than it plays. */
+  private soundEndsAt = 0;
   private reopening?: ReturnType<typeof setInterval>;
   private errorTimer?: ReturnType<typeof setTimeout>;
 
@@ -49,9 +51,14 @@ export class VoiceConversation {
     this.line = line;
     this.update({ state: 'connecting', error: null, isBrokenOff: false, isMutedForEcho: false });
     try {
-      await Promise.all([line.socket.connect(), line.playback.start()]);
+      // First of all: the robot may begin.
+      await line.playback.start();
       line.playback.setSpeakerPhoneOn(true);
-      await line.capture.start(frame => line.socket.sendAudioFrame(frame));
+      await line.socket.connect();
+      await line.capture.start(frame => {
+        // Nobody sees there that it listens.
+        if (appActivity.current() !== 'background') line.socket.sendAudioFrame(frame);
+      });
       if (this.line === line) this.update({ state: 'idle' });
     } catch (error) {
       if (this.line === line) this.breakOff(describe(error));
@@ -83,14 +90,14 @@ export class VoiceConversation {
   }
 
   private createLine(): Line {
-    const playback = new AudioPlaybackService();
+    const playback = new AudioPlaybackService('speech');
     const socket = new FrameSocket({
       address: () => conversationAddress(this.personaUsername),
       retryDelays: RETRY_DELAYS,
       queue: { limit: ALL_DELAYS / FRAME_MS, whileOpening: false },
       pongTimeout: 10_000,
       onAudio: frame => {
-        this.lastSoundAt = Date.now();
+        this.soundEndsAt = Math.max(this.soundEndsAt, Date.now()) + FRAME_MS;
         playback.enqueue(frame);
       },
       onControl: message => this.handle(message),
@@ -102,19 +109,22 @@ export class VoiceConversation {
   private handle(message: Fields): void {
     const before = this.store.getState();
     const isGuarded = Date.now() - this.interruptedAt < BARGE_IN_GUARD;
+    const isSpeaking = before.state === 'speaking' || Date.now() < this.soundEndsAt;
     if (message.type === 'vad_end' && isGuarded) return;
     this.update(hear(before, message));
 
-    if (message.type === 'vad_start' && before.state === 'speaking' && !isGuarded) {
+    if (message.type === 'vad_start' && isSpeaking && !isGuarded) {
       this.interruptedAt = Date.now();
+      this.soundEndsAt = 0;
       this.line?.playback.clear();
       this.line?.socket.sendControl({ type: 'interrupt' });
     } else if (message.type === 'tts_active') {
       this.speechBeganAt = Date.now();
-      this.reopenAt(() => Math.max(this.speechBeganAt, this.lastSoundAt) + STALLED);
+      this.reopenAt(() => Math.max(this.speechBeganAt, this.soundEndsAt) + STALLED);
     } else if (message.type === 'tts_done') {
       const length = (asNumber(message.frames) ?? 0) * FRAME_MS;
-      this.reopenAt(() => (length > 0 ? this.speechBeganAt + length : this.lastSoundAt) + ECHO);
+      const spokenAt = length > 0 ? this.speechBeganAt + length : 0;
+      this.reopenAt(() => Math.max(spokenAt, this.soundEndsAt) + ECHO);
     } else if (message.type === 'error') {
       clearTimeout(this.errorTimer);
       this.errorTimer = setTimeout(() => {

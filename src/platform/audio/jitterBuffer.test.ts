@@ -1,17 +1,30 @@
 import { JitterBuffer } from './jitterBuffer';
+import type { PlayerKind } from './pcm.types';
 
-test('a short tail is played, and the delay of a stall is caught up within two seconds', () => {
-  jest.useFakeTimers();
+beforeEach(() => jest.useFakeTimers());
+
+/** With the player's own queue, of which the test plays the first. */
+function open(kind: PlayerKind) {
   const queue = new Set<string>();
   let count = 0;
-  const jitter = new JitterBuffer(() => {
+  const jitter = new JitterBuffer(kind, () => {
     const id = String(++count);
     queue.add(id);
     return { id, withdraw: () => queue.delete(id) };
   });
-  const add = (frames: number) =>
-    Array.from({ length: frames }, () => jitter.add(new Uint8Array()));
+  return {
+    queue,
+    add: (frames: number) => Array.from({ length: frames }, () => jitter.add(new Uint8Array())),
+    play() {
+      const [id = ''] = queue;
+      queue.delete(id);
+      jitter.played(id);
+    },
+  };
+}
 
+test('a short tail is played, and the delay of a stall is caught up within two seconds', () => {
+  const { queue, add, play } = open('call');
   add(2);
   expect(queue.size).toBe(0);
   jest.advanceTimersByTime(80);
@@ -20,10 +33,17 @@ test('a short tail is played, and the delay of a stall is caught up within two s
   add(40);
   expect(queue.size).toBe(30);
   for (let frame = 0; frame < 100; frame += 1) {
-    const [id = ''] = queue;
-    queue.delete(id);
-    jitter.played(id);
+    play();
     add(1);
   }
   expect(queue.size).toBe(5);
+});
+
+test('speech that comes all at once is heard to its end', () => {
+  const { queue, add, play } = open('speech');
+  add(250);
+  jest.advanceTimersByTime(80);
+  for (let frame = 0; frame < 150; frame += 1) play();
+  add(250);
+  expect(queue.size).toBe(350);
 });

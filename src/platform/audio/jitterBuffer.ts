@@ -1,5 +1,5 @@
-/** Keeps a phone's own queue of sound short. A browser does this in public/pcm-worklet.js. */
-import { FRAME_MS } from './pcm.types';
+/** Decides what of the sound that arrives is handed to the player's own queue, and when. */
+import { FRAME_MS, type PlayerKind } from './pcm.types';
 
 /** In frames. */
 const PRE_BUFFER = 4;
@@ -19,7 +19,10 @@ export class JitterBuffer {
   private playedCount = 0;
   private fewest = Number.POSITIVE_INFINITY;
 
-  constructor(private readonly handOver: (frame: Uint8Array) => Queued) {}
+  constructor(
+    private readonly kind: PlayerKind,
+    private readonly handOver: (frame: Uint8Array) => Queued,
+  ) {}
 
   add(frame: Uint8Array): void {
     if (this.queued.length > 0) {
@@ -52,6 +55,7 @@ export class JitterBuffer {
   }
 
   private drop(count: number): void {
+    if (this.kind === 'speech') return;
     for (const frame of this.queued.splice(1, count)) frame.withdraw();
   }
 }

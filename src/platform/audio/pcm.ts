@@ -40,11 +40,11 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
   };
 };
 
-export const openPlayer: OpenPlayer = async () => {
+export const openPlayer: OpenPlayer = async kind => {
   configureSession();
   const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   const source = context.createBufferQueueSource();
-  const jitter = new JitterBuffer(frame => {
+  const jitter = new JitterBuffer(kind, frame => {
     const samples = Float32Array.from(samplesOf(frame), sample => sample / 32768);
     const buffer = context.createBuffer(1, samples.length, SAMPLE_RATE);
     buffer.copyToChannel(samples, 0);

@@ -6,7 +6,13 @@ export const FRAME_SAMPLES = (SAMPLE_RATE * FRAME_MS) / 1000;
 /** Resolves with the function that turns it off. A refusal is a `PermissionRefusedError`. */
 export type OpenMicrophone = (onFrame: (frame: Uint8Array) => void) => Promise<() => void>;
 
-/** Gathers 80 ms before it plays, holds 600 ms at most, and catches up after a stall. */
+/**
+ * In a call, what comes late is only delay: the player holds 600 ms at most, and catches up after a
+ * stall. Speech that is read out may come much faster than it plays, and is heard to its end.
+ */
+export type PlayerKind = 'call' | 'speech';
+
+/** Gathers 80 ms before it plays. */
 export interface PcmPlayer {
   enqueue(frame: Uint8Array): void;
   /** Drops what has not been heard yet. */
@@ -18,7 +24,7 @@ export interface PcmPlayer {
   close(): void;
 }
 
-export type OpenPlayer = () => Promise<PcmPlayer>;
+export type OpenPlayer = (kind: PlayerKind) => Promise<PcmPlayer>;
 
 /** A copy: behind a frame's type the bytes stand at an odd place, where no samples can begin. */
 export const samplesOf = (frame: Uint8Array) =>

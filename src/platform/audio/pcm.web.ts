@@ -1,4 +1,5 @@
 import { PermissionRefusedError } from '../privacy/permissions.types';
+import { JitterBuffer } from './jitterBuffer';
 import { type OpenMicrophone, type OpenPlayer, SAMPLE_RATE, samplesOf } from './pcm.types';
 
 /** A computer has no earpiece, so the page plays one by speaking softly. */
@@ -30,24 +31,34 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
   }
 };
 
-export const openPlayer: OpenPlayer = async () => {
+export const openPlayer: OpenPlayer = async kind => {
   const { node, context } = await startWorklet('player', { outputChannelCount: [1] });
+  let count = 0;
+  const jitter = new JitterBuffer(kind, frame => {
+    const id = String(++count);
+    node.port.postMessage({ id, samples: samplesOf(frame) });
+    return { id, withdraw: () => node.port.postMessage({ withdraw: id }) };
+  });
+  node.port.onmessage = ({ data }) => jitter.played(data);
   const volume = new GainNode(context);
   const route = new GainNode(context, { gain: EARPIECE_VOLUME });
   node.connect(volume).connect(route).connect(context.destination);
   return {
-    enqueue(frame) {
-      const { buffer, length } = samplesOf(frame);
-      if (length > 0) node.port.postMessage(buffer.slice(0, length * 2));
+    enqueue: frame => frame.length > 1 && jitter.add(frame),
+    clear() {
+      jitter.clear();
+      node.port.postMessage({});
     },
-    clear: () => node.port.postMessage('clear'),
     setVolume(value) {
       volume.gain.value = value;
     },
     setLoudspeaker(isOn) {
       route.gain.value = isOn ? 1 : EARPIECE_VOLUME;
     },
-    close: () => void context.close(),
+    close() {
+      jitter.clear();
+      void context.close();
+    },
   };
 };
 
