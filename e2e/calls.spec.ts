@@ -28,6 +28,7 @@ const test = base.extend<{ singer(person: Person): Promise<Page> }>({
 
 declare global {
   var statusLines: string[];
+  var sockets: WebSocket[];
 }
 
 /** Runs in the page. The end of a call shows for two seconds, in which a busy machine may not look. */
@@ -38,6 +39,18 @@ function recordStatusLines(): void {
       if (!statusLines.includes(textContent)) statusLines.push(textContent);
     }
   }).observe(document.body, { subtree: true, childList: true, characterData: true });
+}
+
+/** Runs in the page, which then holds those that are opened from now on. */
+function keepSockets(): void {
+  globalThis.sockets = [];
+  globalThis.WebSocket = new Proxy(WebSocket, {
+    construct(Socket, [address]) {
+      const socket = new Socket(address);
+      sockets.push(socket);
+      return socket;
+    },
+  });
 }
 
 /** Since the last time that this was asked of the phone. */
@@ -110,8 +123,11 @@ test('a screen that goes back while a call rings above it does so after the call
   await expect(search).not.toBeAttached();
 });
 
-test('two see each other until one of them reloads the page', async ({ singer }) => {
+test('two see each other, also after a break, until one of them reloads the page', async ({
+  singer,
+}) => {
   const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);
+  await li.evaluate(keepSockets);
   const showsFrames = async (phone: Page) => {
     const count = () =>
       phone
@@ -124,6 +140,9 @@ test('two see each other until one of them reloads the page', async ({ singer })
   await pressLast(li, '接听');
   await Promise.all([zhang, li].map(showsFrames));
 
+  await li.evaluate(() => sockets.at(-1)?.close());
+  await expect.poll(() => li.evaluate(() => sockets.at(-1)?.readyState)).toBe(WebSocket.OPEN);
+  await Promise.all([zhang, li].map(showsFrames));
   await pressLast(li, '关闭摄像头');
   await says(zhang, '对方已关闭摄像头');
   await liveTracks(li).toBe(1);
@@ -135,6 +154,12 @@ test('two see each other until one of them reloads the page', async ({ singer })
   await li.reload();
   await hasSaid(zhang, '通话时长 00:');
   await liveTracks(zhang).toBe(0);
+
+  await pressLast(li, '张伟会话');
+  await call(li, '视频通话');
+  await says(zhang, '邀请你视频通话');
+  await li.reload();
+  await hasSaid(zhang, '对方已取消');
 });
 
 test('a group call goes on when one declines', async ({ singer }) => {
@@ -211,7 +236,15 @@ test('a persona listens, answers aloud, is interrupted, and gives way to a call'
   await pressLast(zhang, '文字记录');
   await expect(zhang.getByText(/^（演示：听到/).first()).toBeVisible();
 
+  // A message's banner leads away: nobody listens under another screen.
   await pressLast(li, '张伟会话');
+  await li.getByLabel('消息输入框').fill('在吗？');
+  await pressLast(li, '发送');
+  await pressLast(zhang, '李娜：在吗？');
+  await liveTracks(zhang).toBe(0);
+  await zhang.goBack();
+  await liveTracks(zhang).toBe(1);
+
   await call(li, '语音通话');
   await pressLast(zhang, '接听');
   await loudness(li, '张伟').toBeGreaterThan(-50);

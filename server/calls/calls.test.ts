@@ -169,24 +169,36 @@ test('a phone that vanishes has hung up, and the sockets of its call are closed'
   expect(await resultOf(to)).toMatchObject({ result: 'completed' });
 });
 
-test('a caller who vanishes before the answer has cancelled, as one whose cancel is slow', async () => {
-  await from.ask(CALL_INVITE, { callId, calleeId: li });
-  (await relayOf(zhang)).close();
+async function roomOf(userId: string, signedFor = userId) {
+  const { userSig } = asFields((await office.request(signedFor, '/rtc/config')).value);
+  return TestSocket.open(office, `/rtc/room/${callId}?userId=${userId}&userSig=${userSig}`);
+}
+
+test.each([
+  ['audio', relayOf],
+  ['video', roomOf],
+])('a caller who vanishes before the answer has cancelled the %s call', async (callType, enter) => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li, callType });
+  (await enter(zhang)).close();
   await to.next(({ typeu }) => typeu === CALL_CANCEL);
   expect(await resultOf(to)).toMatchObject({ result: 'no_answer' });
+});
+
+test('a caller who has gone when the answer comes leaves nobody waiting', async () => {
+  await from.ask(CALL_INVITE, { callId, calleeId: li, callType: 'video' });
+  (await roomOf(zhang)).close();
+  await to.ask(CALL_ACCEPT, { callId });
+  await to.next(({ typeu }) => typeu === CALL_HANGUP);
 });
 
 test('a video room takes its own people, each with their own signature', async () => {
   await from.ask(CALL_INVITE, { callId, calleeId: li, callType: 'video' });
   await to.ask(CALL_ACCEPT, { callId });
-  async function enter(userId: string, signedFor = userId) {
-    const { userSig } = asFields((await office.request(signedFor, '/rtc/config')).value);
-    return TestSocket.open(office, `/rtc/room/${callId}?userId=${userId}&userSig=${userSig}`);
-  }
-  expect(await (await enter(li, wang)).refusal).toBe('凭证无效');
-  expect(await (await enter(wang)).refusal).toBe('通话已结束');
+  expect(await (await roomOf(li, wang)).refusal).toBe('凭证无效');
+  expect(await (await roomOf(wang)).refusal).toBe('通话已结束');
 
-  const [first, second] = [await enter(li), await enter(zhang)];
+  const [first, second] = [await roomOf(li), await roomOf(zhang)];
+  for (const socket of [first, second]) socket.tell({ type: 'ready' });
   expect([await first.next('peer'), await second.next('peer')]).toMatchObject([
     { offer: false },
     { offer: true },

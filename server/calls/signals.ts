@@ -73,8 +73,7 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
     if (call?.parties[userId] !== 'ringing') throw new Refusal('404', '通话已结束');
     call.parties[userId] = 'talking';
     call.answeredAt ??= now();
-    // Only the caller of a video call joins after the answer: any other without a socket has gone.
-    calls.save(call, call.callType === 'video' ? [userId, call.caller] : [userId]);
+    calls.save(call, [userId]);
     const signal = { callId: call.id, senderId: userId, timestamp: now() };
     im.send([call.caller], typeu, signal);
     // The user's other phones stop ringing.

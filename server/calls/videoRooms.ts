@@ -25,25 +25,32 @@ export function videoRooms({ now }: Context, calls: Calls): Pick<Feature, 'api' 
   }
 
   function enter(socket: WebSocket, callId: string, userId: string): void {
-    const room = rooms.get(callId) ?? new Map<string, WebSocket>();
-    rooms.set(callId, room.set(userId, socket));
-    const other = () => [...room.values()].find(present => present !== socket);
+    const other = () => [...(rooms.get(callId) ?? [])].find(([id]) => id !== userId)?.[1];
+
+    /** Who calls has a socket while it still rings, and meets the other only when both have a camera. */
+    function introduce(): void {
+      const room = rooms.get(callId) ?? new Map<string, WebSocket>();
+      if (room.get(userId) === socket) return;
+      rooms.set(callId, room.set(userId, socket));
+      const first = other();
+      if (!first) return;
+      sendControl(first, { type: 'peer', offer: false });
+      sendControl(socket, { type: 'peer', offer: true });
+    }
+
     hearFrames(socket, {
       onControl(signal) {
+        if (signal.type === 'ready') return introduce();
         const peer = other();
         if (peer && PASSED_ON.has(signal.type)) sendControl(peer, signal);
       },
     });
     socket.on('close', () => {
-      if (room.get(userId) === socket) room.delete(userId);
-      if (room.size === 0) rooms.delete(callId);
+      const room = rooms.get(callId);
+      if (room?.get(userId) === socket) room.delete(userId);
+      if (room?.size === 0) rooms.delete(callId);
     });
-
     sendControl(socket, { type: 'entered' });
-    const first = other();
-    if (!first) return;
-    sendControl(first, { type: 'peer', offer: false });
-    sendControl(socket, { type: 'peer', offer: true });
   }
 
   return {

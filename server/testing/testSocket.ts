@@ -2,7 +2,13 @@
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { WebSocket } from 'ws';
-import { decode, encode, FrameType, readControl } from '../../src/calls/audio/frameCodec';
+import {
+  decode,
+  encode,
+  encodeControl,
+  FrameType,
+  readControl,
+} from '../../src/calls/audio/frameCodec';
 import type { Fields } from '../../src/core/read';
 import { bytesOf, FRAME_SAMPLES, samplesOf } from '../../src/platform/audio/pcm.types';
 import type { TestOffice } from './office';
@@ -31,6 +37,7 @@ export class TestSocket {
   }
 
   speak = (frame: Int16Array) => this.socket.send(encode(FrameType.AUDIO_C2S, bytesOf(frame)));
+  tell = (control: object) => this.socket.send(encodeControl(FrameType.CONTROL_C2S, control));
   close = () => this.socket.close();
   /** Without a word, as when the network goes away. */
   breakOff = () => this.socket.terminate();

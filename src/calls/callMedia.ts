@@ -13,6 +13,9 @@ export interface CallMedia {
   close(): void;
 }
 
+/** Of its socket's attempts to come back: few and quick, so that nobody is left talking into silence. */
+export const RETRIES = { retryDelays: [500, 1000, 2000], retryWindow: 5000 };
+
 /** A step's failure, with the words that end the call. */
 export class CallFailure extends Error {
   override name = 'CallFailure';

@@ -2,7 +2,7 @@
 import { logDebug, logError, logWarn } from '../../core/log';
 import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
 import { relayAddress } from '../addresses';
-import { CallFailure, type CallMedia } from '../callMedia';
+import { CallFailure, type CallMedia, RETRIES } from '../callMedia';
 import { AudioCaptureService } from './AudioCaptureService';
 import { AudioPlaybackService } from './AudioPlaybackService';
 import { relayDiagnostics } from './diagnostics';
@@ -13,9 +13,7 @@ export function relayMedia(callId: string, onLost: () => void): CallMedia {
   const playback = new AudioPlaybackService('call');
   const relay: FrameSocket = new FrameSocket({
     address: () => relayAddress(callId),
-    // Few and quick, so that nobody is left talking into silence.
-    retryDelays: [500, 1000, 2000],
-    retryWindow: 5000,
+    ...RETRIES,
     queue: { limit: 25, whileOpening: true },
     onAudio(frame) {
       diagnostics.count('received');

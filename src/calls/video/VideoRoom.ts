@@ -14,6 +14,7 @@ import {
   stopStream,
 } from '../../platform/video/rtc';
 import { FrameSocket } from '../audio/FrameSocket';
+import { RETRIES } from '../callMedia';
 import { useVideoStreams } from './videoStreams';
 
 /** For entering, and again for reaching the other phone: without a way there, nothing fails. */
@@ -24,7 +25,7 @@ const MAX_BITRATE = 600_000;
 export type Camera = 'user' | 'environment' | 'off';
 
 interface Listeners {
-  /** Only in a room that has been entered. */
+  /** At any time but while the room is being entered. */
   onFatal(reason: string): void;
   onRemoteVideo(isAvailable: boolean): void;
 }
@@ -33,23 +34,25 @@ export class VideoRoom {
   private readonly peer = new PeerConnection({ iceServers: APP_CONFIG.voice.call.iceServers });
   private readonly socket: FrameSocket;
   private readonly entry = deferred();
-  private state: 'outside' | 'inside' | 'left' = 'outside';
+  private readonly devices = deferred();
+  private state: 'outside' | 'entering' | 'inside' | 'left' = 'outside';
   private microphone?: Stream;
   private camera?: Stream;
   private facing: Camera = 'user';
   private pictureSender?: ReturnType<VideoRoom['peer']['addTrack']>;
   private restoreSound?: () => void;
   private deadline?: ReturnType<typeof setTimeout>;
-  /** One step after the other, so that no candidate overtakes its description. */
-  private steps: Promise<unknown> = Promise.resolve();
+  /** One step after the other, so that no candidate overtakes its description. None without a camera. */
+  private steps: Promise<unknown> = this.devices.promise;
 
   constructor(
-    address: string,
+    address: () => Promise<string>,
     private readonly listeners: Listeners,
   ) {
     const { peer } = this;
     this.socket = new FrameSocket({
-      address: () => address,
+      address,
+      ...RETRIES,
       onControl: signal => this.inTurn(() => this.hear(signal)),
       onLost: () => this.fail('视频通话中断'),
     });
@@ -65,7 +68,11 @@ export class VideoRoom {
     });
   }
 
+  /** To the service, a caller without a socket has gone. Never rejects. */
+  wait = () => this.socket.connect().catch(() => {});
+
   async enter(): Promise<void> {
+    this.state = 'entering';
     this.restoreSound = routeSoundForVideo();
     // First of all: a browser tells its real addresses only to a page that has these.
     this.microphone = await this.open({ audio: true });
@@ -75,6 +82,7 @@ export class VideoRoom {
     for (const track of this.camera.getTracks()) {
       this.pictureSender = this.peer.addTrack(track, this.microphone);
     }
+    this.devices.resolve();
     this.waitAtMost();
     await Promise.all([this.socket.connect(), this.entry.promise]);
   }
@@ -115,12 +123,13 @@ export class VideoRoom {
       case 'entered':
         clearTimeout(this.deadline);
         this.state = 'inside';
+        this.socket.sendControl({ type: 'ready' });
         return this.entry.resolve();
       case 'peer':
-        this.waitAtMost();
+        if (peer.connectionState !== 'connected') this.waitAtMost();
         this.tellOfCamera();
         // The service asks only one of the two, so offers never cross.
-        return signal.offer === true ? this.describe() : undefined;
+        return signal.offer === true ? this.offer() : this.dropOffer();
       case 'description': {
         const type = asOneOf(signal.kind, ['offer', 'answer']);
         if (type) await peer.setRemoteDescription({ type, sdp: asText(signal.sdp) ?? '' });
@@ -134,6 +143,19 @@ export class VideoRoom {
       default:
         return;
     }
+  }
+
+  /** Comes again with each socket: what broke the last may have moved a phone to another network. */
+  private async offer(): Promise<void> {
+    await this.dropOffer();
+    if (this.peer.connectionState !== 'new') this.peer.restartIce();
+    await this.describe();
+  }
+
+  /** Of an earlier socket, which the answer has not reached. */
+  private async dropOffer(): Promise<void> {
+    if (this.peer.signalingState !== 'have-local-offer') return;
+    await this.peer.setLocalDescription({ type: 'rollback', sdp: '' });
   }
 
   /** Sends the offer or the answer, whichever is due. */
@@ -186,8 +208,8 @@ export class VideoRoom {
   }
 
   private fail(reason = '视频通话连接异常'): void {
-    if (this.state === 'inside') this.listeners.onFatal(reason);
-    else this.entry.reject(new Error('视频房间连接失败'));
+    if (this.state === 'entering') this.entry.reject(new Error('视频房间连接失败'));
+    else this.listeners.onFatal(reason);
   }
 }
 

@@ -18,16 +18,26 @@ export function videoMedia(
   let activity: ReturnType<typeof setInterval> | undefined;
   let isClosed = false;
 
+  /** A signature lasts some minutes, and a call longer: each serves for one socket. */
+  async function address(): Promise<string> {
+    const { enabled, sdkAppId, userId, userSig } = config ?? (await rtcApi.getConfig());
+    config = undefined;
+    if (!enabled || !sdkAppId || !userId || !userSig) throw new Error('视频通话暂未启用');
+    return roomAddress(callId, { userId, userSig });
+  }
+
+  const openRoom = () => {
+    room ??= new VideoRoom(address, listeners);
+    return room;
+  };
+
   async function enterRoom(): Promise<void> {
     const answers = await permissions.requestMultiple(['RECORD_AUDIO', 'CAMERA']);
     if (Object.values(answers).some(answer => answer !== 'granted')) {
       throw new Error('相机或麦克风权限未开启');
     }
-    const { enabled, sdkAppId, userId, userSig } = config ?? (await rtcApi.getConfig());
-    if (!enabled || !sdkAppId || !userId || !userSig) throw new Error('视频通话暂未启用');
     if (isClosed) return;
-    room = new VideoRoom(roomAddress(callId, { userId, userSig }), listeners);
-    await room.enter();
+    await openRoom().enter();
     if (isClosed) return;
     const showLife = () => sendSignal('activity', callId).catch(() => {});
     activity = setInterval(showLife, ACTIVITY_INTERVAL);
@@ -40,6 +50,7 @@ export function videoMedia(
       if (!config) throw new CallFailure('视频通话暂不可用');
       if (!config.enabled) throw new CallFailure('视频通话暂未启用');
     },
+    warmUp: () => openRoom().wait(),
     join: () =>
       enterRoom().catch(error => {
         logWarn('[useCall] Video room was not entered:', error);
