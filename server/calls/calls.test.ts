@@ -7,7 +7,7 @@ import type { TestPhone } from '../testing/testPhone';
 import { frameOf, TestSocket } from '../testing/testSocket';
 
 const { CALL_INVITE, CALL_ACCEPT, CALL_REJECT, CALL_HANGUP, CALL_CANCEL } = TypeuEnum;
-const { SINGLE_CHAT, GROUP_CHAT } = TypeuEnum;
+const { SINGLE_CHAT, GROUP_CHAT, SESSION_PAGE } = TypeuEnum;
 
 let office: TestOffice;
 let zhang: string;
@@ -77,8 +77,8 @@ test('a group call rings members only, in the name of who really calls', async (
   });
 });
 
-/** Signals after the invitation: who sends what; and what the conversation says afterwards. */
-test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
+/** Signals after the invitation: who sends what; and what the callee's conversation says afterwards. */
+test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object, unread: 0 | 1]>([
   [
     'a call that took place',
     [
@@ -86,11 +86,12 @@ test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
       [CALL_HANGUP, 'caller', { duration: 65 }],
     ],
     { result: 'completed', duration: 65 },
+    0,
   ],
-  ['a call declined', [[CALL_REJECT, 'callee', { reason: 'decline' }]], { result: 'declined' }],
-  ['a call taken back', [[CALL_HANGUP, 'caller', { duration: 0 }]], { result: 'cancelled' }],
-  ['a call unheard', [[CALL_CANCEL, 'caller']], { result: 'no_answer' }],
-])('%s', async (_, signals, result) => {
+  ['a call declined', [[CALL_REJECT, 'callee', { reason: 'decline' }]], { result: 'declined' }, 0],
+  ['a call taken back', [[CALL_HANGUP, 'caller', { duration: 0 }]], { result: 'cancelled' }, 1],
+  ['a call unheard', [[CALL_CANCEL, 'caller']], { result: 'no_answer' }, 1],
+])('%s', async (_, signals, result, unreadNum) => {
   const call = {
     callId: 'call',
     callerId: zhang,
@@ -109,6 +110,8 @@ test.each<[string, [TypeuEnum, 'caller' | 'callee', object?][], object]>([
   const { msgType, ext } = (await to.push(SINGLE_CHAT)).fields;
   expect(msgType).toBe(6);
   expect(JSON.parse(String(ext))).toMatchObject({ customType: 5, callType: 'audio', ...result });
+  const { value } = await to.fetch(SESSION_PAGE, { pageNo: 1, pageSize: 1, msgSeq: '0' });
+  expect(asFields(value).data).toMatchObject([{ unreadNum }]);
 });
 
 test('for somebody who is not connected the service answers', async () => {

@@ -28,7 +28,8 @@ export interface Call {
   caller: string;
   groupId: string | null;
   callType: 'audio' | 'video';
-  parties: Record<string, 'ringing' | 'talking' | 'left'>;
+  /** Who has missed it was rung, and neither answered nor declined. */
+  parties: Record<string, 'ringing' | 'talking' | 'left' | 'missed'>;
   answeredAt?: number;
 }
 
@@ -70,7 +71,8 @@ export function createCalls(context: Context) {
     if (!call || (before !== 'ringing' && before !== 'talking')) return;
     if (typeu === CALL_HANGUP) details.duration ??= secondsOf(call);
     const signal = { callId, senderId: userId, ...details, timestamp: now() };
-    call.parties[userId] = 'left';
+    const hasMissed = before === 'ringing' && details.reason !== 'decline';
+    call.parties[userId] = hasMissed ? 'missed' : 'left';
     // The user's other phones stop ringing.
     if (before === 'ringing') im.send([userId], CALL_CANCEL, signal, { except: login });
     if (userId === call.caller) {
@@ -102,6 +104,7 @@ export function createCalls(context: Context) {
       content: callType === 'video' ? '[视频通话]' : '[语音通话]',
       ext: {
         customType: CustomMsgType.CALL_RESULT,
+        knownTo: [...whoIs('talking', call), ...whoIs('left', call)],
         callType,
         result: answeredAt ? 'completed' : unansweredResult(leaving),
         // In a group the last to leave may have come late.
@@ -156,7 +159,7 @@ export function createCalls(context: Context) {
 
 const keyOf = (callId: string, userId: string) => `${userId} ${callId}`;
 
-const whoIs = (state: 'ringing' | 'talking', { parties }: Call) =>
+const whoIs = (state: Call['parties'][string], { parties }: Call) =>
   Object.keys(parties).filter(id => parties[id] === state);
 
 /**

@@ -1,6 +1,7 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
 
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
+import { isKnownCall } from '../../../src/core/messages/preview';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import { groupsOf } from '../../groups/groups';
@@ -39,7 +40,8 @@ export function createChat(
     });
     const audience = audienceOf(from, to);
     for (const userId of audience) {
-      conversations.receive(userId, placeFor(userId, from, to), seq, { isOwn: userId === from });
+      const isRead = userId === from || isKnownCall(ext, userId);
+      conversations.receive(userId, placeFor(userId, from, to), seq, { isRead });
     }
     const typeu = groupId === null ? TypeuEnum.SINGLE_CHAT : TypeuEnum.GROUP_CHAT;
     delivery.push(audience, typeu, messages.liveJson(seq, login?.loginId ?? from), {

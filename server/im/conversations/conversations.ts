@@ -95,14 +95,14 @@ export function createConversations(context: Context) {
   return {
     log,
 
-    /** A message arrived: shown again if hidden, and unread unless it is the user's own. */
-    receive(userId: string, place: Place, seq: string, { isOwn }: { isOwn: boolean }): void {
+    /** A message arrived: shown again if hidden. */
+    receive(userId: string, place: Place, seq: string, { isRead }: { isRead: boolean }): void {
       const [friendId, groupId] =
         'groupId' in place ? [null, place.groupId] : [place.friendId, null];
       logChange.run(userId, seq, 'MESSAGE_UPSERT', seq);
       upsert.run(
         ...[nextId(), userId, keyOf(userId, place), friendId, groupId, seq, now()],
-        ...[isOwn ? 0 : 1, nextId()],
+        ...[isRead ? 0 : 1, nextId()],
       );
     },
 

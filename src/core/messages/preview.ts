@@ -1,7 +1,7 @@
 /** One line for a message, as the conversation list and the banner show it. */
 
 import { parseOrNothing } from '../json';
-import { asFields, asNumber } from '../read';
+import { asFields, asNumber, asTextList } from '../read';
 import { twoDigits } from '../time/calendar';
 import { decodeMsgContent } from './content';
 import { readMessageExtra } from './extra';
@@ -92,6 +92,10 @@ export function parseCallResultMetadata(value: unknown): CallResultMeta | null {
   if (result !== 'completed' && !isUnanswered(result)) return null;
   return { callType, result, duration: wholeSeconds(duration) };
 }
+
+/** Who has answered or declined a call reads nothing new in the line that it leaves. */
+export const isKnownCall = (extra: unknown, userId: string) =>
+  asTextList(asFields(extra).knownTo).includes(userId);
 
 type Unanswered = Exclude<CallResultMeta['result'], 'completed'>;
 

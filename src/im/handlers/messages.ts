@@ -11,7 +11,7 @@ import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { logError, logWarn } from '../../core/log';
 import { RECALLED_TEXT } from '../../core/messages/content';
 import { isMessageKind, MsgTypeCode, mapTypeToMsgType } from '../../core/messages/kinds';
-import { formatSessionPreview } from '../../core/messages/preview';
+import { formatSessionPreview, isKnownCall } from '../../core/messages/preview';
 import { getCurrentRouteSnapshot, type RouteSnapshot } from '../../core/navigation/navigation';
 import { asOneOf, isFields } from '../../core/read';
 import { beijingTime } from '../../core/time/beijingTime';
@@ -115,9 +115,10 @@ function currentSurroundings(): Surroundings {
   };
 }
 
-/** The user wrote the message, on another device, or is looking at its conversation. */
+/** The user wrote the message, on another device, was in its call or is looking at its conversation. */
 const isRead = (message: ChatMessage, { ownId, route }: Pick<Surroundings, 'ownId' | 'route'>) =>
   extractPureUserId(message.senderId) === ownId ||
+  isKnownCall(message.extra, ownId) ||
   isViewingConversation(route, message.conversationId);
 
 /** Exactly one setting decides: "none" there is silence, also when another would sound. */

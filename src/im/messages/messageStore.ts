@@ -5,6 +5,7 @@ import { registerSignOutStep } from '../../auth/signOut';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { RECALLED_TEXT } from '../../core/messages/content';
+import { isKnownCall } from '../../core/messages/preview';
 import { messageDAO } from '../../storage';
 import type { ChatMessage } from '../connection/types';
 
@@ -205,7 +206,9 @@ function withMessages(state: MessageState, added: readonly ChatMessage[]): Messa
     messages[id] = [...newer, message, ...held.slice(newer.length)];
 
     const isUnread =
-      id !== state.currentConversationId && extractPureUserId(message.senderId) !== own;
+      id !== state.currentConversationId &&
+      extractPureUserId(message.senderId) !== own &&
+      !isKnownCall(message.extra, own);
     const conversation = conversations.get(id) ?? conversationOf(message);
     conversations.set(id, {
       ...conversation,
