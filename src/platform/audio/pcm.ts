@@ -10,6 +10,7 @@ import {
   SAMPLE_RATE,
   samplesOf,
 } from './pcm.types';
+import { holdSession } from './session';
 
 export const openMicrophone: OpenMicrophone = async onFrame => {
   if ((await AudioManager.requestRecordingPermissions()) !== 'Granted') {
@@ -58,6 +59,7 @@ export const openPlayer: OpenPlayer = async kind => {
   // Without both arguments it fails on its own default.
   source.start(0, 0);
   InCallManager.start({ media: 'audio' });
+  const letGo = holdSession();
   return {
     enqueue: frame => frame.length > 1 && jitter.add(frame),
     clear() {
@@ -72,6 +74,7 @@ export const openPlayer: OpenPlayer = async kind => {
       jitter.clear();
       InCallManager.stop();
       context.close().catch(() => {});
+      letGo();
     },
   };
 };

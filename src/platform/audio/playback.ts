@@ -1,12 +1,13 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { createAudioPlayer } from 'expo-audio';
 import type { PlayRecording } from './playback.types';
+import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 
 export const playRecording: PlayRecording = (source, onEnd) => {
   // Who taps a recording wants to hear it, wherever the ring switch stands.
   const playInSilentMode = (playsInSilentMode: boolean) =>
-    setAudioModeAsync({ playsInSilentMode }).catch(() => {});
+    setAudioMode({ playsInSilentMode }).catch(() => {});
   playInSilentMode(true);
-  const player = createAudioPlayer(source);
+  const player = createAudioPlayer(source, KEEPS_SESSION);
   let hasBegun = false;
   let isOver = false;
   const stop = () => {
@@ -14,7 +15,7 @@ export const playRecording: PlayRecording = (source, onEnd) => {
     isOver = true;
     updates.remove();
     player.pause();
-    player.remove();
+    removePlayer(player);
     playInSilentMode(false);
   };
   const updates = player.addListener('playbackStatusUpdate', status => {

@@ -1,22 +1,18 @@
-import {
-  AudioModule,
-  RecordingPresets,
-  requestRecordingPermissionsAsync,
-  setAudioModeAsync,
-} from 'expo-audio';
+import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
 import { Platform } from 'react-native';
 import { PermissionRefusedError } from '../privacy/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
+import { setAudioMode } from './session';
 
 export const startRecording: StartRecording = async onProgress => {
   if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
-  await setAudioModeAsync({ allowsRecording: true, playsInSilentMode: true });
+  await setAudioMode({ allowsRecording: true, playsInSilentMode: true });
   // Each recorder has a file of its own.
   const recorder = new AudioModule.AudioRecorder(options());
   const release = () => {
     recorder.release();
     // While it may record, an iPhone plays through the earpiece.
-    setAudioModeAsync({ allowsRecording: false, playsInSilentMode: false }).catch(() => {});
+    setAudioMode({ allowsRecording: false, playsInSilentMode: false }).catch(() => {});
   };
   try {
     await recorder.prepareToRecordAsync();

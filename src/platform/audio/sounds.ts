@@ -1,14 +1,13 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { createAudioPlayer } from 'expo-audio';
+import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 import type { Sounds } from './sounds.types';
 
 export const sounds: Sounds = {
   setCategory: () => {
-    setAudioModeAsync({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' }).catch(
-      () => {},
-    );
+    setAudioMode({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' }).catch(() => {});
   },
   load(file, done) {
-    const player = createAudioPlayer(file);
+    const player = createAudioPlayer(file, KEEPS_SESSION);
     const loading = player.addListener('playbackStatusUpdate', status => {
       if (!status.isLoaded) return;
       loading.remove();
@@ -27,7 +26,7 @@ export const sounds: Sounds = {
       reset: () => {
         player.seekTo(0).catch(() => {});
       },
-      release: () => player.remove(),
+      release: () => removePlayer(player),
     };
   },
 };

@@ -1,6 +1,7 @@
 /** WebRTC under the names that a browser gives it. */
 import InCallManager from 'react-native-incall-manager';
 import { type MediaStream, RTCView } from 'react-native-webrtc';
+import { holdSession } from '../audio/session';
 import type { StreamViewProps } from './rtc.types';
 
 export { mediaDevices, RTCPeerConnection as PeerConnection } from 'react-native-webrtc';
@@ -13,8 +14,12 @@ export function stopStream(stream: Stream): void {
 
 /** Sound comes from the loudspeaker or a headset, until the returned function is called. */
 export function routeSoundForVideo(): () => void {
+  const letGo = holdSession();
   InCallManager.start({ media: 'video' });
-  return () => InCallManager.stop();
+  return () => {
+    InCallManager.stop();
+    letGo();
+  };
 }
 
 export function StreamView({ stream, isMirrored, isOnTop, ...view }: StreamViewProps<Stream>) {
