@@ -10,3 +10,8 @@ require('@testing-library/react-native/dist/config').configure({ asyncUtilTimeou
 jest.mock('@react-native-async-storage/async-storage', () =>
   jest.requireActual('@react-native-async-storage/async-storage/jest/async-storage-mock'),
 );
+
+jest.mock('react-native/Libraries/Modal/Modal', () => ({
+  __esModule: true,
+  ...require('./doubles/modal'),
+}));

@@ -15,7 +15,7 @@ import { VideoLayer } from './video/VideoLayer';
 
 export function CallScreen(wanted: ScreenProps<'CallScreen'>) {
   useCallScreen(wanted);
-  // There the route itself lies above whatever is open, and no back key exists.
+  // There the route itself lies above all, and no back key exists.
   if (device.os === 'ios') return <CallView />;
   // Above any dialog, which waits below with what was written into it.
   return (

@@ -6,6 +6,7 @@ import { openRouteWhenReady } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
 import { getGlobalTCPManager, stayConnected } from '../im/connection/coordinator';
 import { onIncomingCall } from '../im/handlers/calls';
+import { closeDialogs } from '../platform/dialogs/turns';
 import { keepAwake } from '../platform/screen/keepAwake';
 import { uuid } from '../platform/system/crypto';
 import { relayMedia } from './audio/relayMedia';
@@ -91,7 +92,7 @@ function perform(effect: Effect, call: CallInfo | null): void {
       logWarn(`[useCall] ${effect.signal} was not stored:`, error),
     );
   } else if (effect.type === 'show') {
-    openRouteWhenReady('CallScreen');
+    void closeDialogs().then(() => openRouteWhenReady('CallScreen'));
   } else if (effect.type === 'release') {
     running?.release();
     running = undefined;

@@ -5,6 +5,7 @@ import {
   subscribeNavigationReady,
   subscribeNavigationState,
 } from '../../core/navigation/navigation';
+import { closeDialogs } from '../../platform/dialogs/turns';
 import { onShared } from '../../platform/sharing/sharedContent';
 import { appActivity } from '../../platform/system/activity';
 import { receiveShare } from './receiveShare';
@@ -19,7 +20,7 @@ export function startIncomingShares(): () => void {
     if (!activeTask || isSending || activeTask.id === offered) return;
     if (!hasRoute('ShareConversationPicker')) return;
     offered = activeTask.id;
-    navigateToIncomingShare(activeTask.id);
+    void closeDialogs().then(() => navigateToIncomingShare(activeTask.id));
   };
   const load = () => void useIncomingShareStore.getState().loadPendingTask();
 

@@ -78,11 +78,8 @@ export async function addFavorite(item: MediaPreviewItem): Promise<void> {
 export async function openWithOtherApp(item: MediaPreviewItem, closePreview: () => void) {
   try {
     const path = await localCopyOf(item);
-    if (device.os === 'ios') {
-      // The system's viewer can't come up while ours is going down.
-      closePreview();
-      await pause(500);
-    }
+    // The system's viewer takes its place.
+    if (device.os === 'ios') closePreview();
     await handOver.open(path, { mimeType: `${item.type}/*`, name: fileNameOf(item) });
   } catch (error) {
     logError('[MediaPreview] 打开失败', error);

@@ -1,7 +1,16 @@
-import { Modal } from 'react-native';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import { Modal, Platform } from 'react-native';
 import type { ModalLayerProps } from './modalLayer.types';
+import { type Stage, Turn } from './turns';
 
-export function ModalLayer({ visible, label, onClose, children }: ModalLayerProps) {
+export const ModalLayer = Platform.OS === 'ios' ? InTurn : Layer;
+
+interface LayerProps extends ModalLayerProps {
+  onDismiss?(): void;
+  children: ReactNode;
+}
+
+function Layer({ visible, label, onClose, onDismiss, children }: LayerProps) {
   return (
     <Modal
       visible={visible}
@@ -10,9 +19,35 @@ export function ModalLayer({ visible, label, onClose, children }: ModalLayerProp
       navigationBarTranslucent
       animationType="fade"
       onRequestClose={onClose}
+      onDismiss={onDismiss}
       aria-label={label}
     >
       {children}
     </Modal>
+  );
+}
+
+const Within = createContext<Turn | undefined>(undefined);
+
+function InTurn({ visible, onClose, children, ...layer }: ModalLayerProps) {
+  const within = useContext(Within);
+  const [stage, setStage] = useState<Stage>('away');
+  const [turn] = useState(() => new Turn(within, setStage));
+
+  useLayoutEffect(() => {
+    turn.close = onClose;
+  });
+  useLayoutEffect(() => (visible ? turn.open() : turn.end()), [turn, visible]);
+  useLayoutEffect(() => () => turn.unmount(), [turn]);
+
+  return (
+    <Layer
+      {...layer}
+      visible={stage === 'holding' || (stage === 'shown' && visible)}
+      onClose={onClose}
+      onDismiss={() => turn.hasLeft()}
+    >
+      <Within value={turn}>{children}</Within>
+    </Layer>
   );
 }

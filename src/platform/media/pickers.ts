@@ -7,11 +7,13 @@ import {
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker';
+import { dialogsSettled } from '../dialogs/turns';
 import { PermissionRefusedError } from '../privacy/permissions.types';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {
   async fromAlbum({ limit, withVideos, isSquare }) {
+    await dialogsSettled();
     const { assets } = await launchImageLibraryAsync({
       mediaTypes: withVideos ? ['images', 'videos'] : ['images'],
       allowsMultipleSelection: limit > 1,
@@ -28,11 +30,13 @@ export const pickers: Pickers = {
 
   async fromCamera() {
     if (!(await requestCameraPermissionsAsync()).granted) throw new PermissionRefusedError();
+    await dialogsSettled();
     const photo = (await launchCameraAsync({ quality: 0.9 })).assets?.[0];
     return photo ? pickedOf(photo) : null;
   },
 
   async documents({ mimeType: type = '*/*', multiple = false }) {
+    await dialogsSettled();
     const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
     return (
       assets?.map(({ uri, name, size, mimeType }) => ({ path: uri, name, size, mimeType })) ?? []

@@ -1,15 +1,21 @@
 import { File } from 'expo-file-system';
 import { Asset } from 'expo-media-library';
 import { shareAsync } from 'expo-sharing';
+import { dialogsSettled } from '../dialogs/turns';
 import { files } from '../storage/files';
 import { toFileUri } from '../storage/paths';
 import type { HandOver } from './handOver.types';
 
 export const handOver: HandOver = {
-  open: (path, { mimeType, name }) => new File(toFileUri(path)).preview({ mimeType, title: name }),
+  async open(path, { mimeType, name }) {
+    await dialogsSettled();
+    await new File(toFileUri(path)).preview({ mimeType, title: name });
+  },
 
-  share: (path, { mimeType, message }) =>
-    shareAsync(toFileUri(path), { mimeType, dialogTitle: message }),
+  async share(path, { mimeType, message }) {
+    await dialogsSettled();
+    await shareAsync(toFileUri(path), { mimeType, dialogTitle: message });
+  },
 
   async saveToLibrary(path, { name }) {
     // The library takes the kind from the extension, which a cached copy may lack.

@@ -1,6 +1,5 @@
 import { ScrollView } from 'react-native';
 import { create } from 'zustand';
-import { device } from '../../platform/system/device';
 import { Icon, type IconName } from '../icons/Icon';
 import { ListRow } from '../lists/ListRow';
 import { AppText } from '../text/AppText';
@@ -29,9 +28,6 @@ interface Sheet {
 
 const useSheet = create<Sheet>()(() => ({ title: '', choices: [] }));
 
-/** Milliseconds. iOS shows no picker or dialog while a sheet is still leaving. */
-const LEAVING = 350;
-
 /** Offers choices in a sheet. Resolves to the chosen value, or to undefined when it was closed. */
 export function choose<const Value>(
   title: string,
@@ -42,9 +38,7 @@ export function choose<const Value>(
   return new Promise<Value | undefined>(resolve => {
     const answer = (index = -1) => {
       useSheet.setState({ answer: undefined });
-      const value = choices[index]?.value;
-      if (device.os === 'ios') setTimeout(() => resolve(value), LEAVING);
-      else resolve(value);
+      resolve(choices[index]?.value);
     };
     useSheet.setState({ title, hint, choices, answer });
   });
