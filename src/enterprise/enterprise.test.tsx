@@ -213,6 +213,7 @@ test('a newcomer found by their number is added to a department, and removed', a
   const [member] = (await enterpriseApi.getMembers(OWN)).filter(({ userId }) => userId === id);
   if (!member) throw new Error('not added');
   expect(member.departmentId).toBe(department?.id);
+  await screen.unmount();
 
   jest.mocked(showAlert).mockImplementationOnce((_, __, buttons) => buttons?.[1]?.onPress?.());
   await show(<EditMemberModal {...dialog} member={member} />);
