@@ -3,6 +3,7 @@ import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { ensureFriendsFresh } from '../../im/people/friendSync';
 import { useFriendPeople } from '../../people/person';
 import { showAlert } from '../../platform/dialogs/alert';
+import { dialogsSettled } from '../../platform/dialogs/turns';
 import {
   AppText,
   type AppTheme,
@@ -41,8 +42,10 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
     if (!hasFriends) void ensureFriendsFresh();
   }, [hasFriends]);
 
-  const closingFirst = (act: () => unknown) => () => {
+  /** The preview may go next, and an iPhone can't take it away from under this sheet. */
+  const closingFirst = (act: () => unknown) => async () => {
     onClose();
+    await dialogsSettled();
     act();
   };
   const locate = onLocate

@@ -46,9 +46,11 @@ test('a video whose copy went away is fetched again, and forwarded by its remote
   await press(/播放视频/);
   await press('转发');
   await press('转发给朋友');
-  expect(openRoute).toHaveBeenCalledWith(
-    'ForwardMessage',
-    expect.objectContaining({ messageContent: content }),
+  await waitFor(() =>
+    expect(openRoute).toHaveBeenCalledWith(
+      'ForwardMessage',
+      expect.objectContaining({ messageContent: content }),
+    ),
   );
 });
 
@@ -76,7 +78,7 @@ test('a picture that is not uploaded yet is not forwarded', async () => {
   await press('查看图片');
   await press('转发');
   await press('转发给朋友');
-  expect(showAlert).toHaveBeenCalledWith('提示', '文件尚未上传完成');
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '文件尚未上传完成'));
   expect(openRoute).not.toHaveBeenCalled();
 });
 
