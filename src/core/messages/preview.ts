@@ -94,8 +94,10 @@ export function parseCallResultMetadata(value: unknown): CallResultMeta | null {
 }
 
 /** Who has answered or declined a call reads nothing new in the line that it leaves. */
-export const isKnownCall = (extra: unknown, userId: string) =>
-  asTextList(asFields(extra).knownTo).includes(userId);
+export function isKnownCall(extra: unknown, userId: string): boolean {
+  const { customType, knownTo } = asFields(extra);
+  return customType === CustomMsgType.CALL_RESULT && asTextList(knownTo).includes(userId);
+}
 
 type Unanswered = Exclude<CallResultMeta['result'], 'completed'>;
 

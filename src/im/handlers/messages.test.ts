@@ -128,7 +128,7 @@ test('a burst is handled together, and each message of it counts', async () => {
 test.each([
   ['the user wrote on another device', aMessage({ senderId: `${OWN}-3` }), 'Mine'],
   ['the user is looking at', aMessage(), 'ChatRoom'],
-  ["the user's own call has left", aMessage({ extra: { knownTo: [OWN] } }), 'Mine'],
+  ["the user's own call has left", aMessage({ extra: { customType: 5, knownTo: [OWN] } }), 'Mine'],
 ])('a message that %s needs no attention', async (_, message, route) => {
   lookAt(route, { sessionId: `${FRIEND}-4` });
   await arrive(message);
