@@ -13,10 +13,12 @@ export const scheduleKeys = {
   detail: (id: string) => [...scheduleKeys.details(), id] as const,
 };
 
+/** Others invite the user to events, so what is there shows only until it has been asked for again. */
 export const useScheduleList = (startAt: string, endAt: string, enabled = true) =>
   useQuery({
     queryKey: scheduleKeys.list(startAt, endAt),
     queryFn: () => scheduleApi.list(startAt, endAt),
+    staleTime: 0,
     enabled,
   });
 
