@@ -82,6 +82,8 @@ export interface ImServer {
   hide(userId: string, place: Place): void;
   /** A message as phones get it; undefined when this person can't see one with the fingerprint. */
   message(userId: string, fingerprint: string): Fields | undefined;
+  /** Who has shown this person the card of a schedule or meeting, in whatever conversation. */
+  cardSenders(userId: string, eventId: string): string[];
   /** Ends the user's logins, as when another phone signs in. */
   kickOut(userId: string, reason: string): void;
   /** Closes the connections that logged in with a token of this session. */

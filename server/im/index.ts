@@ -97,6 +97,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
       const json = chat.messages.shownTo(userId, fingerprint);
       return json === undefined ? undefined : asFields(parseJson(json));
     },
+    cardSenders: chat.messages.cardSenders,
     forgetChanges: userId => sync.forgetChanges(userId),
     kickOut: (userId, reason) => logins.kickOut(userId, reason),
     disconnect: ({ id, accountId }) => logins.disconnect(accountId, id),

@@ -20,6 +20,9 @@ CREATE TABLE IF NOT EXISTS im_message (
   recalled INTEGER NOT NULL DEFAULT 0
 );
 CREATE INDEX IF NOT EXISTS im_message_conversation ON im_message (conversation);
+/** Cards of schedules and meetings. */
+CREATE INDEX IF NOT EXISTS im_message_event ON im_message (ext ->> '$.eventId')
+  WHERE kind = 6 AND json_valid(ext);
 
 /** Own messages that a person deleted: the others keep them. */
 CREATE TABLE IF NOT EXISTS im_deleted_message (

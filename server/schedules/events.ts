@@ -1,5 +1,6 @@
 /** Events as they are kept, and who may see and change one. */
 import { asNumber, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
+import { isDateKey } from '../../src/core/time/calendar';
 import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
 import type { Context } from '../context';
@@ -26,10 +27,15 @@ export const eventsOf = shared((context: Context) => {
     return id !== undefined && (id === userId || groupsOf(context).memberIds(id).includes(userId));
   }
 
+  const wasShown = (event: StoredEvent, userId: string) =>
+    context.im.cardSenders(userId, event.id).some(sender => takesPart(event, sender));
+
   /** Strangers are not told that it exists. */
   function toRead(id: string, userId: string): StoredEvent {
     const event = records.get(id);
-    if (event && (takesPart(event, userId) || isInSource(event, userId))) return event;
+    if (event && [takesPart, isInSource, wasShown].some(applies => applies(event, userId))) {
+      return event;
+    }
     throw new Refusal('000404', '日程不存在或不可见');
   }
 
@@ -100,7 +106,7 @@ export const eventsOf = shared((context: Context) => {
         reminder: reminderOf(body.reminderMinutes),
         isRecurring: recurrenceRule !== '',
         recurrenceRule,
-        recurrenceEndDate: recurrenceRule && event.recurrenceEndDate,
+        recurrenceEndDate: recurrenceRule && endDateOf(body, event),
       };
       if (changed.isRecurring) checkRule(changed);
       return changed;
@@ -119,6 +125,12 @@ export const eventsOf = shared((context: Context) => {
 export function reminderOf(minutes: unknown): StoredEvent['reminder'] {
   const minutesBefore = asNumber(minutes);
   return minutesBefore === undefined || minutesBefore < 0 ? undefined : { minutesBefore };
+}
+
+/** A client that doesn't know of it leaves it as it is. */
+function endDateOf(body: Fields, { recurrenceEndDate }: StoredEvent): string {
+  if (body.recurrenceEndDate === undefined) return recurrenceEndDate;
+  return isDateKey(body.recurrenceEndDate) ? body.recurrenceEndDate : '';
 }
 
 /** A series without an occurrence would be saved and never seen again. */

@@ -1,4 +1,4 @@
-import { asList } from '../../src/core/read';
+import { asList, type Fields } from '../../src/core/read';
 import { expandScheduleEvents, getInstanceTzDate } from '../../src/schedules/recurrence/instances';
 import { readEvent } from '../../src/schedules/schedule';
 import { anEvent } from '../../src/schedules/testEvent';
@@ -74,6 +74,23 @@ test('a changed occurrence loses and gains guests with its series', async () => 
   expect([await marchOf(guest), await marchOf(member)]).toEqual([[], ['03 周会', '11 改期']]);
 });
 
+test('a series that moves to another day takes its changed occurrences along', async () => {
+  const series = await planned({ rule: 'FREQ=WEEKLY;BYDAY=MO' });
+  const change = (day: number, fields: Fields) =>
+    office.request(host, `${series}/instances/2025-03-${day}`, payload(fields), 'PATCH');
+  await change(10, { title: '改名', startsAt: on(10) });
+  await change(24, { title: '改期', startsAt: on(27) });
+  await office.request(host, `${series}/instances/2025-03-17`, undefined, 'DELETE');
+  const tuesdays = { rule: 'FREQ=WEEKLY;BYDAY=TU', version: 1 };
+  await office.request(host, series, payload({ ...tuesdays, startsAt: on(4) }), 'PATCH');
+  expect(await marchOf(guest)).toEqual(['04 周会', '11 改名', '27 改期']);
+
+  const wednesdays = { rule: 'FREQ=WEEKLY;BYDAY=WE', instanceDate: '2025-03-11', version: 2 };
+  const split = payload({ ...wednesdays, startsAt: on(12) });
+  await office.request(host, `${series}/series`, split, 'PATCH');
+  expect(await marchOf(guest)).toEqual(['04 周会', '12 改名', '27 改期']);
+});
+
 test('a split series keeps its number of times and its exceptions', async () => {
   const rule = 'FREQ=DAILY;COUNT=5';
   const series = await planned({ rule });
@@ -91,6 +108,12 @@ test('a split series keeps its number of times and its exceptions', async () => 
 
   await office.request(host, `${series}/series?date=2025-03-04`, undefined, 'DELETE');
   expect(await marchOf(guest)).toEqual(['03 周会', '05 新', '07 新']);
+
+  const whole = payload({ rule, version: 3, recurrenceEndDate: undefined });
+  await office.request(host, series, whole, 'PATCH');
+  expect(await marchOf(guest)).toEqual(['03 周会', '05 新', '07 新']);
+  await office.request(host, series, { ...whole, version: 4, recurrenceEndDate: null }, 'PATCH');
+  expect(await marchOf(guest)).toHaveLength(7);
 });
 
 test('guests and the group it was planned in may answer; only the organiser changes it', async () => {
@@ -114,6 +137,22 @@ test('guests and the group it was planned in may answer; only the organiser chan
   const { value } = await office.request(host, event, payload({ version: 2 }), 'PATCH');
   expect(readEvent(value)?.attendees).toMatchObject([
     { userId: guest, responseStatus: 'accepted' },
+  ]);
+});
+
+test('who takes part can show it to a conversation by its card, nobody else', async () => {
+  const { im } = office.service.context;
+  const event = await planned({});
+  const id = event.split('/')[2];
+  const groupId = groupsOf(office.service.context).create('项目组', guest);
+  groupsOf(office.service.context).addMember(groupId, member);
+  const card = { kind: 6, content: '周会', ext: { customType: 8, eventId: id } };
+  im.post({ from: stranger, to: { friendId: member }, ...card });
+  expect(await said(member, event)).toBe('日程不存在或不可见');
+  im.post({ from: guest, to: { groupId }, ...card });
+  expect([await said(member, event), await said(stranger, event)]).toEqual([
+    '成功',
+    '日程不存在或不可见',
   ]);
 });
 

@@ -2,6 +2,7 @@
 import { addDays, isDateKey } from '../../src/core/time/calendar';
 import { DAY } from '../../src/core/time/durations';
 import { dateKeyIn } from '../../src/core/time/timeZones';
+import { dateOf, movedDate, onOtherDay } from '../../src/schedules/recurrence/move';
 import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { nextStart, startsBetween } from '../../src/schedules/recurrence/starts';
 import type { Context } from '../context';
@@ -13,13 +14,27 @@ export const seriesOf = shared((context: Context) => {
   const events = eventsOf(context);
   const exceptionsOf = ({ id }: StoredEvent) => events.find(event => event.parentEventId === id);
 
-  /** Keeps the event. Exceptions move to the first of the series that has their day, or end. */
-  function put(event: StoredEvent, ...successors: StoredEvent[]): void {
+  /**
+   * Keeps the event, and a series that takes its place from some day on. Exceptions go to whichever
+   * has their day, or the day that has become of it, and else end.
+   */
+  function put(event: StoredEvent, successor?: StoredEvent): void {
     const before = events.get(event.id) ?? event;
-    const series = [event, ...successors].map(events.put);
+    const series = [event, successor].flatMap(it => (it ? events.put(it) : []));
+    const moved = successor ?? event;
+    const move = {
+      from: successor ? addDays(event.recurrenceEndDate, 1) : dateOf(before),
+      to: dateOf(moved),
+    };
+    const isSamePattern =
+      patternOf(onOtherDay(before.recurrenceRule, move)) === patternOf(moved.recurrenceRule);
     for (const exception of exceptionsOf(event)) {
-      const parent = series.find(candidate => occursOn(candidate, exception.exceptionDate));
-      if (parent) events.put(following(exception, before, parent));
+      const { exceptionDate: date } = exception;
+      const days = isSamePattern ? [date, movedDate(moved.recurrenceRule, date, move)] : [date];
+      const [place] = days.flatMap(day =>
+        series.filter(it => occursOn(it, day)).map(it => occurrenceOn(it, day)),
+      );
+      if (place) events.put(following(exception, before, place));
       else events.remove(exception.id);
     }
   }
@@ -99,22 +114,41 @@ export function withRemainingCount(successor: StoredEvent, ended: StoredEvent, d
 
 const COUNT = /COUNT=(\d+)/;
 
-/** Who was taken off the series or added to it, is so for its changed occurrences too. */
-function following(exception: StoredEvent, before: StoredEvent, series: StoredEvent): StoredEvent {
+/**
+ * The exception of that occurrence. Who was taken off the series or added to it, is so for its
+ * changed occurrences too; those that kept their time go with the others.
+ */
+function following(exception: StoredEvent, before: StoredEvent, place: StoredEvent): StoredEvent {
   const staying = exception.attendees.filter(
-    ({ userId }) => takesPart(series, userId) || !takesPart(before, userId),
+    ({ userId }) => takesPart(place, userId) || !takesPart(before, userId),
   );
-  const added = series.attendees.filter(
+  const added = place.attendees.filter(
     ({ userId }) => !takesPart(before, userId) && !takesPart(exception, userId),
   );
-  const isSame = staying.length === exception.attendees.length && added.length === 0;
+  const former = occurrenceOn(before, exception.exceptionDate);
+  const timing = isSameTime(exception, former) ? place : exception;
+  const { startsAt, endsAt, allDay, timezone } = timing;
+  const isSame =
+    staying.length === exception.attendees.length &&
+    added.length === 0 &&
+    isSameTime(exception, timing);
   return {
     ...exception,
-    parentEventId: series.id,
+    ...{ startsAt, endsAt, allDay, timezone },
+    parentEventId: place.id,
+    exceptionDate: dateOf(place),
     attendees: [...staying, ...added],
     version: exception.version + (isSame ? 0 : 1),
   };
 }
+
+const isSameTime = (one: StoredEvent, other: StoredEvent) =>
+  Date.parse(one.startsAt) === Date.parse(other.startsAt) &&
+  Date.parse(one.endsAt) === Date.parse(other.endsAt) &&
+  one.allDay === other.allDay;
+
+/** Which days a rule names, whenever it begins and ends. */
+const patternOf = (rule: string) => rule.replace(/^DTSTART.*\s*|;(UNTIL|COUNT)=\w+/gim, '').trim();
 
 function occursOn(series: StoredEvent, date: string): boolean {
   if (!series.isRecurring || series.status === 'cancelled') return false;

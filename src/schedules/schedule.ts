@@ -33,6 +33,8 @@ export interface SchedulePayload {
   attendeeUserIds: readonly string[];
   reminderMinutes?: number;
   recurrenceRule: string | null;
+  /** Of a changed series that had been cut short: its last day, or null when that holds no longer. */
+  recurrenceEndDate?: string | null;
   /** Only of a new event. */
   sourceConversationId?: string;
   sourceMessageIds?: readonly string[];
@@ -40,7 +42,8 @@ export interface SchedulePayload {
 
 /** What the editor is opened with for a new event. Its times may be unreadable. */
 export type ScheduleDraft = Partial<
-  Omit<SchedulePayload, 'timezone' | 'recurrenceRule' | 'sourceConversationId' | 'sourceMessageIds'>
+  Pick<SchedulePayload, 'title' | 'description' | 'location' | 'startsAt' | 'endsAt' | 'allDay'> &
+    Pick<SchedulePayload, 'eventType' | 'attendeeUserIds' | 'reminderMinutes'>
 >;
 
 export type ScheduleEvent = NonNullable<ReturnType<typeof readEvent>>;

@@ -1,5 +1,6 @@
 /** Times of schedules: instants, written with the device's offset. */
 import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/time/calendar';
+import { deviceZone } from '../core/time/timeZones';
 
 /** "2025-03-07T09:30:00.000+08:00" */
 export function toOffsetISO(time: Date | number | string): string {
@@ -10,6 +11,10 @@ export function toOffsetISO(time: Date | number | string): string {
   const seconds = date.toISOString().slice(-8, -1);
   return `${toDateKeyFromDate(date)}T${toClockTime(date)}${seconds}${offset}`;
 }
+
+/** On whose clock an event is shown: whole days are no days anywhere else. */
+export const shownZone = ({ allDay, timezone }: { allDay: boolean; timezone: string }) =>
+  (allDay && timezone) || deviceZone();
 
 /** The next full or half hour, which may be the one that began this minute. */
 export function getNearest30Minutes(time: Date | number = Date.now()): Date {

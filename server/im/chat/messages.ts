@@ -51,6 +51,10 @@ export function createMessages(database: DatabaseSync) {
   const shown = database.prepare(
     `SELECT ${MESSAGE} AS json FROM im_message m WHERE fingerprint = ?1 AND ${isShownTo('?2')}`,
   );
+  const cardSenders = database.prepare(
+    `SELECT DISTINCT m.sender FROM im_message m
+     WHERE m.kind = 6 AND json_valid(m.ext) AND m.ext ->> '$.eventId' = ?1 AND ${isShownTo('?2')}`,
+  );
   const beyond = (comparison: '<' | '>', order: 'DESC' | 'ASC') =>
     database.prepare(
       `SELECT CAST(seq AS TEXT) AS seq, ${MESSAGE} AS json FROM im_message m
@@ -89,6 +93,10 @@ export function createMessages(database: DatabaseSync) {
       const row = shown.get(fingerprint, userId);
       return row && String(row.json);
     },
+
+    /** Who has shown this person the card of a schedule or meeting. */
+    cardSenders: (userId: string, eventId: string) =>
+      cardSenders.all(eventId, userId).map(({ sender }) => String(sender)),
 
     /** The message as it is pushed: with the phone that it comes from. */
     liveJson: (seq: string, senderLoginId: string): string =>

@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { DAY } from '../../core/time/durations';
+import { dateKeyIn } from '../../core/time/timeZones';
 import { BottomSheet, Empty, QueryView } from '../../ui';
 import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
 import type { ScheduleEvent } from '../schedule';
 import { useScheduleList } from '../scheduleQueries';
-import { byStart, toOffsetISO } from '../times';
+import { byStart, shownZone, toOffsetISO } from '../times';
 
 interface Props {
   visible: boolean;
@@ -31,7 +32,7 @@ export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
           <ScheduleInstanceRow
             key={event.id}
             event={event}
-            day={event.isRecurring ? '重复' : dayOf(new Date(event.startsAt))}
+            day={event.isRecurring ? '重复' : dayOf(event)}
             onPress={() => onPick(event)}
           />
         ))}
@@ -40,7 +41,10 @@ export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
   );
 }
 
-const dayOf = (date: Date) => `${date.getMonth() + 1}月${date.getDate()}日`;
+function dayOf(event: ScheduleEvent): string {
+  const [, month, day] = dateKeyIn(Date.parse(event.startsAt), shownZone(event)).split('-');
+  return `${Number(month)}月${Number(day)}日`;
+}
 
 const styles = StyleSheet.create({
   // It opens at its final height.

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { dateKeyIn } from '../../core/time/timeZones';
 import {
   AppText,
   type AppTheme,
@@ -21,6 +22,7 @@ import { occurrenceOn } from '../recurrence/occurrence';
 import { KindTag } from '../ScheduleInstanceRow';
 import type { ScheduleAttendee, ScheduleEvent } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
+import { shownZone } from '../times';
 import { OrganizerActions } from './OrganizerActions';
 import { ResponseBar } from './ResponseBar';
 import { loadTranscript } from './transcript';
@@ -57,11 +59,12 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   );
 }
 
-/** On the device's clock, in the words of the event's card. */
-export function formatEventRange({ startsAt, endsAt, allDay }: ScheduleEvent): string {
-  const year = new Date(startsAt).getFullYear();
-  const range = scheduleCardTimeText({ startsAt, endsAt, allDay });
-  return year === new Date().getFullYear() ? range : `${year}年${range}`;
+/** In the words of the event's card. */
+export function formatEventRange(event: ScheduleEvent): string {
+  const timezone = shownZone(event);
+  const year = dateKeyIn(Date.parse(event.startsAt), timezone).slice(0, 4);
+  const range = scheduleCardTimeText({ ...event, timezone });
+  return year === String(new Date().getFullYear()) ? range : `${year}年${range}`;
 }
 
 function Facts({ event }: { event: ScheduleEvent }) {

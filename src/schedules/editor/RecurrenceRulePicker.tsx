@@ -2,14 +2,13 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, ChipRow, Input, Labelled, useThemedStyles } from '../../ui';
 import { chosen } from '../../ui/accessibility';
-import { type RecurrenceRule, WEEKDAYS, type Weekday } from '../recurrence/rule';
+import { type RecurrenceRule, WEEKDAYS, type Weekday, weekdayOf } from '../recurrence/rule';
 import {
   DAILY,
   endModeOf,
   monthlyDays,
   monthlyModeOf,
   toggleWeekday,
-  weekdayOf,
   withEnd,
   withFrequency,
 } from './ruleChoices';
@@ -111,10 +110,14 @@ function monthlyOptions(rule: RecurrenceRule, startDate: string) {
   const { bySetPos = [], byWeekday = [] } = daysBy('byWeekday');
   const weekdays = byWeekday.map(day => WEEKDAY_LABELS[day]).join('、');
   return [
-    { value: 'byMonthDay', label: `第 ${byMonthDay.join('、')} 日` },
-    { value: 'byWeekday', label: `第 ${bySetPos.join('、')} 个星期${weekdays}` },
+    { value: 'byMonthDay', label: `${ordinals(byMonthDay)} 日` },
+    { value: 'byWeekday', label: `${ordinals(bySetPos)} 个星期${weekdays}` },
   ] as const;
 }
+
+/** Other clients also count from the end of the month. */
+const ordinals = (numbers: readonly number[]) =>
+  `${numbers.every(number => number < 0) ? '倒数第' : '第'} ${numbers.map(Math.abs).join('、')}`;
 
 function Weekdays(props: { days: readonly Weekday[]; onToggle(day: Weekday): void }) {
   const styles = useThemedStyles(createStyles);

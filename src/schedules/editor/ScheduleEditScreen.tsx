@@ -27,13 +27,12 @@ import {
 } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
 import { AttendeeField, SpanFields } from './fields';
+import { buildPayload, validate } from './payload';
 import { RecurrenceRulePicker } from './RecurrenceRulePicker';
 import {
-  buildPayload,
   formOfDraft,
   formOfEvent,
   type ScheduleForm,
-  validate,
   withRepetition,
   withRule,
   withTime,

@@ -1,11 +1,13 @@
 /** What each choice of the rule picker makes of a rule. Dates are the form's start. */
-import { dayIn, dayOf, isDateKey, localTime, monthOf, shiftMonth } from '../../core/time/calendar';
+import { dayIn, dayOf, monthOf, shiftMonth } from '../../core/time/calendar';
+import type { Move } from '../recurrence/move';
 import {
   type Frequency,
   type RecurrenceRule,
   WEEKDAYS,
   type Weekday,
   WORKDAYS,
+  weekdayOf,
 } from '../recurrence/rule';
 
 export type MonthlyMode = 'byMonthDay' | 'byWeekday';
@@ -28,15 +30,18 @@ export function withFrequency(
   date: string,
   monthlyMode = monthlyModeOf(rule),
 ): RecurrenceRule {
-  const days = {
+  const days = daysOf(frequency, date, monthlyMode);
+  return { frequency, interval: 1, ...days, count: rule.count, until: rule.until };
+}
+
+const daysOf = (frequency: Frequency, date: string, monthlyMode: MonthlyMode): RecurrenceRule =>
+  ({
     DAILY: {},
     WEEKLY: { byWeekday: [weekdayOf(date)] },
     MONTHLY: monthlyDays(monthlyMode, date),
     YEARLY: {},
     WORKDAY: { byWeekday: WORKDAYS },
-  }[frequency];
-  return { frequency, interval: 1, ...days, count: rule.count, until: rule.until };
-}
+  })[frequency];
 
 export const monthlyDays = (mode: MonthlyMode, date: string): RecurrenceRule =>
   mode === 'byMonthDay'
@@ -57,16 +62,15 @@ export const withEnd = (rule: RecurrenceRule, mode: EndMode, date: string, count
 });
 
 /** What the picker took from the former start, it takes from the new one. */
-export function followStart(rule: RecurrenceRule, date: string): RecurrenceRule {
+export function followStart(rule: RecurrenceRule, { from, to }: Move): RecurrenceRule {
+  const on = (date: string) => daysOf(rule.frequency ?? 'DAILY', date, monthlyModeOf(rule));
+  const isTaken = JSON.stringify({ ...rule, ...on(from) }) === JSON.stringify(rule);
   return {
     ...rule,
-    ...(rule.frequency === 'MONTHLY' && monthlyDays(monthlyModeOf(rule), date)),
-    ...(isDateKey(rule.until) && { until: monthAfter(date) }),
+    ...(isTaken && on(to)),
+    ...(rule.until === monthAfter(from) && { until: monthAfter(to) }),
   };
 }
-
-export const weekdayOf = (date: string): Weekday =>
-  WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';
 
 function monthAfter(date: string): string {
   const { year, month } = monthOf(date);

@@ -2,14 +2,12 @@ import { travelTo } from '../../../test/zone';
 import { parseRRuleString } from '../recurrence/parseRule';
 import type { RecurrenceRule } from '../recurrence/rule';
 import { anEvent } from '../testEvent';
+import { buildPayload, validate } from './payload';
 import { DAILY, toggleWeekday, withEnd, withFrequency } from './ruleChoices';
 import {
-  buildPayload,
   formOfDraft,
   formOfEvent,
-  forWholeSeries,
   type ScheduleForm,
-  validate,
   withRepetition,
   withRule,
   withTime,
@@ -62,33 +60,7 @@ test('whole days run from midnight to the last second, each with its own offset'
   });
 });
 
-test('an occurrence is edited on its own day; the whole series takes only what was changed', () => {
-  const series = anEvent({ rule: 'FREQ=WEEKLY' });
-  const form = formOfEvent(series, '2025-03-17');
-  expect(buildPayload(form).startsAt).toBe('2025-03-17T09:00:00.000+08:00');
-
-  const later = {
-    ...changed(form, it => withTime(it, 'startDate', '2025-03-18')),
-    endTime: '11:00',
-  };
-  expect(buildPayload(forWholeSeries(later, series, '2025-03-17'))).toMatchObject({
-    startsAt: '2025-03-04T09:00:00.000+08:00',
-    endsAt: '2025-03-04T11:00:00.000+08:00',
-    recurrenceRule: 'DTSTART:20250304T010000Z\nRRULE:FREQ=WEEKLY',
-  });
-});
-
-test('a rule that was not touched is sent as it is stored', () => {
-  for (const rule of [
-    'FREQ=MONTHLY;BYDAY=3TU',
-    'FREQ=YEARLY;BYMONTH=3;BYMONTHDAY=3',
-    'FREQ=MONTHLY;BYMONTHDAY=3',
-  ]) {
-    const form = changed(formOfEvent(anEvent({ rule })), it =>
-      withTime(it, 'startDate', '2025-03-12'),
-    );
-    expect(ruleLineOf(form)).toBe(`RRULE:${rule}`);
-  }
+test('a rule that can’t be read is sent as it is stored, until another is chosen', () => {
   jest.spyOn(console, 'error').mockImplementationOnce(() => {});
   const unreadable = formOfEvent(anEvent({ isRecurring: true, recurrenceRule: 'nonsense' }));
   expect(buildPayload(unreadable).recurrenceRule).toBe('nonsense');
@@ -121,9 +93,15 @@ test('the picker’s choices become rule texts', () => {
   ]);
 });
 
-test('a monthly rule and an end date that were chosen here follow the start', () => {
-  const form = chosen(withEnd(withFrequency(DAILY, 'MONTHLY', MONDAY), 'until', MONDAY, 10));
-  expect(ruleLineOf(changed(form, it => withTime(it, 'startDate', '2025-05-12')))).toBe(
-    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=12;UNTIL=20250612T155959Z',
+test('what was chosen here by the start follows the start', () => {
+  const monthly = withEnd(withFrequency(DAILY, 'MONTHLY', MONDAY), 'until', MONDAY, 10);
+  const weekly = withFrequency(DAILY, 'WEEKLY', MONDAY);
+  const moved = [monthly, weekly, toggleWeekday(weekly, 'WE')].map(rule =>
+    ruleLineOf(changed(chosen(rule), it => withTime(it, 'startDate', '2025-05-13'))),
   );
+  expect(moved).toEqual([
+    'RRULE:FREQ=MONTHLY;INTERVAL=1;BYMONTHDAY=13;UNTIL=20250613T155959Z',
+    'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=TU',
+    'RRULE:FREQ=WEEKLY;INTERVAL=1;BYDAY=MO,WE',
+  ]);
 });

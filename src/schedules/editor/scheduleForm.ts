@@ -1,25 +1,16 @@
-/** What the editor holds, and what it sends. Its dates and times are those of the device's clock. */
-import {
-  addDays,
-  daysBetween,
-  isDateKey,
-  localTime,
-  toClockTime,
-  toDateKeyFromDate,
-} from '../../core/time/calendar';
+/**
+ * What the editor holds. Times are those of the device's clock, like everywhere in the app; whole
+ * days are those of the event's own zone, where they are not parts of two days.
+ */
+import { isDateKey } from '../../core/time/calendar';
 import { MINUTE } from '../../core/time/durations';
-import { deviceZone } from '../../core/time/timeZones';
+import { dateKeyIn, deviceZone, toWallTime } from '../../core/time/timeZones';
+import { dateOf, onOtherDay } from '../recurrence/move';
 import { occurrenceOn } from '../recurrence/occurrence';
 import { parseRRuleString } from '../recurrence/parseRule';
-import { buildRRuleString, type RecurrenceRule, startingAt } from '../recurrence/rule';
-import {
-  asTime,
-  type EventType,
-  type ScheduleDraft,
-  type ScheduleEvent,
-  type SchedulePayload,
-} from '../schedule';
-import { getNearest30Minutes, toOffsetISO } from '../times';
+import type { RecurrenceRule } from '../recurrence/rule';
+import { asTime, type EventType, type ScheduleDraft, type ScheduleEvent } from '../schedule';
+import { getNearest30Minutes, shownZone } from '../times';
 import { DAILY, followStart } from './ruleChoices';
 
 export interface Span {
@@ -42,6 +33,14 @@ export interface ScheduleForm extends Span {
   rule: RecurrenceRule | null;
   /** Sent in place of `rule`, which may hold less, until the person chooses another. */
   storedRule: string;
+  /** None while an event is created. */
+  edited?: Edited;
+}
+
+export interface Edited {
+  event: ScheduleEvent;
+  /** The occurrence that was opened; without one, the event itself. */
+  shown: ScheduleEvent;
 }
 
 export function formOfDraft(draft: ScheduleDraft, now: number): ScheduleForm {
@@ -64,18 +63,21 @@ export function formOfDraft(draft: ScheduleDraft, now: number): ScheduleForm {
 /** Of a series, it shows the occurrence that was opened. */
 export function formOfEvent(event: ScheduleEvent, instanceDate?: string): ScheduleForm {
   const { eventType, title, description, location, allDay, recurrenceRule: storedRule } = event;
+  const edited = { event, shown: occurrenceOn(event, instanceDate) };
+  const span = spanOfEvent(edited.shown);
   return {
-    ...spanOfEvent(occurrenceOn(event, instanceDate)),
+    ...span,
     eventType,
     title,
     description,
     location,
     allDay,
     storedRule,
+    edited,
     attendeeIds: event.attendees.map(({ userId }) => userId),
     reminderMinutes: event.reminder?.minutesBefore,
     repeats: storedRule !== '',
-    rule: storedRule ? parseRRuleString(storedRule) : null,
+    rule: storedRule ? readStoredRule(edited, span.startDate) : null,
   };
 }
 
@@ -91,67 +93,37 @@ export const withRepetition = (
 
 export function withTime(form: ScheduleForm, field: keyof Span, to: string): Partial<ScheduleForm> {
   if (field !== 'startDate') return { [field]: to };
-  const { endDate, rule, storedRule } = form;
+  const { startDate: from, endDate, rule, storedRule, edited } = form;
+  const isStored = storedRule !== '' && edited;
   return {
     startDate: to,
     endDate: endDate < to ? to : endDate,
-    rule: rule && !storedRule ? followStart(rule, to) : rule,
+    rule: rule && (isStored ? readStoredRule(edited, to) : followStart(rule, { from, to })),
   };
 }
 
-/** The form for the whole series: its own times, moved as the shown occurrence's were moved. */
-export function forWholeSeries(form: ScheduleForm, event: ScheduleEvent, instanceDate?: string) {
-  const [first, shown] = [spanOfEvent(event), spanOfEvent(occurrenceOn(event, instanceDate))];
-  const date = (field: keyof Span) => addDays(first[field], daysBetween(shown[field], form[field]));
-  const time = (field: keyof Span) => (form[field] === shown[field] ? first : form)[field];
-  return {
-    ...form,
-    startDate: date('startDate'),
-    startTime: time('startTime'),
-    endDate: date('endDate'),
-    endTime: time('endTime'),
-  };
-}
+export const spanOfEvent = (event: ScheduleEvent) =>
+  spanOf(Date.parse(event.startsAt), Date.parse(event.endsAt), shownZone(event));
 
-export function buildPayload(form: ScheduleForm): SchedulePayload {
-  const { allDay, eventType, reminderMinutes } = form;
-  const startsAt = toOffsetISO(localTime(form.startDate, allDay ? '00:00' : form.startTime));
-  return {
-    title: form.title.trim(),
-    description: form.description.trim() || undefined,
-    location: form.location.trim() || undefined,
-    startsAt,
-    endsAt: toOffsetISO(localTime(form.endDate, allDay ? '23:59:59' : form.endTime)),
-    allDay,
-    timezone: deviceZone(),
-    eventType,
-    attendeeUserIds: form.attendeeIds,
-    reminderMinutes,
-    recurrenceRule: ruleTextOf(form, startsAt),
-  };
-}
-
-/** The first mistake, in words. */
-export function validate({ title, startsAt, endsAt }: SchedulePayload): string | null {
-  if (!title) return '请输入标题';
-  return Date.parse(endsAt) > Date.parse(startsAt) ? null : '结束时间必须晚于开始时间';
-}
-
-function ruleTextOf({ repeats, rule, storedRule }: ScheduleForm, startsAt: string): string | null {
-  if (!repeats) return null;
-  if (!rule) return storedRule;
-  return storedRule ? startingAt(storedRule, startsAt) : buildRRuleString(rule, startsAt);
-}
-
-const spanOfEvent = ({ startsAt, endsAt }: ScheduleEvent) =>
-  spanOf(Date.parse(startsAt), Date.parse(endsAt));
-
-const spanOf = (start: number, end: number): Span => ({
-  startDate: toDateKeyFromDate(start),
-  startTime: toClockTime(start),
-  endDate: toDateKeyFromDate(end),
-  endTime: toClockTime(end),
+const spanOf = (start: number, end: number, zone = deviceZone()): Span => ({
+  startDate: dateKeyIn(start, zone),
+  startTime: toClockTime(start, zone),
+  endDate: dateKeyIn(end, zone),
+  endTime: toClockTime(end, zone),
 });
+
+const toClockTime = (time: number, zone: string) =>
+  new Date(toWallTime(time, zone)).toISOString().slice(11, 16);
+
+/** Of the stored rule, what the picker can show, for a start on that day of the form's clock. */
+function readStoredRule({ event, shown }: Edited, date: string): RecurrenceRule | null {
+  const rule = parseRRuleString(
+    onOtherDay(event.recurrenceRule, { from: dateOf(shown), to: date }),
+  );
+  // A series that was cut short ends there, whatever its rule says.
+  const until = event.recurrenceEndDate;
+  return rule && until ? { ...rule, count: undefined, until } : rule;
+}
 
 /** Without an offset it is a time of the device's clock, also when it is a bare date. */
 function readDraftTime(text = ''): number | undefined {

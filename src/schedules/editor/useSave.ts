@@ -1,5 +1,6 @@
 /** Which request saves the form, and the cards that follow a new event. */
 import { ownUserId } from '../../auth/ownUser';
+import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
@@ -10,14 +11,15 @@ import {
   scheduleCardFromEvent,
   scheduleCardRecipients,
 } from '../cards/scheduleCards';
-import type { RecurringScope, ScheduleEvent } from '../schedule';
+import type { RecurringScope, ScheduleEvent, SchedulePayload } from '../schedule';
 import {
   useCreateSchedule,
   useUpdateInstance,
   useUpdateSchedule,
   useUpdateSeries,
 } from '../scheduleQueries';
-import { buildPayload, forWholeSeries, type ScheduleForm } from './scheduleForm';
+import { buildPayload, forWholeSeries, validateRule } from './payload';
+import type { ScheduleForm } from './scheduleForm';
 
 type Params = ScreenProps<'ScheduleEdit'>;
 
@@ -29,8 +31,9 @@ export function useSave(params: Params) {
   const ofFollowing = useUpdateSeries();
 
   async function create(form: ScheduleForm, notifies: boolean): Promise<void> {
-    const payload = { ...buildPayload(form), sourceConversationId, sourceMessageIds };
-    const event = await creation.mutateAsync(payload);
+    const payload = soundPayload(form);
+    const source = { sourceConversationId, sourceMessageIds };
+    const event = await creation.mutateAsync({ ...payload, ...source });
     if (!notifies) return;
     // It outlives the screen.
     sendCards(event, form.attendeeIds, params).catch(error =>
@@ -38,18 +41,24 @@ export function useSave(params: Params) {
     );
   }
 
-  function update(form: ScheduleForm, event: ScheduleEvent, scope: RecurringScope) {
+  async function update(form: ScheduleForm, event: ScheduleEvent, scope: RecurringScope) {
     const { id, version } = event;
-    if (scope === 'all' || !instanceDate) {
-      const data = buildPayload(forWholeSeries(form, event, instanceDate));
-      return ofAll.mutateAsync({ id, data: { ...data, version } });
+    if (scope === 'thisOnly' && instanceDate) {
+      return ofOne.mutateAsync({ id, instanceDate, data: buildPayload(form) });
     }
-    const data = buildPayload(form);
-    return scope === 'thisOnly'
-      ? ofOne.mutateAsync({ id, instanceDate, data })
-      : ofFollowing.mutateAsync({ id, data: { ...data, instanceDate, version } });
+    const data = soundPayload(form);
+    return scope === 'thisAndFollowing' && instanceDate
+      ? ofFollowing.mutateAsync({ id, data: { ...data, instanceDate, version } })
+      : ofAll.mutateAsync({ id, data: { ...forWholeSeries(data, form), version } });
   }
   return { create, update };
+}
+
+function soundPayload(form: ScheduleForm): SchedulePayload {
+  const payload = buildPayload(form);
+  const mistake = validateRule(payload, form);
+  if (mistake) throw new RefusedError(mistake);
+  return payload;
 }
 
 async function sendCards(event: ScheduleEvent, chosenIds: readonly string[], params: Params) {

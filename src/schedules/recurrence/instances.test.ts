@@ -1,4 +1,5 @@
 import { travelTo } from '../../../test/zone';
+import { localTime } from '../../core/time/calendar';
 import type { ScheduleEvent } from '../schedule';
 import { anEvent } from '../testEvent';
 import { expandScheduleEvents, getInstanceTzDate } from './instances';
@@ -72,6 +73,21 @@ test('an occurrence stands on the device’s day and is named by its own', () =>
   expect(instance && [instance.instanceDate, getInstanceTzDate(instance)]).toEqual([
     '2025-03-04',
     '2025-03-03',
+  ]);
+});
+
+test.each([
+  ['America/New_York', 'Asia/Shanghai', '2025-02-28T16:00Z', '2025-03-01T16:00Z'],
+  ['Asia/Shanghai', 'America/New_York', '2025-03-01T05:00Z', '2025-03-02T05:00Z'],
+])('in %s, a whole day of %s stands on its own date', (device, timezone, startsAt, endsAt) => {
+  travelTo(device);
+  const day = { allDay: true, timezone, startsAt, endsAt };
+  const month = [localTime('2025-03-01'), localTime('2025-03-31', '23:59:59')] as const;
+  const events = [anEvent(day), anEvent({ ...day, rule: 'FREQ=WEEKLY;COUNT=2' })];
+  expect(expandScheduleEvents(events, ...month).map(it => it.instanceDate)).toEqual([
+    '2025-03-01',
+    '2025-03-01',
+    '2025-03-08',
   ]);
 });
 

@@ -1,17 +1,16 @@
 /** From what the server lists to what a calendar shows. */
 
 import { logError } from '../../core/log';
-import { toDateKeyFromDate } from '../../core/time/calendar';
-import { dateKeyIn } from '../../core/time/timeZones';
+import { dateKeyIn, deviceZone, toInstant, toWallTime } from '../../core/time/timeZones';
 import type { ScheduleEvent } from '../schedule';
-import { byStart } from '../times';
+import { byStart, shownZone } from '../times';
 import { movedTo } from './occurrence';
 import { startsBetween } from './starts';
 
 export interface ScheduleInstance {
   /** With the start and the end of this occurrence. */
   event: ScheduleEvent;
-  /** The day of the device's calendar on which it starts. */
+  /** The day of the calendar on which it stands. */
   instanceDate: string;
   isException: boolean;
 }
@@ -43,8 +42,11 @@ export function expandRecurringEvent(
   to: Time,
 ): ScheduleInstance[] {
   if (!event.isRecurring || event.isException || !event.recurrenceRule) return [instanceOf(event)];
+  // The same days and hours on the clock on which the event is shown.
+  const at = (time: Time) =>
+    toInstant(toWallTime(new Date(time).getTime(), deviceZone()), shownZone(event));
   try {
-    const starts = startsBetween(event, new Date(from).getTime(), new Date(to).getTime());
+    const starts = startsBetween(event, at(from), at(to));
     return starts.map(start => instanceOf(movedTo(event, start)));
   } catch (error) {
     logError('Failed to expand recurring event:', error);
@@ -60,6 +62,6 @@ const ownDateOf = ({ startsAt, timezone }: ScheduleEvent) =>
 
 const instanceOf = (event: ScheduleEvent): ScheduleInstance => ({
   event,
-  instanceDate: toDateKeyFromDate(Date.parse(event.startsAt)),
+  instanceDate: dateKeyIn(Date.parse(event.startsAt), shownZone(event)),
   isException: event.isException,
 });

@@ -8,11 +8,13 @@ interface Timed {
   endsAt: string;
   allDay: boolean;
   timezone: string;
-  isRecurring: boolean;
 }
 
 /** A series as it is on one day of its own zone. Any other event, or without a day: itself. */
-export function occurrenceOn<Event extends Timed>(event: Event, instanceDate?: string): Event {
+export function occurrenceOn<Event extends Timed & { isRecurring: boolean }>(
+  event: Event,
+  instanceDate?: string,
+): Event {
   if (!event.isRecurring || !instanceDate) return event;
   const { timezone } = event;
   const first = Date.parse(event.startsAt);

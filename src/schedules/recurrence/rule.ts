@@ -2,6 +2,8 @@
 
 import { asFields, asList, asNumber, asOneOf, asText } from '../../core/read';
 import { isDateKey, localTime } from '../../core/time/calendar';
+import { DAY } from '../../core/time/durations';
+import { deviceZone, toInstant } from '../../core/time/timeZones';
 
 export const WEEKDAYS = ['MO', 'TU', 'WE', 'TH', 'FR', 'SA', 'SU'] as const;
 export type Weekday = (typeof WEEKDAYS)[number];
@@ -18,13 +20,13 @@ export interface RecurrenceRule {
   byMonthDay?: readonly number[];
   /** Which of the month's matching weekdays, from 1. */
   bySetPos?: readonly number[];
-  /** An instant, or a date of the device's calendar, all of which counts. */
+  /** An instant, or a date, all of which counts. */
   until?: string;
   count?: number;
 }
 
 /** By hand: peers know the parts in this order. */
-export function buildRRuleString(rule: RecurrenceRule, start: string): string {
+export function buildRRuleString(rule: RecurrenceRule, start: string, zone = deviceZone()): string {
   const { frequency = 'DAILY', interval, byWeekday, until, count } = rule;
   const isWorkday = frequency === 'WORKDAY';
   const parts = Object.entries({
@@ -33,7 +35,7 @@ export function buildRRuleString(rule: RecurrenceRule, start: string): string {
     BYDAY: (isWorkday ? WORKDAYS : byWeekday)?.join(),
     BYMONTHDAY: rule.byMonthDay?.join(),
     BYSETPOS: rule.bySetPos?.join(),
-    UNTIL: until && toStamp(isDateKey(until) ? localTime(until, '23:59:59') : until),
+    UNTIL: until && toStamp(isDateKey(until) ? endOfDay(until, zone) : until),
     COUNT: count,
   }).flatMap(([name, value]) => (value ? [`${name}=${value}`] : []));
   return startingAt(`RRULE:${parts.join(';')}`, start);
@@ -43,12 +45,19 @@ export function buildRRuleString(rule: RecurrenceRule, start: string): string {
 export const startingAt = (text: string, start: string) =>
   `DTSTART:${toStamp(start)}\n${text.replace(/^DTSTART.*\s*/im, '').trim()}`;
 
+export const weekdayOf = (date: string): Weekday =>
+  WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';
+
 /** "20250303T010000Z" */
 export const toStamp = (time: Date | number | string) =>
   new Date(time).toISOString().replace(/[-:]|\.\d+/g, '');
 
 export const fromStamp = (stamp: string) =>
   Date.parse(stamp.replace(/(....)(..)(..)T(..)(..)/, '$1-$2-$3T$4:$5:'));
+
+/** The last second of that day on the clocks of a zone. */
+export const endOfDay = (date: string, zone: string) =>
+  toInstant(Date.parse(date) + DAY - 1000, zone);
 
 export function readRule(value: unknown): RecurrenceRule {
   const rule = asFields(value);
