@@ -5,14 +5,18 @@ import { isDateKey, toDateAndTime, twoDigits } from '../core/time/calendar';
 export const formatLocalTime = (time: number) =>
   `${toDateAndTime(time)}:${twoDigits(new Date(time).getSeconds())}`;
 
-const TIME = /^(\d{4}-\d\d-\d\d)(?:[ T](\d\d:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
+const TIME =
+  /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[ T]+(\d\d?)(:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
 
 /** Epoch milliseconds of a day, or of a day with a time, which may name its zone. */
 export function parseLocalTime(value: unknown): number | undefined {
-  const [, day, clock = '00:00', zone = ''] =
-    (typeof value === 'string' && TIME.exec(value.trim())) || [];
+  const parts = typeof value === 'string' && TIME.exec(value.trim());
+  if (!parts) return undefined;
+  const [, year, month = '', date = '', hour = '0', minutes = ':00', zone = ''] = parts;
+  const day = [year, month.padStart(2, '0'), date.padStart(2, '0')].join('-');
   if (!isDateKey(day)) return undefined;
   // Only this form is read alike by every engine.
+  const clock = hour.padStart(2, '0') + minutes;
   const time = Date.parse(`${day}T${clock}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`);
   return Number.isNaN(time) ? undefined : time;
 }

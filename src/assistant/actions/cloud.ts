@@ -35,7 +35,9 @@ export const cloudOperations: Operations = {
   async 'cloud_document.extract_actions'(action) {
     const tasks = asList(action.params.tasks)
       .map(asFields)
-      .filter(({ title }) => stringParam(title));
+      .filter(({ title }) => stringParam(title))
+      // Before the first is created: the next attempt would create that again.
+      .map(task => ({ ...task, dueAt: normalizeDateTime(task.dueAt) }));
     if (tasks.length === 0) return copyContent(action, '已复制待办');
     const titles = await inTurn(tasks, createTask);
     return { summary: `已创建 ${titles.length} 个任务`, detail: titles.join('、') };

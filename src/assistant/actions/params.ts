@@ -25,10 +25,10 @@ export const normalizePriority = (value: unknown): number =>
   asOneOf(asNumber(value), [0, 1, 2, 3]) ??
   Math.max(0, PRIORITY_WORDS.indexOf(stringParam(value).toLowerCase()));
 
-/** In the form of a task's times. */
+/** In the form of a task's times. The person has confirmed it, so it is not left out unsaid. */
 export function normalizeDateTime(value: unknown): string | undefined {
-  const time = parseLocalTime(value);
-  return time === undefined ? undefined : formatLocalTime(time);
+  if (!stringParam(value)) return undefined;
+  return formatLocalTime(needed(parseLocalTime(value), `无法识别 AI 给出的时间“${value}”，请重试`));
 }
 
 /** Epoch milliseconds of a moment that is still to come. */
