@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
-import { documentsOf } from '../server/cloud/documents';
+import { documentsOf, type Text } from '../server/cloud/documents';
 import { treeOf } from '../server/cloud/tree';
+import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { button, press } from './support/controls';
 import { expect, test } from './support/fixtures';
@@ -34,6 +35,12 @@ function stored({ context }: Service, name: string) {
   const documents = documentsOf(context);
   return {
     read: () => JSON.parse(documents.textOf(node).contentJson),
+    /** Whatever it holds, as another client may have stored it. */
+    keep: (document: object) =>
+      collection<Text>(context.database, 'cloud_texts').put({
+        ...documents.textOf(node),
+        contentJson: JSON.stringify(document),
+      }),
     write: (document: object) =>
       documents.write(node, node.ownerId, { title: name, contentJson: JSON.stringify(document) }),
   };
@@ -148,7 +155,7 @@ test('a link opens in the browser while a picture is still on its way, and a gia
   const cell = within('tableCell', paragraph, { colspan: 10_000_000 });
   const picture = { type: 'image', attrs: { src: 'https://slow.example/a.png' } };
   const content = [within('table', within('tableRow', cell)), picture];
-  stored(service, PLAN).write({ type: 'doc', content });
+  stored(service, PLAN).keep({ type: 'doc', content });
   const phone = await phoneOf('张伟');
   await phone.route('https://slow.example/**', () => {});
 

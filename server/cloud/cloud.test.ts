@@ -107,7 +107,8 @@ test('of two saves from one revision one is refused, and a version brings a text
   const first = asFields(asList((await ask(wang, `GET /nodes/${id}/versions`)).data).at(-1));
   const restored = await ask(wang, `POST /nodes/${id}/versions/${first.id}/restore`);
   expect(restored).toMatchObject({ revision: 3, plainText: '初稿' });
-  expect(await names(wang, 'search', { keyword: ' 初稿 ' })).toEqual(['计划']);
+  await make(wang, '初稿目录', 'DOCUMENT');
+  expect(await names(wang, 'search', { keyword: ' 初稿 ' })).toEqual(['初稿目录', '计划']);
 
   const contentJson = `${'{"type":"doc","content":['.repeat(1000)}${']}'.repeat(1000)}`;
   const deep = await ask(wang, `POST /nodes/${id}/content`, { expectedRevision: 3, contentJson });

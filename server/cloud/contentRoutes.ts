@@ -1,4 +1,5 @@
 /** Reading and saving documents, and their versions. */
+import { LARGEST_DOCUMENT, TOO_LARGE } from '../../src/cloud/document/limits';
 import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
 import { asTexts } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
@@ -10,7 +11,6 @@ import { notFound, rightsOf } from './rights';
 import { safeHtmlOf } from './safeHtml';
 import { type Caller, type Node, readName } from './tree';
 
-const LARGEST_DOCUMENT = 20 * 1024 * 1024;
 const EXCERPT = 300;
 
 export function addContentRoutes(api: Api, context: Context): void {
@@ -40,7 +40,7 @@ export function addContentRoutes(api: Api, context: Context): void {
     const body = await bodyOf(request, {
       bytes: LARGEST_DOCUMENT,
       text: LARGEST_DOCUMENT,
-      refusal: '文档过大，无法保存',
+      refusal: `${TOO_LARGE}，无法保存`,
     });
     const { expectedRevision, contentJson } = asTexts(body, 'expectedRevision', 'contentJson');
     // Nothing is awaited from here to the writing, so no other save comes in between.

@@ -1,4 +1,5 @@
 /** What documents say now, and what they said before. */
+import { limitBrokenBy } from '../../src/cloud/document/limits';
 import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
@@ -75,6 +76,8 @@ export const documentsOf = shared(context => {
       const { title, contentJson } = written;
       const document = parseUmoDocument(contentJson);
       if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
+      const broken = limitBrokenBy(document);
+      if (broken) throw new Refusal('000400', broken);
       const before = textOf(node);
       // A new revision for the same text would only make a conflict for whoever else is writing.
       if (before.title === title && before.contentJson === contentJson) return before;

@@ -19,7 +19,10 @@ export function addListRoutes(api: Api, context: Context): void {
       const keyword = asText(asked.keyword)?.trim().toLowerCase();
       const holds = (text: string) => !keyword || text.toLowerCase().includes(keyword);
       const nodes = nodesOf(rights.callerOf(request), asked);
-      const matches = nodes.filter(node => holds(node.name) || holds(textOf(node).plainText));
+      // Who looks for a document knows its name; those that only mention the word come after it.
+      const named = nodes.filter(({ name }) => holds(name));
+      const mentioning = nodes.filter(node => !holds(node.name) && holds(textOf(node).plainText));
+      const matches = [...named, ...mentioning];
       const { data, total } = pageOf(matches, asked);
       return success({ data: data.map(showNode), total });
     });

@@ -79,7 +79,8 @@ export function toHtml(node: Fields, pictures: ReadonlyMap<string, string> = new
 
 function marked(inner: string, mark: Fields): string {
   const { href, color } = asFields(mark.attrs);
-  if (mark.type === 'textStyle') return tag('span', inner, styled('color', color, COLOR));
+  // The style sheet of documents reads `--color`.
+  if (mark.type === 'textStyle') return tag('span', inner, styled('--color', color, COLOR));
   if (mark.type === 'highlight') return tag('mark', inner, styled('background', color, COLOR));
   if (mark.type === 'link' && LINK.test(asText(href) ?? '')) {
     return tag('a', inner, ` href="${escaped(href)}" rel="noreferrer"`);

@@ -20,6 +20,7 @@ import {
 } from '../ui';
 import { Icon, type IconName } from '../ui/icons/Icon';
 import { CloudNodeRow } from './browse/CloudNodeRow';
+import { StrandedDrafts } from './browse/StrandedDrafts';
 import { SPACE_LOOKS } from './browse/spaceKinds';
 import { useOpenNode } from './browse/useOpenNode';
 import { cloudDocumentApi } from './cloudDocumentApi';
@@ -137,10 +138,12 @@ function Shortlists() {
     favorites: useCloudFavorites({ pageSize: 10 }),
   };
   const nodes = lists[tab].data?.pages[0]?.data;
+  const recent = lists.recent.data?.pages[0]?.data;
   const { openNode, mediaPreview } = useOpenNode();
 
   return (
     <>
+      {recent && <StrandedDrafts recent={recent} />}
       <View style={styles.tabs}>
         <Tabs value={tab} options={TABS} onChange={setTab} />
       </View>

@@ -1,7 +1,11 @@
 /** How a document looks: the same in the preview, in the editor and on the page of a link. */
-import type { ThemeColors } from '../../ui/theme/colors';
+import { darkColors, type ThemeColors } from '../../ui/theme/colors';
 
-export const documentStyleSheet = ({ surface, background, text, border, action }: ThemeColors) => `
+export function documentStyleSheet(colors: ThemeColors): string {
+  const { surface, background, text, border, action } = colors;
+  // Most colours were chosen on white: in the dark, black would vanish and navy nearly.
+  const readable = 'oklch(from var(--color) max(l, 0.95 - 0.6 * l) c h)';
+  return `
   html { background: ${surface.primary}; color: ${text.primary}; -webkit-text-size-adjust: 100%; }
   body {
     margin: 0;
@@ -23,7 +27,9 @@ export const documentStyleSheet = ({ surface, background, text, border, action }
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
   img, video { display: block; max-width: 100%; }
   a { color: ${action.accent}; }
-  mark { color: #1b1e22; }
+  [style*="--color"] { color: ${colors === darkColors ? readable : 'var(--color)'} !important; }
+  mark { color: #1b1e22 !important; }
+  mark [style*="--color"], [style*="--color"] mark { color: var(--color) !important; }
   blockquote { padding-left: 12px; border-left: 3px solid ${border.strong}; color: ${text.secondary}; }
   code, pre, aside { border-radius: 6px; background: ${background.selected}; }
   code { padding: 2px 4px; font: 14px Menlo, Consolas, monospace; }
@@ -39,3 +45,4 @@ export const documentStyleSheet = ({ surface, background, text, border, action }
   .ProseMirror-selectednode { outline: 2px solid ${action.accent}; }
   .tiptap.is-empty::before { color: ${text.tertiary}; }
 `;
+}

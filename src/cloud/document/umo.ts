@@ -1,5 +1,6 @@
 /** The tree of a document as the desktop client stores it, and what of it a phone can edit. */
 import { asFields, asList, type Fields, isFields } from '../../core/read';
+import { isTooDeep } from './limits';
 
 /**
  * Its `content` is a list of nodes {type, attrs?, content?, marks?, text?}. Other programs write
@@ -19,9 +20,6 @@ const MARK_TYPES = new Set([
   ...['link', 'textStyle', 'highlight'],
 ]);
 const PREVIEW_ONLY_TYPES = new Set(['mention', 'callout', 'details', 'pageBreak', 'columnBlock']);
-
-/** Objects and lists within each other. Whatever walks a document may recurse this far. */
-const DEEPEST = 200;
 
 export const asUmoDocument = (value: unknown): UmoDocument | undefined =>
   isFields(value) && value.type === 'doc' && !isTooDeep(value)
@@ -80,8 +78,3 @@ export function sanitizeUmoContent(node: unknown): unknown {
 
 const isOutside = (types: ReadonlySet<string>, { type }: Fields) =>
   typeof type === 'string' && !types.has(type);
-
-function isTooDeep(value: unknown, depth = 0): boolean {
-  if (typeof value !== 'object' || value === null) return false;
-  return depth > DEEPEST || Object.values(value).some(inner => isTooDeep(inner, depth + 1));
-}

@@ -22,7 +22,7 @@ export function CloudEditorScreen({ nodeId }: ScreenProps<'CloudEditor'>) {
 function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string }) {
   const navigation = useNavigation();
   const { session, page } = useEditorSession(tenantId, nodeId);
-  const { document, loadError } = useStore(session.store);
+  const { document, loadError, stranded = [] } = useStore(session.store);
   const copy = useAction(() => session.saveAsCopy(), {
     failureTitle: '错误',
     failure: '创建副本失败',
@@ -30,10 +30,22 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
       navigation.dispatch(StackActions.replace('CloudEditor', { nodeId: id, spaceId, parentId })),
   });
 
+  const bannerWithCopy = (text: string) => (
+    <EditorBanner
+      icon="alert-outline"
+      text={text}
+      action="另存为副本"
+      isWarning
+      isBusy={copy.isBusy}
+      onAction={() => copy.run()}
+    />
+  );
+
   if (!document) {
     return (
       <Screen safeArea={false}>
         <ScreenHeader title="云文档" left={<BackButton />} />
+        {stranded.length > 0 && bannerWithCopy('发现未保存的草稿')}
         <NotOpenYet
           failure={loadError ? explain(loadError, '文档加载失败，请检查网络设置') : undefined}
           onRetry={() => session.load()}
@@ -63,16 +75,7 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
         onSave={() => session.save()}
         onMode={chooseMode}
       />
-      {document.hasConflict && (
-        <EditorBanner
-          icon="alert-outline"
-          text="文档已在其他设备更新"
-          action="另存为副本"
-          isWarning
-          isBusy={copy.isBusy}
-          onAction={() => copy.run()}
-        />
-      )}
+      {!!document.refusal && bannerWithCopy(document.refusal)}
       {document.offered.length > 0 && (
         <EditorBanner
           icon="content-save-outline"

@@ -4,20 +4,20 @@ import { logWarn } from '../../core/log';
 import { openCardUrl } from '../../core/navigation/navigation';
 import { HtmlView } from '../../platform/pages/htmlView';
 import type { HtmlViewHandle } from '../../platform/pages/htmlView.types';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
+import { type AppTheme, showToast, useAppTheme, useThemedStyles } from '../../ui';
 import { documentStyleSheet } from '../document/styleSheet';
 import type { UmoDocument } from '../document/umo';
 import { PageBridge, type PageListener } from './pageBridge';
 import { EditorToolbar } from './toolbar/EditorToolbar';
 
-export type CloudEditorHandle = Pick<PageBridge, 'getContent' | 'isBehind'>;
+export type CloudEditorHandle = Pick<PageBridge, 'getContent' | 'isBehind' | 'deliver'>;
 
 interface Props {
   ref?: Ref<CloudEditorHandle>;
   editable: boolean;
   /** Another one than was last reported replaces what the page shows. */
   contentJson: UmoDocument;
-  /** Some moments after a change; `getContent` has it at once. */
+  /** Some moments after a change; `getContent` and `deliver` bring it at once. */
   onChange?(contentJson: UmoDocument): void;
   /** The document is to be seen. */
   onLoad?(): void;
@@ -39,6 +39,7 @@ export function CloudEditorWebView({ ref, editable, contentJson, ...owner }: Pro
       owner.onLoad?.();
     },
     onRefused: owner.onError,
+    onLimit: reason => showToast(`${reason}，未写入文档`),
     onLink: openCardUrl,
   };
   const listener = useRef(listening);

@@ -22,6 +22,25 @@ export async function getCloudDrafts(key: string): Promise<CloudDraft[]> {
   return [newest, ...asList(newest.earlier)].flatMap(draft => readDraft(draft) ?? []);
 }
 
+export interface DraftedDocument {
+  nodeId: string;
+  title: string;
+}
+
+/** All that this person has not saved in this tenant. */
+export async function findCloudDrafts(
+  tenantId: string | null,
+  userId: string,
+): Promise<DraftedDocument[]> {
+  const beginning = cloudDraftKey(tenantId, userId, '');
+  const keys = (await StorageUtils.getAllKeys()).filter(key => key.startsWith(beginning));
+  const drafts = await Promise.all(keys.map(getCloudDrafts));
+  return keys.flatMap((key, index) => {
+    const [newest] = drafts[index] ?? [];
+    return newest ? { nodeId: key.slice(beginning.length), title: newest.title } : [];
+  });
+}
+
 /** Rejects when the device has no room for them. */
 export const saveCloudDrafts = (key: string, [newest, ...earlier]: readonly CloudDraft[]) =>
   newest ? keyValue.setItem(key, JSON.stringify({ ...newest, earlier })) : StorageUtils.remove(key);

@@ -3,7 +3,7 @@ import { NoReplyError } from '../../auth/http/restClient';
 import { keyValue } from '../../platform/storage/keyValue';
 import type { UmoDocument } from '../document/umo';
 import { normalizeDocument, normalizeNode, STALE_REVISION } from '../records';
-import { cloudDraftKey } from './drafts';
+import { cloudDraftKey, getCloudDrafts } from './drafts';
 import { EditorSession, type Surroundings } from './editorSession';
 
 jest.mock('../../core/log');
@@ -17,6 +17,7 @@ class World {
   copies = new Map<string, string>();
   told: string[] = [];
   line: 'up' | 'down' | 'loses replies' | 'breaks within a copy' = 'up';
+  isDeleted = false;
   /** Typed, and not yet reported by the page. */
   inPage?: string;
   pageAnswers = true;
@@ -80,8 +81,16 @@ class World {
     if (this.line === 'down') throw new NoReplyError('offline');
   }
 
+  private refuseIfDeleted(): void {
+    if (this.isDeleted) throw new CloudApiError('000404', '内容不存在或已被删除');
+  }
+
   private api: Surroundings['api'] = {
-    getContent: () => this.reach().then(() => this.reply()),
+    getContent: async () => {
+      await this.reach();
+      this.refuseIfDeleted();
+      return this.reply();
+    },
     createFolder: async () => {
       await this.reach();
       const id = `copy ${this.copies.size}`;
@@ -94,6 +103,7 @@ class World {
     saveContent: async (nodeId, { expectedRevision, contentJson, title }) => {
       await this.reach();
       const { text } = JSON.parse(contentJson);
+      if (!this.copies.has(nodeId)) this.refuseIfDeleted();
       if (this.copies.has(nodeId)) this.copies.set(nodeId, `${title}: ${text}`);
       else if (expectedRevision !== String(this.stored.revision)) {
         throw new CloudApiError(STALE_REVISION);
@@ -198,6 +208,19 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
     },
     { server: 'theirs', copies: ['计划（副本）: mine'], offered: [] },
   ],
+  ...[false, true].map((isReopened): (typeof STORIES)[number] => [
+    `what was written into a deleted document becomes a copy${isReopened ? ', also when it opens again' : ''}`,
+    async world => {
+      world.type('mine');
+      world.isDeleted = true;
+      await world.editor.save();
+      expect(world.outcome.refusal).toBe('内容不存在或已被删除');
+      if (isReopened) await world.open();
+      await world.editor.saveAsCopy();
+      expect(await getCloudDrafts(cloudDraftKey('1001', 'zhang', '1'))).toEqual([]);
+    },
+    { copies: ['计划（副本）: mine'] },
+  ]),
   [
     'a copy that broke off leaves no empty document beside the next',
     async world => {

@@ -8,7 +8,7 @@ import { parseUmoDocument, type UmoDocument } from '../document/umo';
 import { STALE_REVISION } from '../records';
 import type { CloudDocumentAiUpdate } from './aiUpdates';
 import { type CopyApi, copyMaker } from './copies';
-import { getCloudDrafts, saveCloudDrafts } from './drafts';
+import { type CloudDraft, getCloudDrafts, saveCloudDrafts } from './drafts';
 import {
   applyEvent,
   draftsOf,
@@ -39,9 +39,16 @@ const trace = (step: string) => logDebug(`${SAVE_LOG} ${step}`);
 /** By draft key. A save may end after its screen has closed and the document is open again. */
 const openSessions = new Map<string, EditorSession>();
 
+interface Opening {
+  /** Until it has loaded there is nothing to edit, to save or to keep. */
+  document?: EditorState;
+  loadError?: unknown;
+  /** Drafts of a document that the server doesn't give out any more. */
+  stranded?: readonly CloudDraft[];
+}
+
 export class EditorSession {
-  /** Until the document has loaded there is nothing to edit, to save or to keep. */
-  readonly store = createStore<{ document?: EditorState; loadError?: unknown }>()(() => ({}));
+  readonly store = createStore<Opening>()(() => ({}));
   private isOpen = false;
   private saving?: Promise<void>;
   /** A save that got no reply, and may have arrived. */
@@ -74,7 +81,7 @@ export class EditorSession {
 
   async load(): Promise<void> {
     const { api, nodeId, draftKey } = this.around;
-    this.store.setState({ loadError: undefined });
+    this.store.setState({ loadError: undefined, stranded: undefined });
     try {
       const { revision, title, safeHtml = '', ...stored } = await api.getContent(nodeId);
       const contentJson = parseUmoDocument(stored.contentJson);
@@ -86,7 +93,11 @@ export class EditorSession {
       if (document.offered.length < drafts.length) this.keepDrafts(document);
     } catch (loadError) {
       logWarn('[CloudEditor] load failed', loadError);
-      this.store.setState({ loadError });
+      const isFinal = loadError instanceof RefusedError;
+      this.store.setState({
+        loadError,
+        stranded: isFinal ? await getCloudDrafts(draftKey) : undefined,
+      });
     }
   }
 
@@ -128,9 +139,12 @@ export class EditorSession {
   /** Resolves to the copy's node. */
   async saveAsCopy() {
     await this.catchUp();
-    if (!this.document) throw new Error('nothing to copy');
-    const copy = await this.makeCopy(this.document);
-    this.apply({ type: 'copied' });
+    const { document, stranded = [] } = this.store.getState();
+    const [writing = document, ...others] = stranded;
+    if (!writing) throw new Error('nothing to copy');
+    const copy = await this.makeCopy(writing);
+    if (document) this.apply({ type: 'copied' });
+    else await saveCloudDrafts(this.around.draftKey, others);
     return copy;
   }
 
@@ -183,11 +197,14 @@ export class EditorSession {
       this.successTimer = setTimeout(() => this.apply({ type: 'successShown' }), SUCCESS_SHOWN);
     } catch (error) {
       logWarn(`${SAVE_LOG} save failed`, error);
-      if (error instanceof RefusedError) this.unanswered = undefined;
+      const words = explain(error, '保存失败，请检查网络后重试');
+      const isRefused = error instanceof RefusedError;
+      if (isRefused) this.unanswered = undefined;
       const isConflict = error instanceof CloudApiError && error.code === STALE_REVISION;
-      this.apply({ type: 'saveFailed', sent, isConflict });
-      // A conflict has its banner.
-      if (!isConflict || !this.isOpen) tell(explain(error, '保存失败，请检查网络后重试'));
+      const refusal = isConflict ? '文档已在其他设备更新' : isRefused ? words : undefined;
+      this.apply({ type: 'saveFailed', sent, isConflict, refusal });
+      // A refusal has its banner.
+      if (!isRefused || !this.isOpen) tell(words);
     }
   }
 

@@ -14,8 +14,10 @@ export interface EditorState extends Writing {
   previewHtml: string;
   isUnsaved: boolean;
   save: SaveState;
-  /** The server has refused the revision: the text can only become a copy. */
+  /** Others have saved since: the text can only become a copy. */
   hasConflict: boolean;
+  /** Why the server did not take the text, in its words. Asking again may change nothing. */
+  refusal: string;
   /** Neither restored nor dismissed yet; the first is on the banner. */
   offered: readonly CloudDraft[];
 }
@@ -27,13 +29,15 @@ export type EditorEvent =
   | { type: 'saveBegan' }
   | { type: 'saved'; sent: Writing; revision: string; safeHtml?: string }
   | { type: 'foundStored'; sent: Writing; revision: string }
-  | { type: 'saveFailed'; sent: Writing; isConflict: boolean }
+  | { type: 'saveFailed'; sent: Writing; isConflict: boolean; refusal?: string }
   | { type: 'successShown' }
   | { type: 'copied' }
   | { type: 'draftRestored'; now: number }
   | { type: 'draftDismissed' }
   | { type: 'rewritten'; by: Writing; now: number }
   | { type: 'drawn'; revision: string; safeHtml: string };
+
+const ACCEPTED = { hasConflict: false, refusal: '' };
 
 export const openedState = (
   stored: Writing,
@@ -45,7 +49,7 @@ export const openedState = (
   previewHtml,
   isUnsaved: false,
   save: 'idle',
-  hasConflict: false,
+  ...ACCEPTED,
   // Such a draft's save had arrived, and only the reply was lost.
   offered: drafts.filter(draft => !isSameWriting(draft, stored)),
 });
@@ -77,7 +81,7 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
         previewHtml: event.safeHtml ?? state.previewHtml,
         isUnsaved,
         save: isUnsaved ? 'idle' : 'saved',
-        hasConflict: false,
+        ...ACCEPTED,
       };
     }
 
@@ -88,13 +92,18 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
 
     case 'saveFailed':
       if (event.sent.revision !== state.revision) return { ...state, save: 'idle' };
-      return { ...state, save: 'failed', hasConflict: state.hasConflict || event.isConflict };
+      return {
+        ...state,
+        save: 'failed',
+        hasConflict: state.hasConflict || event.isConflict,
+        refusal: event.refusal ?? state.refusal,
+      };
 
     case 'successShown':
       return state.save === 'saved' ? { ...state, save: 'idle' } : state;
 
     case 'copied':
-      return { ...state, isUnsaved: false, hasConflict: false };
+      return { ...state, isUnsaved: false, ...ACCEPTED };
 
     case 'draftRestored': {
       const [draft, ...offered] = state.offered;
@@ -137,7 +146,7 @@ const replaced = (state: EditorState, by: Writing, now: number): EditorState => 
   mode: possibleMode(state.mode, by),
   isUnsaved: false,
   save: state.save === 'saving' ? 'saving' : 'idle',
-  hasConflict: false,
+  ...ACCEPTED,
   offered: draftsOf(state, now),
 });
 

@@ -11,11 +11,12 @@ function connect() {
   const onChange = jest.fn();
   const bridge = new PageBridge(
     text => sent.push(JSON.parse(text)),
-    () => ({ onChange, onShown() {}, onRefused() {}, onLink() {} }),
+    () => ({ onChange, onShown() {}, onRefused() {}, onLimit() {}, onLink() {} }),
   );
   const say = (type: string, payload?: object) => bridge.receive(JSON.stringify({ type, payload }));
   bridge.show(saying('first'));
   say('editor-ready');
+  say('content-shown');
   say('stateUpdate', {});
   sent.length = 0;
   const answer = (text: string) => say('send-json-back', { messageId: 1, content: saying(text) });
@@ -25,15 +26,30 @@ function connect() {
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('typing without a pause is fetched in time, not at every key, and not sent back', () => {
-  const { bridge, sent, onChange, say, answer } = connect();
+test('typing without a pause is told in time, not at every key, and not sent back', () => {
+  const { bridge, sent, onChange, say } = connect();
+  say('content-update', { from: 0, blocks: ['a', 'b', 'c'] });
   for (let key = 0; key < 25; key += 1) {
-    say('content-update');
+    say('content-update', { from: 1, to: 2, blocks: [`b${key}`] });
     jest.advanceTimersByTime(100);
   }
-  answer('typed');
-  bridge.show(onChange.mock.calls[0][0]);
-  expect(sent).toEqual([{ type: 'get-json', payload: 1 }]);
+  bridge.deliver();
+  bridge.show(onChange.mock.lastCall?.[0]);
+  expect(onChange.mock.calls.map(([told]) => told)).toEqual([
+    { ...saying('first'), content: ['a', 'b19', 'c'] },
+    { ...saying('first'), content: ['a', 'b24', 'c'] },
+  ]);
+  expect(sent).toEqual([]);
+});
+
+test('a change to a document that is being replaced does not reach the next', () => {
+  const { bridge, onChange, say } = connect();
+  bridge.show(saying('rewritten'));
+  say('content-update', { from: 0, blocks: ['typed before'] });
+  say('content-shown');
+  say('content-update', { from: 0, blocks: ['typed after'] });
+  bridge.deliver();
+  expect(onChange.mock.calls).toEqual([[{ ...saying('rewritten'), content: ['typed after'] }]]);
 });
 
 test('an answer about a document that has been replaced meanwhile is dropped', async () => {

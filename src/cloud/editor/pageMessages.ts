@@ -50,8 +50,18 @@ export interface PageState {
   activeLink?: string;
 }
 
+/** The document's blocks from `from` up to `to`, or else to the end, have given way to others. */
+export interface ContentChange {
+  from: number;
+  to?: number;
+  blocks: readonly unknown[];
+}
+
 export type FromPage =
-  | { type: 'editor-ready' | 'content-shown' | 'content-refused' | 'content-update' }
+  | { type: 'editor-ready' | 'content-shown' | 'content-refused' }
+  | { type: 'content-update'; payload: ContentChange }
+  /** In words. The document is as it was. */
+  | { type: 'change-refused'; payload: string }
   | { type: 'stateUpdate'; payload: PageState }
   | { type: 'send-json-back'; payload: { messageId: number; content: UmoDocument } }
   | { type: 'link-pressed'; payload: string };

@@ -30,11 +30,9 @@ export function useEditorSession(tenantId: string | null, nodeId: string) {
     [session],
   );
 
-  // The last keys must reach the draft before the page goes, or the app may.
-  useEffect(
-    () => appActivity.subscribe(() => page.current?.isBehind && session.catchUp()),
-    [session],
-  );
+  // The last keys must reach the draft before the page goes, or the app may. A browser that reloads
+  // waits for no answer.
+  useEffect(() => appActivity.subscribe(() => page.current?.deliver()), []);
   useEffect(
     () =>
       navigation.addListener('beforeRemove', event => {

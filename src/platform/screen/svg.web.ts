@@ -19,7 +19,10 @@ const element =
       style: StyleSheet.flatten(style),
     });
 
-export const Svg = element<ComponentProps<typeof library.Svg>>('svg');
+const svg = element<ComponentProps<typeof library.Svg>>('svg');
+/** As on a phone, it keeps its size beside a long text. */
+export const Svg = ({ style, ...props }: Parameters<typeof svg>[0]) =>
+  svg({ ...props, style: [{ flexShrink: 0 }, style] });
 export const G = element<ComponentProps<typeof library.G>>('g');
 export const Path = element<ComponentProps<typeof library.Path>>('path');
 export const Rect = element<ComponentProps<typeof library.Rect>>('rect');

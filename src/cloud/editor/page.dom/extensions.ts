@@ -1,5 +1,5 @@
 /** What the editor knows. Looser than the library's own schema, which refuses sound documents. */
-import { Node } from '@tiptap/core';
+import { isValidCSSStyleValue, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { Highlight } from '@tiptap/extension-highlight';
 import { Image } from '@tiptap/extension-image';
@@ -27,6 +27,18 @@ const block = (name: string, className: string, place: { group?: string; content
     renderHTML: () => ['div', { class: className }, 0],
   });
 
+/** Named twice: the style sheet makes it readable on a dark ground, and what is copied keeps it. */
+const TextColor = Color.extend({
+  addGlobalAttributes() {
+    const renderHTML = ({ color }: Record<string, unknown>) =>
+      isValidCSSStyleValue(color) ? { style: `color: ${color}; --color: ${color}` } : {};
+    return (this.parent?.() ?? []).map(({ types, attributes }) => ({
+      types,
+      attributes: { color: { ...attributes.color, renderHTML } },
+    }));
+  },
+});
+
 export const extensions = [
   StarterKit.configure({
     link: { openOnClick: false, defaultProtocol: 'https' },
@@ -45,7 +57,7 @@ export const extensions = [
   }),
   Image.configure({ allowBase64: true }),
   TextStyle,
-  Color,
+  TextColor,
   Highlight.configure({ multicolor: true }),
   TextAlign.configure({ types: ['paragraph', 'heading'] }),
   Table.configure({ View: ScrollingTable }),

@@ -30,18 +30,12 @@ export const keepers = [
   }),
 ];
 
-/** The editor lays out each column and row that a cell spans: millions would freeze it. */
-const WIDEST_SPAN = 1000;
-
-/** From the stored form to the editor's. Throws for what it could not draw. */
+/** From the stored form to the editor's. */
 export function pack(schema: Schema, stored: JSONContent, role: Role = 'block'): JSONContent {
   const { type = '', content = [], marks = [], text, ...rest } = stored;
   const node = role === 'mark' ? undefined : schema.nodes[type];
   const isKnown = role === 'mark' ? type in schema.marks : node?.isInline === (role === 'inline');
   if (!isKnown) return { type: `${role}Box`, attrs: { kept: { whole: stored } } };
-  if (rest.attrs?.colspan > WIDEST_SPAN || rest.attrs?.rowspan > WIDEST_SPAN) {
-    throw new RangeError('a cell is too large');
-  }
 
   const children = content
     // The editor can hold no empty text.

@@ -1,9 +1,12 @@
 /** The editor page. It has nothing but what the app posts to it. */
 import { Editor } from '@tiptap/core';
-import type { Node } from '@tiptap/pm/model';
+import type { Fragment, Node, Slice } from '@tiptap/pm/model';
 import { EditorState } from '@tiptap/pm/state';
+import { asList } from '../../../core/read';
+import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
 import type { FromPage, ToPage } from '../pageMessages';
+import { changeBetween, limitBrokenIn, limits, storedBlock } from './blocks';
 import { carryOut, stateOf } from './commands';
 import { extensions } from './extensions';
 import { pack, unpack } from './keeping';
@@ -17,13 +20,19 @@ const styleSheet = document.head.appendChild(document.createElement('style'));
 styleSheet.dataset.tag = 'vey-cloud-document';
 
 let given: { stored: UmoDocument; shown?: Node } = { stored: EMPTY_DOCUMENT };
+/** The blocks that the app has; none while those are others than the shown ones. */
+let reported: Fragment | undefined;
 let isReportDue = false;
+const refuse = (reason: string) => post({ type: 'change-refused', payload: reason });
 
 const editor = new Editor({
   element: document.getElementById('root'),
-  extensions,
+  extensions: [...extensions, limits(refuse)],
   editable: false,
   editorProps: {
+    // Fitting a giant table in would already freeze the page.
+    handlePaste: (_view, _event, slice) => isRefused(slice),
+    handleDrop: (_view, _event, slice) => isRefused(slice),
     attributes: ({ doc }) => ({
       role: 'textbox',
       'aria-label': '正文',
@@ -33,7 +42,7 @@ const editor = new Editor({
     scrollMargin: 48,
     scrollThreshold: 24,
   },
-  onUpdate: () => post({ type: 'content-update' }),
+  onUpdate: reportChange,
   onTransaction() {
     if (!isReportDue) setTimeout(reportState, STATE_PAUSE);
     isReportDue = true;
@@ -46,6 +55,18 @@ function post(message: FromPage): void {
   else ReactNativeWebView.postMessage(text);
 }
 
+function isRefused({ content }: Slice): boolean {
+  const broken = limitBrokenIn(content);
+  if (broken) refuse(broken);
+  return broken !== undefined;
+}
+
+function reportChange(): void {
+  const { content } = editor.state.doc;
+  post({ type: 'content-update', payload: changeBetween(reported, content) });
+  reported = content;
+}
+
 function reportState(): void {
   isReportDue = false;
   if (given.shown) post({ type: 'stateUpdate', payload: stateOf(editor) });
@@ -54,11 +75,14 @@ function reportState(): void {
 /** With a new state: no change is reported, and undoing leads back to no other document. */
 function show(stored: UmoDocument): void {
   try {
+    const broken = limitBrokenBy(stored);
+    if (broken) throw new RangeError(broken);
     const doc = editor.schema.nodeFromJSON(pack(editor.schema, stored));
     // What breaks the rules can be read, but editing would rearrange it.
     if (editor.isEditable) doc.check();
     editor.view.updateState(EditorState.create({ doc, plugins: editor.state.plugins }));
     given = { stored, shown: doc };
+    reported = blocksIn(given);
     reportState();
     post({ type: 'content-shown' });
   } catch {
@@ -68,11 +92,21 @@ function show(stored: UmoDocument): void {
   }
 }
 
+/** An empty text that was stored, say, is not shown. */
+const blocksIn = ({ stored, shown }: typeof given) =>
+  asList(stored.content).length === shown?.childCount ? shown.content : undefined;
+
 /** Unchanged, it is the very text that came. */
-const currentDocument = (): UmoDocument =>
-  !given.shown || editor.state.doc.eq(given.shown)
-    ? given.stored
-    : { ...unpack(editor.schema, editor.getJSON()), type: 'doc' };
+function currentDocument(): UmoDocument {
+  const { doc, schema } = editor.state;
+  if (!given.shown || doc.eq(given.shown)) {
+    reported = blocksIn(given);
+    return given.stored;
+  }
+  reported = doc.content;
+  const root = unpack(schema, { type: 'doc', attrs: doc.attrs });
+  return { ...root, type: 'doc', content: doc.children.map(storedBlock) };
+}
 
 function receive(message: ToPage): void {
   if (message.type === 'set-content') show(message.payload);

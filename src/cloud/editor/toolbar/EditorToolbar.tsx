@@ -21,7 +21,7 @@ const NOTHING_YET: PageState = {
   textAlign: 'left',
 };
 
-/** The formatting bar. What it opens lies over the rest of its parent. */
+/** The formatting bar. What it opens moves the document down, whose first line may be the one meant. */
 export function EditorToolbar({ editor }: { editor: PageBridge }) {
   const styles = useThemedStyles(createStyles);
   const state = useStore(editor.state) ?? NOTHING_YET;
@@ -111,7 +111,7 @@ function Popover({ onClose, children }: { onClose(): void; children: ReactNode }
   const styles = useThemedStyles(createStyles);
   useDismiss(true, onClose);
   return (
-    <View style={styles.layer}>
+    <>
       <View style={styles.popover}>{children}</View>
       <Pressable
         accessibilityRole="button"
@@ -119,7 +119,7 @@ function Popover({ onClose, children }: { onClose(): void; children: ReactNode }
         onPress={onClose}
         style={styles.rest}
       />
-    </View>
+    </>
   );
 }
 
@@ -155,8 +155,7 @@ const createStyles = ({ colors, shadows, spacing }: AppTheme) => {
   return StyleSheet.create({
     bar: { ...strip, height: HEIGHT },
     row: { alignItems: 'center', gap: 2, height: HEIGHT - 1, paddingHorizontal: spacing.space2 },
-    layer: { position: 'absolute', top: HEIGHT, right: 0, bottom: 0, left: 0, zIndex: 1 },
-    popover: { ...strip, ...shadows.low },
-    rest: { flex: 1 },
+    popover: { ...strip, ...shadows.low, zIndex: 2 },
+    rest: { position: 'absolute', top: HEIGHT, right: 0, bottom: 0, left: 0, zIndex: 1 },
   });
 };
