@@ -41,6 +41,7 @@ function stored({ context }: Service, name: string) {
         ...documents.textOf(node),
         contentJson: JSON.stringify(document),
       }),
+    moveToBin: () => treeOf(context).nodes.put({ ...node, isInBin: true }),
     write: (document: object) =>
       documents.write(node, node.ownerId, { title: name, contentJson: JSON.stringify(document) }),
   };
@@ -98,15 +99,17 @@ test('of two who edit at once, the later keeps the text as a copy', async ({
   await expect(li.getByText('发现未保存的草稿')).toBeHidden();
 });
 
-test('what was written offline outlives a reload, and what was typed last the way back', async ({
+test('what was written offline outlives a reload, with the last key, and that the way back too', async ({
   phoneOf,
 }) => {
   const phone = await openCloud(await phoneOf('张伟'), PLAN);
-  await typeAfter(phone, '支持深色模式', '，离线');
+  await typeAfter(phone, '支持深色模式', '，离');
   await phone.context().setOffline(true);
   await press(phone, '手动保存');
   await expect(button(phone, '手动保存')).toHaveText('保存失败');
   await phone.context().setOffline(false);
+  await text(phone).press('End');
+  await phone.keyboard.insertText('线');
   await phone.reload();
 
   await openCloud(phone, PLAN, '恢复');
@@ -114,6 +117,40 @@ test('what was written offline outlives a reload, and what was typed last the wa
   await press(phone, '返回', PLAN, '恢复');
   await phone.getByRole('tab', { name: '预览' }).click();
   await expect(preview(phone)).toContainText('支持深色模式，离线也能写');
+});
+
+test('a paste that could not be read back is refused, and what was written stays', async ({
+  phoneOf,
+  service,
+}) => {
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await typeAfter(phone, '支持深色模式', '，先写的');
+  for (const [html, reason] of [
+    [`${'<blockquote>'.repeat(100)}深`, '嵌套层级过多'],
+    ['<table><td colspan="300000">宽</table>', '跨度超过'],
+  ] as const) {
+    await text(phone).evaluate((page, pasted) => {
+      const clipboardData = new DataTransfer();
+      clipboardData.setData('text/html', pasted);
+      page.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+    }, html);
+    await expect(phone.getByText(reason)).toBeVisible();
+  }
+  await press(phone, '手动保存');
+  await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('先写的');
+});
+
+test('a text whose document was deleted meanwhile is found again, and becomes a copy', async ({
+  phoneOf,
+  service,
+}) => {
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await typeAfter(phone, '支持深色模式', '，还没保存');
+  stored(service, PLAN).moveToBin();
+  await press(phone, '手动保存');
+  await expect(button(phone, '另存为副本')).toBeVisible();
+  await press(phone, '返回', PLAN, '另存为副本');
+  await expect(preview(phone)).toContainText('支持深色模式，还没保存');
 });
 
 test('editing gives back what the editor does not know, and runs none of it', async ({

@@ -1,6 +1,6 @@
 /** Times of schedules: instants, written with the device's offset. */
 import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/time/calendar';
-import { deviceZone } from '../core/time/timeZones';
+import { dateKeyIn, deviceZone } from '../core/time/timeZones';
 
 /** "2025-03-07T09:30:00.000+08:00" */
 export function toOffsetISO(time: Date | number | string): string {
@@ -12,9 +12,21 @@ export function toOffsetISO(time: Date | number | string): string {
   return `${toDateKeyFromDate(date)}T${toClockTime(date)}${seconds}${offset}`;
 }
 
+interface Placed {
+  startsAt: string;
+  allDay: boolean;
+  timezone: string;
+}
+
 /** On whose clock an event is shown: whole days are no days anywhere else. */
-export const shownZone = ({ allDay, timezone }: { allDay: boolean; timezone: string }) =>
+export const shownZone = ({ allDay, timezone }: Omit<Placed, 'startsAt'>) =>
   (allDay && timezone) || deviceZone();
+
+/** The day of the calendar on which it stands. */
+export function shownDateOf({ startsAt, allDay, timezone }: Placed): string {
+  const start = Date.parse(startsAt);
+  return allDay ? dateKeyIn(start, timezone) : toDateKeyFromDate(start);
+}
 
 /** The next full or half hour, which may be the one that began this minute. */
 export function getNearest30Minutes(time: Date | number = Date.now()): Date {

@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { DAY } from '../../core/time/durations';
-import { dateKeyIn } from '../../core/time/timeZones';
 import { BottomSheet, Empty, QueryView } from '../../ui';
 import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
 import type { ScheduleEvent } from '../schedule';
 import { useScheduleList } from '../scheduleQueries';
-import { byStart, shownZone, toOffsetISO } from '../times';
+import { byStart, shownDateOf, toOffsetISO } from '../times';
 
 interface Props {
   visible: boolean;
@@ -42,7 +41,7 @@ export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
 }
 
 function dayOf(event: ScheduleEvent): string {
-  const [, month, day] = dateKeyIn(Date.parse(event.startsAt), shownZone(event)).split('-');
+  const [, month, day] = shownDateOf(event).split('-');
   return `${Number(month)}月${Number(day)}日`;
 }
 

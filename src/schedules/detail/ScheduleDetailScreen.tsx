@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { dateKeyIn } from '../../core/time/timeZones';
 import {
   AppText,
   type AppTheme,
@@ -22,7 +21,7 @@ import { occurrenceOn } from '../recurrence/occurrence';
 import { KindTag } from '../ScheduleInstanceRow';
 import type { ScheduleAttendee, ScheduleEvent } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
-import { shownZone } from '../times';
+import { shownDateOf, shownZone } from '../times';
 import { OrganizerActions } from './OrganizerActions';
 import { ResponseBar } from './ResponseBar';
 import { loadTranscript } from './transcript';
@@ -61,9 +60,8 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
 
 /** In the words of the event's card. */
 export function formatEventRange(event: ScheduleEvent): string {
-  const timezone = shownZone(event);
-  const year = dateKeyIn(Date.parse(event.startsAt), timezone).slice(0, 4);
-  const range = scheduleCardTimeText({ ...event, timezone });
+  const year = shownDateOf(event).slice(0, 4);
+  const range = scheduleCardTimeText({ ...event, timezone: shownZone(event) });
   return year === String(new Date().getFullYear()) ? range : `${year}年${range}`;
 }
 

@@ -3,7 +3,7 @@
 import { logError } from '../../core/log';
 import { dateKeyIn, deviceZone, toInstant, toWallTime } from '../../core/time/timeZones';
 import type { ScheduleEvent } from '../schedule';
-import { byStart, shownZone } from '../times';
+import { byStart, shownDateOf } from '../times';
 import { movedTo } from './occurrence';
 import { startsBetween } from './starts';
 
@@ -42,9 +42,11 @@ export function expandRecurringEvent(
   to: Time,
 ): ScheduleInstance[] {
   if (!event.isRecurring || event.isException || !event.recurrenceRule) return [instanceOf(event)];
-  // The same days and hours on the clock on which the event is shown.
-  const at = (time: Time) =>
-    toInstant(toWallTime(new Date(time).getTime(), deviceZone()), shownZone(event));
+  const at = (time: Time) => {
+    const instant = new Date(time).getTime();
+    // The range is one of days, and whole days are those of the event's own zone.
+    return event.allDay ? toInstant(toWallTime(instant, deviceZone()), event.timezone) : instant;
+  };
   try {
     const starts = startsBetween(event, at(from), at(to));
     return starts.map(start => instanceOf(movedTo(event, start)));
@@ -62,6 +64,6 @@ const ownDateOf = ({ startsAt, timezone }: ScheduleEvent) =>
 
 const instanceOf = (event: ScheduleEvent): ScheduleInstance => ({
   event,
-  instanceDate: dateKeyIn(Date.parse(event.startsAt), shownZone(event)),
+  instanceDate: shownDateOf(event),
   isException: event.isException,
 });
