@@ -32,13 +32,13 @@ export function seedSchedules(context: Context, people: readonly Account[]): voi
     });
   }
 
-  plan(zhang, -28, ['09:30', '09:45'], {
+  const mondayThreeWeeksAgo = 1 - new Date(context.now()).getDay() - 21;
+  plan(zhang, mondayThreeWeeksAgo, ['09:30', '09:45'], {
     title: '每日站会',
     location: '研发区白板前',
     guests: team,
     rule: { frequency: 'WORKDAY' },
   });
-  const mondayThreeWeeksAgo = 1 - new Date(context.now()).getDay() - 21;
   plan(zhang, mondayThreeWeeksAgo, ['14:00', '15:00'], {
     title: '产品周会',
     description: '同步上周进展，确定本周重点。',

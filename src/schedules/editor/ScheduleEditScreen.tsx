@@ -27,7 +27,7 @@ import {
 } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
 import { AttendeeField, SpanFields } from './fields';
-import { buildPayload, validate } from './payload';
+import { buildPayload, hasOtherDate, validate } from './payload';
 import { RecurrenceRulePicker } from './RecurrenceRulePicker';
 import {
   formOfDraft,
@@ -85,9 +85,11 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
   };
 
   const leave = (scope: RecurringScope) => {
-    // The occurrence is another event now: the series' detail would go on showing it unchanged.
+    // The occurrence is another event now, or on another day: its detail would go on showing it as
+    // it was.
+    const isGone = scope !== 'all' || hasOtherDate(form);
     const opener = navigation.getState()?.routes.at(-2)?.name;
-    navigation.dispatch(StackActions.pop(scope !== 'all' && opener === 'ScheduleDetail' ? 2 : 1));
+    navigation.dispatch(StackActions.pop(isGone && opener === 'ScheduleDetail' ? 2 : 1));
   };
   const { create, update } = useSave(params);
   const saving = useAction(

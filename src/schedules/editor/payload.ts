@@ -48,6 +48,12 @@ export function forWholeSeries(payload: SchedulePayload, form: ScheduleForm): Sc
   return { ...series, recurrenceRule: rule && startingAt(rule, series.startsAt) };
 }
 
+/** Whether the occurrence that was opened is now known by another date. */
+export function hasOtherDate(form: ScheduleForm): boolean {
+  const { event, shown } = form.edited ?? {};
+  return shown !== event && shown !== undefined && dateOf(buildPayload(form)) !== dateOf(shown);
+}
+
 /** The first mistake, in words. */
 export function validate({ title, startsAt, endsAt }: SchedulePayload): string | null {
   if (!title) return '请输入标题';
