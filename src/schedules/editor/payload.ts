@@ -11,7 +11,7 @@ import {
 } from '../recurrence/move';
 import { movedTo } from '../recurrence/occurrence';
 import { buildRRuleString, startingAt } from '../recurrence/rule';
-import { nextStart, startsBetween } from '../recurrence/starts';
+import { nextStart, type Series, startsBetween } from '../recurrence/starts';
 import type { SchedulePayload } from '../schedule';
 import { shownZone, toOffsetISO } from '../times';
 import { type Edited, type ScheduleForm, spanOfEvent } from './scheduleForm';
@@ -73,9 +73,19 @@ export function validateRule(payload: SchedulePayload, form: ScheduleForm): stri
       return '重复规则包含多个日期，不能一起改到另一天，请修改重复规则';
     }
   }
-  const start = Date.parse(payload.startsAt);
-  const isOnRule = startsBetween({ ...payload, recurrenceRule }, start, start).length > 0;
-  return isOnRule ? null : '开始日期不在重复规则内，请修改日期或重复规则';
+  return takesPlaceAtStart({ ...payload, recurrenceRule })
+    ? null
+    : '开始日期不在重复规则内，请修改日期或重复规则';
+}
+
+function takesPlaceAtStart(series: Series): boolean {
+  const start = Date.parse(series.startsAt);
+  try {
+    return startsBetween(series, start, start).length > 0;
+  } catch {
+    // What is wrong with such a rule, the server says.
+    return true;
+  }
 }
 
 function timesOf(form: ScheduleForm) {
