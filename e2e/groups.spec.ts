@@ -104,5 +104,5 @@ test('groups are known while the first synchronisation is under way', async ({
   const zhang = await phoneOf('张伟');
   await reachNavigator(zhang);
   await openScreen(zhang, 'RecommendToFriend', { username: '1', nickname: '陈晨', avatar: '' });
-  await expect(zhang.getByText('测试交流群')).toBeVisible();
+  await expect(shown(zhang, '测试交流群').last()).toBeVisible();
 });
