@@ -90,15 +90,16 @@ export async function formOf(request: Request, allowed: Allowed = {}) {
   return form;
 }
 
-/** Refuses a body before it is read, or as soon as it outgrows what it may have. */
+/** Refuses a body before it is read; one of unknown size, as soon as it outgrows what it may have. */
 async function limit(request: Request, { bytes = USUAL.bytes, refusal }: Allowed): Promise<void> {
-  const check = bodyLimit({
-    maxSize: bytes,
-    onError() {
-      throw tooLarge(refusal);
-    },
-  });
-  await check(request, async () => {});
+  const refuse = () => {
+    throw tooLarge(refusal);
+  };
+  // Whoever has begun to read must go on to the end, or the connection is stuck.
+  if (Number(request.req.header('Content-Length')) > bytes) refuse();
+  if (request.req.header('Transfer-Encoding')) {
+    await bodyLimit({ maxSize: bytes, onError: refuse })(request, async () => {});
+  }
 }
 
 export function bearerToken(request: Request): string {

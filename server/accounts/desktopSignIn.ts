@@ -1,5 +1,6 @@
 /** Desktops that show a QR code and wait for a signed-in phone to approve them. */
 import { randomUUID } from 'node:crypto';
+import { asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
 import type { Api } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
@@ -21,7 +22,7 @@ export function createDesktopSignIn(now: () => number) {
     addRoutes(api: Api): void {
       api.post('/auth/qrLogin/confirm', async request => {
         const { qrToken } = await bodyOf(request);
-        const desktop = waiting.get(String(qrToken));
+        const desktop = waiting.get(asText(qrToken) ?? '');
         if (!desktop || desktop.accountId || desktop.until <= now()) {
           throw new Refusal('000231', '二维码已失效，请在桌面端刷新');
         }

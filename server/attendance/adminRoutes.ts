@@ -7,7 +7,7 @@ import { companiesOf, type Member } from '../accounts/companies';
 import type { Context, SaasApi } from '../context';
 import { departmentsOf } from '../enterprise/departments';
 import { pageOf } from '../records/paging';
-import { saasSuccess } from '../replies';
+import { jsonOf, saasSuccess } from '../replies';
 import { type Books, type Group, keyOf } from './books';
 import {
   check,
@@ -38,7 +38,7 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
 
   const on = (method: string, path: string, answer: (asked: Asked) => unknown) =>
     api.on(method, path, async request => {
-      const body = await request.req.json<unknown>().catch(() => null);
+      const body = await jsonOf(request);
       const { tenantId } = request.var.company;
       companies.require(request.var.account.id, tenantId, 'admin');
       const group = (id: unknown) => {

@@ -2,7 +2,7 @@
 
 import { extractPureUserId } from '../../src/core/ids';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
-import { asList, asNumber, asText } from '../../src/core/read';
+import { asInteger, asList, asNumber, asText } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { customersOf } from '../company/customers';
@@ -10,7 +10,7 @@ import type { Context } from '../context';
 import type { Command, Handlers } from '../im/connection/commands';
 import { isClosed, nameOf } from '../people/people';
 import { Refusal } from '../replies';
-import { ApplicationStatus, friendshipsOf } from './friendships';
+import { ApplicationStatus, CustomerStatus, friendshipsOf } from './friendships';
 
 const DAILY_APPLICATIONS = 50;
 /** Characters. It stands in the list of somebody who has not asked for it. */
@@ -25,7 +25,7 @@ export function friendHandlers(context: Context): Handlers {
 
   function apply({ userId, fields }: Command): void {
     const receiver = extractPureUserId(asText(fields.username));
-    const customerStatus = asNumber(fields.customerStatus) ?? 0;
+    const customerStatus = asInteger(fields.customerStatus, 0, CustomerStatus.customerOnly) ?? 0;
     const account = accounts.byId(receiver);
     if (!account || isClosed(account)) throw new Refusal('404', '用户不存在');
     if (receiver === userId) throw new Refusal('400', '不能添加自己为好友');

@@ -1,7 +1,7 @@
 /** What members may do with a group, by their role. */
 
 import { extractPureUserId } from '../../src/core/ids';
-import { asFields, asList, asNumber, asText } from '../../src/core/read';
+import { asFields, asInteger, asList, asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { isApplicationBotUser } from '../../src/im/people/bots';
@@ -14,6 +14,8 @@ import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './g
 import { membershipOf } from './membership';
 
 const FOREVER = Number.MAX_SAFE_INTEGER;
+/** Minutes: ten years. */
+const LONGEST_MUTE = 10 * 365 * 24 * 60;
 
 export function groupHandlers(context: Context): Handlers {
   const { im, now } = context;
@@ -116,7 +118,8 @@ export function groupHandlers(context: Context): Handlers {
   /** `muteTime` counts minutes; without one the mute lasts until it is lifted. */
   const mute = (on: boolean) => (command: Command) => {
     const group = groupFor(command, MANAGERS);
-    const muteTime = asNumber(command.fields.muteTime);
+    const muteTime = asInteger(command.fields.muteTime ?? 0, 0, LONGEST_MUTE);
+    if (muteTime === undefined) throw new Refusal('400', '禁言时长无效');
     for (const value of asList(command.fields.usernames)) {
       const userId = memberOf(group, value);
       if (groups.roleIn(group, userId) !== 'member') throw new Refusal('403', '不能禁言群管理员');

@@ -14,7 +14,7 @@ interface Entry {
 const FEEDBACK: Entry = { picture: 'feedback', title: '意见反馈', opens: { page: 'feedback' } };
 
 /** By the number that the app gives each place: 0 is the personal workbench, 1 the company's, 5 "我的". */
-const BANNERS: Record<string, Entry[]> = {
+const BANNERS = placed({
   0: [
     { picture: 'banner-guide', opens: { page: 'guide' } },
     { picture: 'banner-appearance', opens: { path: 'Settings' } },
@@ -24,8 +24,8 @@ const BANNERS: Record<string, Entry[]> = {
     { picture: 'banner-onboarding', opens: { page: 'onboarding' } },
   ],
   5: [{ picture: 'banner-code', opens: { path: 'MyQrCode' } }],
-};
-const NAVIGATION: Record<string, Entry[]> = {
+});
+const NAVIGATION = placed({
   0: [
     { picture: 'guide', title: '使用指南', opens: { page: 'guide' } },
     { picture: 'help', title: '帮助中心', opens: { path: 'HelpCenter' } },
@@ -36,14 +36,18 @@ const NAVIGATION: Record<string, Entry[]> = {
     { picture: 'onboarding', title: '入职指引', opens: { page: 'onboarding' } },
     FEEDBACK,
   ],
-};
+});
+
+function placed(entries: Record<string, Entry[]>): ReadonlyMap<string, Entry[]> {
+  return new Map(Object.entries(entries));
+}
 
 export function addHomeRoutes(api: Api): void {
-  const answerWith = (path: string, entries: Record<string, Entry[]>) =>
+  const answerWith = (path: string, entries: ReadonlyMap<string, Entry[]>) =>
     api.get(path, request => {
       const { origin } = new URL(request.req.url);
       return success(
-        entries[request.req.query('scene') ?? '']?.map(({ picture, title, opens }) => ({
+        entries.get(request.req.query('scene') ?? '')?.map(({ picture, title, opens }) => ({
           id: picture,
           title,
           image: `${origin}/pages/pictures/${picture}.png`,

@@ -1,11 +1,11 @@
-import { DatabaseSync } from 'node:sqlite';
+import { DatabaseSync, type StatementSync } from 'node:sqlite';
 
 /** Raised when older files no longer fit. The service keeps demonstration data, and migrates none. */
 const LAYOUT = 2;
 
 /** In memory without a file. Throws with what to do when the file is of another version. */
 export function openDatabase(file = ':memory:'): DatabaseSync {
-  const database = new DatabaseSync(file);
+  const database = new ReadableDatabase(file);
   const isNew = !database.prepare('SELECT 1 FROM sqlite_master').get();
   if (!isNew && database.prepare('PRAGMA user_version').get()?.user_version !== LAYOUT) {
     database.close();
@@ -16,3 +16,22 @@ export function openDatabase(file = ':memory:'): DatabaseSync {
   );
   return database;
 }
+
+/** Stores no integer that can't be read back: every list with that row would fail from then on. */
+class ReadableDatabase extends DatabaseSync {
+  override prepare(sql: string): StatementSync {
+    const statement = super.prepare(sql);
+    if (sql.trimStart().startsWith('SELECT')) return statement;
+    for (const name of ['run', 'get', 'all', 'iterate'] as const) {
+      const perform = statement[name].bind(statement) as (...values: unknown[]) => never;
+      statement[name] = (...values: unknown[]) => {
+        if (values.some(isTooLarge)) throw new RangeError(`A number that is too large for: ${sql}`);
+        return perform(...values);
+      };
+    }
+    return statement;
+  }
+}
+
+const isTooLarge = (value: unknown) =>
+  typeof value === 'number' && Math.abs(value) > Number.MAX_SAFE_INTEGER;
