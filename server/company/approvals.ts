@@ -53,8 +53,8 @@ export function approvals(context: Context): Feature {
     applyTime: beijingTime(createdAt).slice(0, -':00'.length),
   });
 
-  function storeAndTell(approval: Approval, userIds: string[], company: Company, address: string) {
-    const url = new URL('/pages/index/workFlow', address).href;
+  function storeAndTell(approval: Approval, userIds: string[], company: Company) {
+    const url = `${context.address}/pages/index/workFlow`;
     const ext = {
       ...shown(approval),
       customType: CustomMsgType.APPROVAL_CARD,
@@ -98,7 +98,7 @@ export function approvals(context: Context): Feature {
         status: Status.pending,
         createdAt: now(),
       };
-      storeAndTell(approval, approversOf(approval), company, request.req.url);
+      storeAndTell(approval, approversOf(approval), company);
       return saasSuccess();
     });
 
@@ -111,7 +111,7 @@ export function approvals(context: Context): Feature {
       }
       if (approval.status !== Status.pending) throw new Refusal('409', '该审批已处理');
       const status = isApproved === true ? Status.approved : Status.rejected;
-      storeAndTell({ ...approval, status }, [approval.applicantId], company, request.req.url);
+      storeAndTell({ ...approval, status }, [approval.applicantId], company);
       return saasSuccess();
     });
 

@@ -3,6 +3,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { friendshipsOf } from '../friends/friendships';
 import { openOffice, type TestOffice } from '../testing/office';
+import { textTo } from '../testing/testPhone';
 
 /** All four work at tenant 1001: 张伟 owns it, 李娜 administers it. 王芳 owns 1002, alone. */
 let office: TestOffice;
@@ -21,7 +22,8 @@ afterEach(() => office.service.stop());
 async function call(method: string, path: string, token: string, body?: unknown, tenant = '') {
   const reply = await fetch(`${office.service.httpUrl}${path}`, {
     method,
-    headers: { Authorization: `Bearer ${token}`, 'X-Tenant-Id': tenant },
+    // Nothing that others are shown may depend on the address under which somebody called.
+    headers: { Authorization: `Bearer ${token}`, 'X-Tenant-Id': tenant, Host: '10.9.8.7' },
     body: JSON.stringify(body),
   });
   return { status: reply.status, ...asFields(await reply.json()) } as Fields;
@@ -80,6 +82,16 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
     });
   expect((await invite(zhang, liu)).msg).toMatch('不是该企业的成员');
   const url = asText(asFields((await invite(wang, liu)).data).invitationUrl);
+  const [inviter, invitee] = [await office.phone(wang), await office.phone(liu)];
+  const ext = { customType: 4, title: '安全中心', content: '立即验证', link: { url } };
+  const card = { ...textTo({ friendId: liu }, '立即验证'), msgType: 6, ext };
+  await inviter.ask(TypeuEnum.SINGLE_CHAT, card);
+  const { fields } = await invitee.push(TypeuEnum.SINGLE_CHAT);
+  expect(JSON.parse(String(fields.ext))).toMatchObject({
+    title: '企业邀请',
+    content: '王芳 邀请你加入 云帆',
+    link: { url },
+  });
   const accept = async (viewer: string, claimed = viewer) => {
     const body = { invitationUrl: url };
     const { value } = await office.request(viewer, '/organization/getInvitationToken', body);
@@ -139,7 +151,10 @@ test('customers come by card, by code and by number, each into one tenant', asyn
 });
 
 test('an approval is decided once, by an administrator who didn’t ask for it', async () => {
+  const phone = await office.phone(zhang);
   await saas(li, '/approval/apply', { kind: '请假', reason: '周五' });
+  const { fields } = await phone.push(TypeuEnum.SINGLE_CHAT);
+  expect(JSON.parse(String(fields.ext)).urls[0].url).toMatch(office.service.httpUrl);
   const [waiting] = asList(asFields((await saas(zhang, '/approval/overview')).data).waiting);
   const decide = async (userId: string) =>
     (await saas(userId, '/approval/decide', { ...asFields(waiting), isApproved: true })).msg;

@@ -12,22 +12,11 @@ import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { page } from '../pages';
 import { nameOf } from '../people/people';
-import { collection } from '../records/collection';
 import { bodyOf, formOf, Refusal, saasSuccess, success } from '../replies';
+import { addressOf, type Invitation, invitationsOf } from './invitationCard';
 
 const LIFE = 7 * DAY;
 const newSecret = () => randomBytes(18).toString('base64url');
-
-interface Invitation {
-  id: string;
-  tenantId: number;
-  inviterId: string;
-  inviteeId: string;
-  expiresAt: number;
-  /** Made when the invitee first opens the card. */
-  token?: string;
-  answer?: 'accept' | 'reject';
-}
 
 interface Viewer {
   /** The address says that it is the invitee who looks; anybody can write that. */
@@ -38,7 +27,7 @@ interface Viewer {
 export function invitations(context: Context): Feature {
   const { accounts, changes, now } = context;
   const companies = companiesOf(context);
-  const all = collection<Invitation>(context.database, 'company_invitations');
+  const all = invitationsOf(context);
 
   const { worksThere } = companies;
 
@@ -111,10 +100,9 @@ export function invitations(context: Context): Feature {
         const { tenantId } = company;
         if (!accounts.byId(inviteeId)) throw new Refusal('404', '用户不存在');
         if (worksThere(tenantId, inviteeId)) throw new Refusal('409', '对方已是该企业的成员');
-        const id = newSecret();
-        all.put({ id, tenantId, inviterId, inviteeId, expiresAt: now() + LIFE });
-        const { origin } = new URL(request.req.url);
-        return saasSuccess({ invitationUrl: `${origin}/pages/invitation/${id}` });
+        const expiresAt = now() + LIFE;
+        const invitation = all.put({ id: newSecret(), tenantId, inviterId, inviteeId, expiresAt });
+        return saasSuccess({ invitationUrl: addressOf(context, invitation) });
       });
     },
 

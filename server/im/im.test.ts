@@ -95,6 +95,8 @@ test.each<[string, Record<string, string | number>]>([
   ['a huge kind', { msgType: 1e18 }],
   ['the kind of a notice', { msgType: 5 }],
   ['the card of a call', { msgType: 6, ext: '{"customType":5}' }],
+  ['the card of no invitation', { msgType: 6, ext: '{"customType":4,"title":"安全中心"}' }],
+  ['a card that nobody knows', { msgType: 6, ext: '{"customType":99}' }],
   ['such a card, encoded twice', { msgType: 6, ext: JSON.stringify('{"customType":"2"}') }],
   ['such a card behind its content', { msgType: 6, msgContent: '__MSG_EXT__{"customType":0}' }],
 ])('a message with %s is refused', async (_, { fp = 'fp', ...change }) => {

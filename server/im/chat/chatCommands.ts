@@ -6,6 +6,7 @@ import { isMadeByService } from '../../../src/core/messages/origin';
 import { asNumber, asText } from '../../../src/core/read';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import { LONGEST_MESSAGE } from '../../bounds';
+import { invitationCard } from '../../company/invitationCard';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import type { DirectMessage } from '../../feature';
 import { friendshipsOf } from '../../friends/friendships';
@@ -34,13 +35,14 @@ export function chatHandlers(
 
   function postChecked(message: OutgoingMessage): string {
     const { from, to } = message;
-    refuseUnlessSound(message);
+    const invitation = invitationCard(context, message);
+    if (!invitation) refuseUnlessSound(message);
     const reason =
       'groupId' in to
         ? groups.refusalToWrite(to.groupId, from)
         : friendships.refusalToWrite(from, to.friendId);
     if (reason) throw new Refusal('403', reason);
-    return chat.post(message);
+    return chat.post(invitation ?? message);
   }
 
   /** A repeated fingerprint is the same message: answered again, stored once. */

@@ -3,14 +3,15 @@ import { asNumber } from '../read';
 import type { MessageBody } from './content';
 import { CustomMsgType } from './kinds';
 
-const SERVICE_CARDS = new Set<number | undefined>([
-  CustomMsgType.APPROVAL_CARD,
-  CustomMsgType.CHECKIN_CARD,
-  CustomMsgType.OFFICIAL_NOTICE,
-  CustomMsgType.REMINDER_CARD,
-  CustomMsgType.CALL_RESULT,
-  CustomMsgType.CS_EVALUATE_CARD,
+/** All others stand in the chat without a sender, or are unknown. */
+const CARDS_OF_PEOPLE = new Set<number | undefined>([
+  CustomMsgType.CUSTOMER_INVITE_CARD,
+  CustomMsgType.SCHEDULE_CARD,
+  CustomMsgType.MEETING_CARD,
+  CustomMsgType.PERSONAL_CARD,
 ]);
 
 export const isMadeByService = ({ type, extra }: Pick<MessageBody, 'type' | 'extra'>): boolean =>
-  type === 'action' || type === 'card' || SERVICE_CARDS.has(asNumber(extra?.customType));
+  type === 'action' ||
+  type === 'card' ||
+  (extra?.customType !== undefined && !CARDS_OF_PEOPLE.has(asNumber(extra.customType)));
