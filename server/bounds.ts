@@ -14,13 +14,17 @@ export interface Bounds {
   depth: number;
 }
 
-export const USUAL: Bounds = { bytes: 1024 * 1024, text: 20_000, items: 5_000, depth: 32 };
+const MB = 1024 * 1024;
+export const USUAL: Bounds = { bytes: MB, text: 20_000, items: 5_000, depth: 32 };
 
 /**
  * Characters of a chat message: content, extra and fingerprint together. Keeps every packet far
  * below the largest frame.
  */
 export const LONGEST_MESSAGE = 500_000;
+
+/** For what brings a whole message, perhaps as JSON, in which a character can take six. */
+export const MESSAGE: Bounds = { ...USUAL, bytes: 10 * MB, text: 6 * LONGEST_MESSAGE };
 
 /** Whether a value that was read from JSON keeps to them. */
 export function isWithin(value: unknown, bounds: Omit<Bounds, 'bytes'>): boolean {

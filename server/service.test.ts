@@ -112,6 +112,17 @@ test.each<[string, string, 'frame' | 'reset' | undefined]>([
   expect((await fetchFrom('/settings.json')).status).toBe(200);
 });
 
+test.each([
+  ['too large', 'a'.repeat(2_000_000)],
+  ['too deep', `{"phone":${'['.repeat(9000)}${']'.repeat(9000)}}`],
+  ['of too many parts', JSON.stringify({ phone: Array(9000).fill(1) })],
+  ['with too long a text', JSON.stringify({ phone: '1'.repeat(30_000) })],
+])('a body that is %s is refused in words, and the next request answered', async (_, body) => {
+  const reply = await fetchFrom('/api/auth/login', { method: 'POST', body });
+  expect(await reply.json()).toMatchObject({ code: '000413', message: '提交的内容过长' });
+  expect((await fetchFrom('/settings.json')).status).toBe(200);
+});
+
 test('faults are thrown from outside, for a number of requests', async () => {
   const fault = { path: '/api/auth/captcha/v2', status: 503, body: { code: '1' }, times: 1 };
   await post('/test/faults', fault);

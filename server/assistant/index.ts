@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto';
 import type { Context as Request } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
 import { asFields } from '../../src/core/read';
+import { MESSAGE } from '../bounds';
 import type { Context, Session } from '../context';
 import type { Feature } from '../feature';
 import { SESSION_SECONDS, ticketsOf } from '../personas/computers';
@@ -72,7 +73,7 @@ export function assistant(context: Context): Feature {
       site.post('/agent/:place/api/:method{.+}', async request => {
         const session = sessionOf(request);
         if (!session) return request.text('Unauthorized', 401);
-        const { args } = asFields((await bodyOf(request)).payload);
+        const { args } = asFields((await bodyOf(request, MESSAGE)).payload);
         const given = asFields(asFields(args).request);
         return request.json({
           result: await agentOf(session).call(request.req.param('method'), given),

@@ -24,13 +24,15 @@ export interface Version extends Text {
   createdAt: number;
 }
 
+/** Its size is bounded where it is sent; it is kept here twice, also as plain text. */
+const LARGEST = Number.POSITIVE_INFINITY;
 /** Older ones go, unless somebody made them by hand. */
 const KEPT_VERSIONS = 50;
 
 export const documentsOf = shared(context => {
   const { database, changes, nextId, now } = context;
-  const texts = collection<Text>(database, 'cloud_texts');
-  const versions = collection<Version>(database, 'cloud_versions');
+  const texts = collection<Text>(database, 'cloud_texts', LARGEST);
+  const versions = collection<Version>(database, 'cloud_versions', LARGEST);
   /** By node, the newest first: versions are too large to be searched through. */
   const histories = collection<{ id: string; versionIds: string[] }>(database, 'cloud_histories');
   const versionIdsOf = (nodeId: string) => histories.get(nodeId)?.versionIds ?? [];

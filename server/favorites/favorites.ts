@@ -2,6 +2,7 @@
 import { parseOrNothing } from '../../src/core/json';
 import { withEmojiCharacters } from '../../src/core/messages/content';
 import { asFields, asTextList } from '../../src/core/read';
+import { MESSAGE } from '../bounds';
 import type { Context } from '../context';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
@@ -29,8 +30,9 @@ export interface Note {
 type NewFavorite = Omit<Favorite, 'id' | 'createdAt'>;
 
 export function createFavorites({ database, nextId, now }: Context) {
-  const records = collection<Favorite>(database, 'favorites');
-  const of = (userId: string) => records.find(favorite => favorite.userId === userId).reverse();
+  const records = collection<Favorite>(database, 'favorites', 2 * MESSAGE.text);
+  const of = (userId: string) =>
+    records.find(favorite => favorite.userId === userId, userId).reverse();
 
   return {
     /** The newest first. */

@@ -3,6 +3,7 @@
 import { parseOrNothing } from '../../src/core/json';
 import { asText, asTextList, asTexts, type Fields } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
+import { MESSAGE } from '../bounds';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { pageOf, readCount } from '../records/paging';
@@ -39,7 +40,7 @@ export function favorites(context: Context): Feature {
 
     api(api) {
       api.post('/favorite/add', async request => {
-        const body = await bodyOf(request);
+        const body = await bodyOf(request, MESSAGE);
         const given = asTexts(body, 'sourceType', 'sourceId', 'contentType', 'content');
         if (Object.values(given).includes('')) throw new Refusal('000400', '收藏内容不完整');
         const userId = request.var.account.id;
@@ -90,7 +91,8 @@ export function favorites(context: Context): Feature {
       });
 
       api.post('/favorite/note/create', async request => {
-        const { id } = kept.writeNote(request.var.account.id, readNote(await bodyOf(request)));
+        const note = readNote(await bodyOf(request, MESSAGE));
+        const { id } = kept.writeNote(request.var.account.id, note);
         return success({ favoriteId: BigInt(id) });
       });
 
@@ -101,7 +103,7 @@ export function favorites(context: Context): Feature {
       );
 
       api.put('/favorite/note/:id', async request => {
-        const note = readNote(await bodyOf(request));
+        const note = readNote(await bodyOf(request, MESSAGE));
         const { id, userId } = requireNote(request.var.account.id, request.req.param('id'));
         kept.writeNote(userId, note, id);
         return success();

@@ -19,8 +19,9 @@ export function openDatabase(file = ':memory:'): DatabaseSync {
 
 /** Stores no integer that can't be read back: every list with that row would fail from then on. */
 class ReadableDatabase extends DatabaseSync {
-  override prepare(sql: string): StatementSync {
-    const statement = super.prepare(sql);
+  override prepare(...asked: Parameters<DatabaseSync['prepare']>): StatementSync {
+    const [sql] = asked;
+    const statement = super.prepare(...asked);
     if (sql.trimStart().startsWith('SELECT')) return statement;
     for (const name of ['run', 'get', 'all', 'iterate'] as const) {
       const perform = statement[name].bind(statement) as (...values: unknown[]) => never;

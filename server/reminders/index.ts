@@ -1,6 +1,8 @@
 /** Reminders wait on the phone. When one is due, it asks for the card that the message assistant sends. */
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
-import { asNumber, asText, asTexts } from '../../src/core/read';
+import { asInteger, asText, asTexts } from '../../src/core/read';
+import { LATEST_TIME } from '../../src/core/time/beijingTime';
+import { MESSAGE } from '../bounds';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { collection } from '../records/collection';
@@ -12,9 +14,9 @@ export function reminders({ database, changes, im }: Context): Feature {
   return {
     api(api) {
       api.post('/reminders/send', async request => {
-        const body = await bodyOf(request);
+        const body = await bodyOf(request, MESSAGE);
         const key = asText(body.reminderKey);
-        const remindAt = asNumber(body.remindAt);
+        const remindAt = asInteger(body.remindAt, 1, LATEST_TIME);
         const source = asTexts(
           body,
           'sourceMessageId',

@@ -101,7 +101,7 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
     /** Open ones first, the most pressing at the top; then what was completed last. */
     inView: (view: TaskView, userId: string): StoredTask[] =>
       records
-        .find(task => VIEWS[view](task, userId))
+        .find(task => VIEWS[view](task, userId), userId)
         .reverse()
         .sort(
           (one, other) =>

@@ -3,6 +3,9 @@ import type { MessageKind } from '../core/messages/kinds';
 import { summarizeMessage } from '../core/messages/summary';
 import type { DisplayMessage } from './displayMessage';
 
+/** The message may be far longer than all that a task can hold. */
+const LONGEST_SUMMARY = 500;
+
 /** Stored with the task, as JSON. */
 export interface TaskSourceSnapshot {
   messageType: MessageKind;
@@ -26,7 +29,7 @@ export const buildTaskSourceSnapshot = (
   sentAt: message.timestamp,
   conversationName: conversation.name,
   isGroup: conversation.isGroup,
-  summary: summarizeMessageForTask(message),
+  summary: summarizeMessageForTask(message).slice(0, LONGEST_SUMMARY),
 });
 
 export const extractMentionedUserIds = ({ extra }: DisplayMessage): string[] =>

@@ -10,7 +10,7 @@ import {
   ServerCommandType,
   TypeuEnum,
 } from '../../../src/im/connection/protocol';
-import { isWithin, LONGEST_MESSAGE, USUAL } from '../../bounds';
+import { isWithin, MESSAGE, USUAL } from '../../bounds';
 import type { Changes } from '../../records/changes';
 import { Refusal } from '../../replies';
 import type { Login } from './logins';
@@ -19,8 +19,6 @@ import type { Login } from './logins';
 const LONGEST_FINGERPRINT = 200;
 /** What phones say in a command is stored and passed on. Messages have a limit of their own. */
 const LONGEST_COMMAND = 100_000;
-/** As JSON, a character may take six. Nothing beyond is even looked at. */
-const LONGEST_CONTENT = 6 * LONGEST_MESSAGE + LONGEST_COMMAND;
 
 export interface Command {
   login: Login;
@@ -72,9 +70,8 @@ export function createDispatcher({
     const repeatable = handlers.repeatable[command.typeu];
     const handler = repeatable ?? handlers.once[command.typeu];
     if (!handler) throw new Refusal('400', '不支持的操作');
-    const bounds = repeatable ? { ...USUAL, text: LONGEST_CONTENT } : USUAL;
     const isTooLong = !repeatable && command.content.length > LONGEST_COMMAND;
-    if (isTooLong || !isWithin(command.fields, bounds)) throw new Refusal('413', '内容过长');
+    if (isTooLong || !isWithin(command.fields, repeatable ? MESSAGE : USUAL)) throw tooLong();
     if (repeatable || once.first(`${command.userId} ${command.fp}`)) handler(command);
   }
 
@@ -103,10 +100,13 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
   }
   if (fp.length > LONGEST_FINGERPRINT) throw new Refusal('400', '消息标识过长');
   const content = packet.dataContent ?? '{}';
-  if (content.length > LONGEST_CONTENT) throw new Refusal('413', '内容过长');
+  // Nothing beyond is even looked at.
+  if (content.length > MESSAGE.text + LONGEST_COMMAND) throw tooLong();
   const fields = readFields(content);
   return { login, userId: login.userId, typeu, fp, content, fields, answers: [] };
 }
+
+const tooLong = () => new Refusal('413', '内容过长');
 
 function readFields(content: string): Fields {
   try {
