@@ -30,7 +30,7 @@ export const MESSAGE: Bounds = { ...USUAL, bytes: 10 * MB, text: 6 * LONGEST_MES
 export function isWithin(value: unknown, bounds: Omit<Bounds, 'bytes'>): boolean {
   if (typeof value === 'string') return value.length <= bounds.text;
   if (typeof value !== 'object' || value === null) return true;
-  const parts = Object.values(value);
+  const parts: readonly unknown[] = Array.isArray(value) ? value : Object.values(value);
   const inner = { ...bounds, depth: bounds.depth - 1 };
   return inner.depth >= 0 && parts.length <= bounds.items && parts.every(it => isWithin(it, inner));
 }

@@ -1,7 +1,7 @@
 /** What phones say about calls. Who says it is known from the login, never from the signal. */
 
 import { extractPureUserId } from '../../src/core/ids';
-import { asNumber, asText, asTextList } from '../../src/core/read';
+import { asInteger, asText, asTextList } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
@@ -9,6 +9,9 @@ import { groupsOf } from '../groups/groups';
 import type { Command, Handlers } from '../im/connection/commands';
 import { Refusal } from '../replies';
 import type { Call, Calls } from './calls';
+
+/** Seconds: a week. */
+const LONGEST_CALL = 7 * 24 * 60 * 60;
 
 export function callHandlers(context: Context, calls: Calls): Handlers {
   const { accounts, im, now } = context;
@@ -84,7 +87,7 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
     const callId = asText(fields.callId) ?? '';
     // From another phone of somebody who has answered meanwhile.
     if (typeu === TypeuEnum.CALL_REJECT && calls.get(callId)?.parties[userId] !== 'ringing') return;
-    const [reason, duration] = [asText(fields.reason), asNumber(fields.duration)];
+    const [reason, duration] = [asText(fields.reason), asInteger(fields.duration, 0, LONGEST_CALL)];
     calls.leave(callId, userId, { typeu, login, reason, duration });
   }
 

@@ -1,5 +1,6 @@
 /** Events as they are kept, and who may see and change one. */
-import { asNumber, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
+
+import { asInteger, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
 import { isDateKey } from '../../src/core/time/calendar';
 import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
@@ -14,6 +15,9 @@ export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'atte
   attendees: Omit<ScheduleEvent['attendees'][number], 'userName'>[];
   sourceConversationId?: string;
 }
+
+/** Minutes: a year. */
+const LONGEST_LEAD = 365 * 24 * 60;
 
 export const takesPart = ({ organizerId, attendees }: StoredEvent, id: string) =>
   organizerId === id || attendees.some(({ userId }) => userId === id);
@@ -123,8 +127,8 @@ export const eventsOf = shared((context: Context) => {
 });
 
 export function reminderOf(minutes: unknown): StoredEvent['reminder'] {
-  const minutesBefore = asNumber(minutes);
-  return minutesBefore === undefined || minutesBefore < 0 ? undefined : { minutesBefore };
+  const minutesBefore = asInteger(minutes, 0, LONGEST_LEAD);
+  return minutesBefore === undefined ? undefined : { minutesBefore };
 }
 
 /** A client that doesn't know of it leaves it as it is. */

@@ -70,8 +70,8 @@ export function createDispatcher({
     const repeatable = handlers.repeatable[command.typeu];
     const handler = repeatable ?? handlers.once[command.typeu];
     if (!handler) throw new Refusal('400', '不支持的操作');
-    const isTooLong = !repeatable && command.content.length > LONGEST_COMMAND;
-    if (isTooLong || !isWithin(command.fields, repeatable ? MESSAGE : USUAL)) throw tooLong();
+    const isShort = command.content.length <= LONGEST_COMMAND && isWithin(command.fields, USUAL);
+    if (!repeatable && !isShort) throw tooLong();
     if (repeatable || once.first(`${command.userId} ${command.fp}`)) handler(command);
   }
 
@@ -100,7 +100,6 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
   }
   if (fp.length > LONGEST_FINGERPRINT) throw new Refusal('400', '消息标识过长');
   const content = packet.dataContent ?? '{}';
-  // Nothing beyond is even looked at.
   if (content.length > MESSAGE.text + LONGEST_COMMAND) throw tooLong();
   const fields = readFields(content);
   return { login, userId: login.userId, typeu, fp, content, fields, answers: [] };
@@ -109,11 +108,15 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
 const tooLong = () => new Refusal('413', '内容过长');
 
 function readFields(content: string): Fields {
+  let parsed: unknown;
   try {
-    return asFields(parseJson(content));
+    parsed = JSON.parse(content);
   } catch {
     throw new Refusal('400', '数据格式错误');
   }
+  // Keeping the digits of a million numbers would take a second.
+  if (!isWithin(parsed, MESSAGE)) throw tooLong();
+  return asFields(parseJson(content));
 }
 
 const receipt = (login: Login, fp: string, from: string): ProtocolPacket => ({
