@@ -1,3 +1,4 @@
+import { request } from 'node:http';
 import { asFields, asList, asText, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
@@ -22,19 +23,21 @@ afterEach(() => office.service.stop());
 async function call(method: string, path: string, token: string, body?: unknown, tenant = '') {
   const reply = await fetch(`${office.service.httpUrl}${path}`, {
     method,
-    // Nothing that others are shown may depend on the address under which somebody called.
-    headers: { Authorization: `Bearer ${token}`, 'X-Tenant-Id': tenant, Host: '10.9.8.7' },
+    headers: { Authorization: `Bearer ${token}`, 'X-Tenant-Id': tenant },
     body: JSON.stringify(body),
   });
   return { status: reply.status, ...asFields(await reply.json()) } as Fields;
 }
 
-/** Asks the company interface with a token for the first company of that person. */
-async function saas(userId: string, path: string, body?: unknown): Promise<Fields> {
+/** For the first company of that person. */
+async function saasTokenOf(userId: string): Promise<string> {
   const token = await office.token(userId);
   const { data } = await call('GET', `/flowable/vey/getToken?veyUserId=${userId}`, token);
-  return call(body ? 'POST' : 'GET', `/flowable${path}`, String(asFields(data).saasToken), body);
+  return String(asFields(data).saasToken);
 }
+
+const saas = async (userId: string, path: string, body?: unknown) =>
+  call(body ? 'POST' : 'GET', `/flowable${path}`, await saasTokenOf(userId), body);
 
 function resign(userId: string, tenantId = 1001): void {
   const companies = companiesOf(office.service.context);
@@ -151,15 +154,23 @@ test('customers come by card, by code and by number, each into one tenant', asyn
 });
 
 test('an approval is decided once, by an administrator who didn’t ask for it', async () => {
-  const phone = await office.phone(zhang);
   await saas(li, '/approval/apply', { kind: '请假', reason: '周五' });
-  const { fields } = await phone.push(TypeuEnum.SINGLE_CHAT);
-  expect(JSON.parse(String(fields.ext)).urls[0].url).toMatch(office.service.httpUrl);
   const [waiting] = asList(asFields((await saas(zhang, '/approval/overview')).data).waiting);
   const decide = async (userId: string) =>
     (await saas(userId, '/approval/decide', { ...asFields(waiting), isApproved: true })).msg;
   const answers = [await decide(liu), await decide(li), await decide(zhang), await decide(zhang)];
   expect(answers).toEqual(['无权处理该审批', '无权处理该审批', '成功', '该审批已处理']);
+});
+
+test('the card of an approval leads to the service, under whatever name that was called', async () => {
+  const phone = await office.phone(zhang);
+  const headers = { Authorization: `Bearer ${await saasTokenOf(li)}`, Host: '10.9.8.7' };
+  const options = { method: 'POST', headers };
+  request(`${office.service.httpUrl}/flowable/approval/apply`, options, reply =>
+    reply.resume(),
+  ).end(JSON.stringify({ kind: '请假', reason: '周五' }));
+  const { fields } = await phone.push(TypeuEnum.SINGLE_CHAT);
+  expect(JSON.parse(String(fields.ext)).urls[0].url).toMatch(office.service.httpUrl);
 });
 
 test('the code of a link gives its token once', async () => {
