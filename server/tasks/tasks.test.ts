@@ -59,6 +59,15 @@ test('a task is not handed to an assistant', async () => {
   expect(await said(creator, await aTask(), change, 'PUT')).toBe('所选成员不能负责任务');
 });
 
+test('a task grows only as long as the others can still load it', async () => {
+  const comment = { content: '字'.repeat(19_000) };
+  const path = `${await aTask()}/comments`;
+  const answers = [];
+  for (let count = 0; count < 30; count += 1) answers.push(await said(creator, path, comment));
+  expect(answers.at(0)).toBe('成功');
+  expect(answers.at(-1)).toBe('内容过多，无法保存');
+});
+
 test('followers only read and comment; strangers learn nothing', async () => {
   const task = await aTask();
   for (const userId of [assignee, follower])

@@ -10,6 +10,8 @@ import { notificationsOf } from './notifications';
 import { type Post, postsOf } from './posts';
 
 const LONGEST_COMMENT = 2000;
+/** All of them come with the post. */
+const MOST_COMMENTS = 500;
 /** Sorts behind every id. */
 const NO_CURSOR = 'z';
 
@@ -93,7 +95,9 @@ export function addFeedRoutes(api: Api, context: Context): void {
     if (!content) throw new Refusal('000400', '评论内容不能为空');
     if (content.length > LONGEST_COMMENT) throw new Refusal('000400', '评论内容过长');
     const answeredId = asText(body.replyToCommentId);
-    const answered = posts.commentsOn(post).find(({ id }) => id === answeredId);
+    const comments = posts.commentsOn(post);
+    if (comments.length >= MOST_COMMENTS) throw new Refusal('000400', '评论数已达上限');
+    const answered = comments.find(({ id }) => id === answeredId);
     if (answeredId && !answered?.content) throw new Refusal('000404', '回复的评论已删除');
     changes.run(() => posts.comment(post, userId, content, answered?.userId));
     return success();
