@@ -9,6 +9,9 @@ import { MINUTE } from '../src/core/time/durations';
 import { tunnelToMetro } from './browser/metro';
 import { isWelcome } from './browser/origins';
 
+/** Bytes. A page sends what it writes to a relay in one turn as one: a migration's longest frame. */
+const LARGEST_MESSAGE = 32 * 1024 * 1024;
+
 /** By path. One that ends in "/" takes every path below it. */
 export type Sockets = Record<
   string,
@@ -28,7 +31,11 @@ export function createHttpServer(
   log: (line: string) => void,
 ): HttpServer {
   const servers: Server[] = [];
-  const webSockets = new WebSocketServer({ noServer: true, perMessageDeflate: false });
+  const webSockets = new WebSocketServer({
+    noServer: true,
+    perMessageDeflate: false,
+    maxPayload: LARGEST_MESSAGE,
+  });
 
   return {
     async listen(port, host) {

@@ -34,6 +34,11 @@ export function groupHandlers(context: Context): Handlers {
     return userId;
   }
 
+  /** Each once: everybody in the group is told of each. */
+  const membersNamed = (group: Group, values: unknown) => [
+    ...new Set(asList(values).map(value => memberOf(group, value))),
+  ];
+
   function personOf(group: Group, value: unknown): string {
     const userId = memberOf(group, value);
     if (isApplicationBotUser(userId)) throw new Refusal('403', '不能对机器人进行此操作');
@@ -78,7 +83,7 @@ export function groupHandlers(context: Context): Handlers {
 
   function remove(command: Command): void {
     const group = groupFor(command, MANAGERS);
-    const users = asList(command.fields.usernames).map(id => memberOf(group, id));
+    const users = membersNamed(group, command.fields.usernames);
     for (const id of users) {
       const role = groups.roleIn(group, id);
       if (role === 'owner') throw new Refusal('403', '不能移除群主');
@@ -120,8 +125,7 @@ export function groupHandlers(context: Context): Handlers {
     const group = groupFor(command, MANAGERS);
     const muteTime = asInteger(command.fields.muteTime ?? 0, 0, LONGEST_MUTE);
     if (muteTime === undefined) throw new Refusal('400', '禁言时长无效');
-    for (const value of asList(command.fields.usernames)) {
-      const userId = memberOf(group, value);
+    for (const userId of membersNamed(group, command.fields.usernames)) {
       if (groups.roleIn(group, userId) !== 'member') throw new Refusal('403', '不能禁言群管理员');
       const until = muteTime ? now() + muteTime * MINUTE : FOREVER;
       groups.setMutedUntil(group.id, userId, on ? until : 0);
