@@ -1,10 +1,8 @@
 /** Between sound files and samples: 16 bits, one channel. */
-import { execFile } from 'node:child_process';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
-import ffmpeg from '@ffmpeg-installer/ffmpeg';
+import { ffmpeg } from '../beside/ffmpeg';
 
 export const SAMPLE_RATE = 16_000;
 const MAX_SECONDS = 300;
@@ -27,12 +25,10 @@ async function convert(bytes: Uint8Array, input: string, output: string) {
   try {
     const file = join(directory, 'input');
     await writeFile(file, bytes);
-    const { stdout } = await promisify(execFile)(
-      ffmpeg.path,
-      ['-v', 'error', ...input.split(' '), '-i', file, ...output.split(' '), '-'],
-      { encoding: 'buffer', maxBuffer: 4 * SAMPLE_RATE * MAX_SECONDS, timeout: 20_000 },
-    );
-    return new Uint8Array(stdout);
+    const form = output.split(' ');
+    const result = await ffmpeg(['-v', 'error', ...input.split(' '), '-i', file, ...form, '-']);
+    if (!result.output) throw new Error(result.words);
+    return new Uint8Array(result.output);
   } finally {
     await rm(directory, { recursive: true });
   }

@@ -42,6 +42,8 @@ async function prepare(name: string, date = new Date()) {
   return { url: token.urlPrefix + key, headers: signedHeaders(token, key, contentType, date) };
 }
 
+const DRAWING = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect/></svg>';
+
 type Prepared = Awaited<ReturnType<typeof prepare>>;
 
 async function put({ url, headers }: Prepared, body = '0123456789'): Promise<string> {
@@ -111,4 +113,6 @@ test('thumbnails are made of pictures and videos, and of nothing else', async ()
   const short = drawn('a.mp4', 'testsrc=size=640x360:duration=0.4');
   expect(await thumbnailOf('a.mp4', short)).toBe('480×270');
   expect(await thumbnailOf('a.jpg', Buffer.from('no picture'))).toBe(400);
+  // A drawing is carried out like a program, which may run for minutes.
+  expect(await thumbnailOf('a.png', Buffer.from(DRAWING))).toBe(400);
 });

@@ -1,12 +1,15 @@
 /** The small pictures that the store makes of an object when its address asks for one. */
-import { execFile } from 'node:child_process';
-import { promisify } from 'node:util';
+import { createCrew } from '../beside/crew';
+import { ffmpeg } from '../beside/ffmpeg';
+import type { Fit } from './shrink';
 
 type Jpeg = Uint8Array<ArrayBuffer>;
 
 const LARGEST_SIDE = 4096;
 /** Told to read anything, ffmpeg would follow a playlist in disguise to other files. */
 const CONTAINERS = 'mov,matroska,avi,flv,asf,bmp_pipe';
+
+const beside = createCrew<typeof import('./shrink')>(require.resolve('./shrink'));
 
 /** A JPEG; undefined when the query is unknown, or the file is not what it takes it for. */
 export async function processed(file: string, query: string): Promise<Jpeg | undefined> {
@@ -28,41 +31,20 @@ export async function processed(file: string, query: string): Promise<Jpeg | und
 
 /** Of a video, in whole seconds; undefined when the file doesn't tell. */
 export async function durationOf(file: string): Promise<number | undefined> {
-  const { default: ffmpeg } = await import('@ffmpeg-installer/ffmpeg');
   // Without an output it describes the input, and then complains.
-  const described = await new Promise<string>(resolve => {
-    const input = ['-format_whitelist', CONTAINERS, '-i', file];
-    execFile(ffmpeg.path, input, { timeout: 20_000 }, (_error, _output, text) => resolve(text));
-  });
-  const parts = /Duration: (\d+:\d+:[\d.]+)/.exec(described)?.[1]?.split(':');
+  const { words } = await ffmpeg(['-format_whitelist', CONTAINERS, '-i', file]);
+  const parts = /Duration: (\d+:\d+:[\d.]+)/.exec(words)?.[1]?.split(':');
   return parts && Math.ceil(parts.reduce((seconds, part) => seconds * 60 + Number(part), 0));
 }
 
-async function shrink(
-  picture: string | Buffer | undefined,
-  { width, height, quality }: { width: number; height: number; quality: number },
-): Promise<Jpeg | undefined> {
-  if (!picture) return undefined;
-  const { default: sharp } = await import('sharp');
-  return sharp(picture)
-    .autoOrient()
-    .resize(width, height, { fit: 'inside', withoutEnlargement: true })
-    .flatten({ background: '#fff' })
-    .jpeg({ quality })
-    .toBuffer()
-    .then(
-      bytes => new Uint8Array(bytes),
-      () => undefined,
-    );
+async function shrink(picture: string | Buffer | undefined, fit: Fit): Promise<Jpeg | undefined> {
+  const bytes = picture && (await beside('shrink', picture, fit).catch(() => undefined));
+  return bytes ? new Uint8Array(bytes) : undefined;
 }
 
 async function frameOf(file: string, milliseconds: number): Promise<Buffer | undefined> {
-  const { default: ffmpeg } = await import('@ffmpeg-installer/ffmpeg');
   const input = ['-format_whitelist', CONTAINERS, '-ss', String(milliseconds / 1000), '-i', file];
-  const output = ['-frames:v', '1', '-q:v', '2', '-f', 'mjpeg', '-'];
-  const options = { encoding: 'buffer', maxBuffer: 64 * 1024 * 1024, timeout: 20_000 } as const;
-  return promisify(execFile)(ffmpeg.path, ['-v', 'error', ...input, ...output], options).then(
-    ({ stdout }) => (stdout.length > 0 ? stdout : undefined),
-    () => undefined,
-  );
+  const form = ['-frames:v', '1', '-q:v', '2', '-f', 'mjpeg', '-'];
+  const { output } = await ffmpeg(['-v', 'error', ...input, ...form]);
+  return output?.length ? output : undefined;
 }

@@ -1,23 +1,21 @@
-/** What a file looks like in a page, by its extension. */
+/** What a file looks like in a page. Runs beside the service: a small file can unpack to anything. */
+import { readFile, stat } from 'node:fs/promises';
 import { html, raw } from 'hono/html';
 
-export type Markup = ReturnType<typeof html>;
-
+const LARGEST_FILE = 20 * 1024 * 1024;
+/** With the pictures of a Word document. */
+const LARGEST_PAGE = 30_000_000;
 const MAX_CHARACTERS = 500_000;
 const MAX_ROWS = 2000;
 const MAX_COLUMNS = 100;
 
-/** Undefined for a type that has no preview. The function rejects a file that is not of its type. */
-export function rendererOf(extension: string): ((file: Buffer) => Promise<Markup>) | undefined {
-  if (extension === 'docx') return word;
-  if (extension === 'xlsx') return excel;
-  return TEXTS.includes(extension) ? text : undefined;
+/** Markup; undefined when it is too much for a page. Rejects a file that is not of its type. */
+export async function render(path: string, extension: string): Promise<string | undefined> {
+  if ((await stat(path)).size > LARGEST_FILE) return undefined;
+  const convert = extension === 'docx' ? word : extension === 'xlsx' ? excel : text;
+  const markup = String(await convert(await readFile(path)));
+  return markup.length > LARGEST_PAGE ? undefined : markup;
 }
-
-const TEXTS =
-  'txt md log csv tsv json xml yml yaml ini sql html htm css js ts py java go c h cpp sh'.split(
-    ' ',
-  );
 
 async function text(file: Buffer) {
   const content = decode(file);

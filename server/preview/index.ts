@@ -2,21 +2,26 @@
  * Shows uploaded documents as web pages. These have the app's origin, so nothing of a document may
  * ever run: they allow no script but the PDF viewer's.
  */
-import { readFile, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import type { Context as Request } from 'hono';
-import { html } from 'hono/html';
+import { html, raw } from 'hono/html';
+import { createCrew, TOO_LARGE } from '../beside/crew';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { objectsOf } from '../objects/objects';
-import { type Markup, rendererOf } from './documents';
+import { Refusal } from '../replies';
 
-/** Above this, converting would hold up the service. A PDF is drawn by the phone. */
-const MAX_CONVERTED = 20 * 1024 * 1024;
+/** A PDF is drawn by the phone. */
+const CONVERTED =
+  'docx xlsx txt md log csv tsv json xml yml yaml ini sql html htm css js ts py java go c h cpp sh'.split(
+    ' ',
+  );
 
 const INERT = "default-src 'none'; style-src 'self'; img-src data:; base-uri 'none'";
 const PDF_VIEWER = `${INERT}; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self'; font-src 'self' data:`;
+
+const beside = createCrew<typeof import('./documents')>(require.resolve('./documents'));
 
 export const preview = (context: Context): Feature => ({
   pages(site) {
@@ -29,11 +34,12 @@ export const preview = (context: Context): Feature => ({
 
       const extension = path.slice(path.lastIndexOf('.') + 1).toLowerCase();
       if (extension === 'pdf') return page(request, pdfViewer(path), { policy: PDF_VIEWER });
-      const render = rendererOf(extension);
-      if (!render) return page(request, notice('暂不支持预览此类文件', path));
-      if ((await stat(file)).size > MAX_CONVERTED)
-        return page(request, notice('文件过大，无法预览', path));
-      const content = await render(await readFile(file)).catch(() => notice(BROKEN, path));
+      if (!CONVERTED.includes(extension))
+        return page(request, notice('暂不支持预览此类文件', path));
+      const content = await beside('render', file, extension).then(
+        markup => (markup === undefined ? notice(TOO_LARGE, path) : raw(markup)),
+        error => notice(error instanceof Refusal ? error.message : BROKEN, path),
+      );
       return page(request, content);
     });
 
@@ -49,6 +55,8 @@ export const preview = (context: Context): Feature => ({
 });
 
 const BROKEN = '文件已损坏或已加密，无法预览';
+
+type Markup = ReturnType<typeof html>;
 
 const notice = (text: string, download?: string) =>
   html`<div class="notice"><p>${text}</p>${download && html`<a href="${download}" download>下载文件</a>`}</div>`;
