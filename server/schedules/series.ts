@@ -12,6 +12,8 @@ import { eventsOf, type StoredEvent, takesPart } from './events';
 
 export const seriesOf = shared((context: Context) => {
   const events = eventsOf(context);
+  /** By event: until when none of its occurrences begins. The clock asks every few seconds. */
+  const quiet = new Map<string, { version: number; until: number }>();
   const exceptionsOf = ({ id }: StoredEvent) => events.find(event => event.parentEventId === id);
 
   /**
@@ -82,6 +84,11 @@ export const seriesOf = shared((context: Context) => {
     beginsBetween(event: StoredEvent, from: number, to: number): boolean {
       const first = Date.parse(event.startsAt);
       if (!event.isRecurring) return first >= from && first <= to;
+      const { id, version } = event;
+      const known = quiet.get(id);
+      if (known?.version === version && to < known.until) return false;
+      const next = unlessUnworkable(() => nextStart(event, to + 1)) ?? Number.POSITIVE_INFINITY;
+      quiet.set(id, { version, until: next });
       const starts = unlessUnworkable(() => startsBetween(event, from, to)) ?? [];
       return starts
         .map(start => dateKeyIn(start, event.timezone))

@@ -91,13 +91,17 @@ test.each([
   ]);
 });
 
-test.each(['FREQ=SECONDLY', 'FREQ=DAILY;INTERVAL=-1', 'nonsense'])(
-  '%s costs only its own series',
-  rule => {
-    const log = jest.spyOn(console, 'error').mockImplementation();
-    expect(daysOf(anEvent({ rule }), anEvent({ id: 'single', timezone: 'Mars/Olympus' }))).toEqual([
-      3,
-    ]);
-    log.mockRestore();
-  },
-);
+test.each([
+  'FREQ=SECONDLY',
+  'FREQ=DAILY;BYHOUR=+8,9;BYMINUTE=+0,1',
+  'FREQ=WEEKLY;BYDAY=MO;BYSETPOS=9;COUNT=9000',
+  `FREQ=DAILY;BYDAY=${Array(9000).fill('MO')}`,
+  'FREQ=DAILY;INTERVAL=-1',
+  'nonsense',
+])('%s costs only its own series', rule => {
+  const log = jest.spyOn(console, 'error').mockImplementation();
+  expect(daysOf(anEvent({ rule }), anEvent({ id: 'single', timezone: 'Mars/Olympus' }))).toEqual([
+    3,
+  ]);
+  log.mockRestore();
+});

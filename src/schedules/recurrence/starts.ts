@@ -6,6 +6,7 @@ import { RRuleTemporal } from 'rrule-temporal';
 import { DAY } from '../../core/time/durations';
 import { dateKeyIn, toInstant, toWallTime } from '../../core/time/timeZones';
 import { fromStamp, startingAt, toStamp } from './rule';
+import { isWorkable } from './workable';
 
 export interface Series {
   startsAt: string;
@@ -23,23 +24,34 @@ export function startsBetween(series: Series, from: number, to: number): number[
     .filter(start => start >= from && start <= to && isBeforeEnd(series, start));
 }
 
-/** The first at or after that instant. */
+/** The first at or after that instant, if it comes within a lifetime. */
 export function nextStart(series: Series, from: number): number | undefined {
-  const wall = wallClockRule(series).next(new Date(toWallTime(from, series.timezone)), true);
+  const wallFrom = toWallTime(from, series.timezone);
+  const wall = wallClockRule(series, wallFrom + LIFETIME).next(new Date(wallFrom), true);
   const start = wall && toInstant(wall.epochMilliseconds, series.timezone);
   return start && isBeforeEnd(series, start) ? start : undefined;
 }
 
-/** Occurrences are named by their dates, so a day has one at most. */
-const SEVERAL_A_DAY = /FREQ=(SECOND|MINUTE|HOUR)LY|BY(SECOND|MINUTE|HOUR)=\d+,/i;
+const LIFETIME = 80 * 365 * DAY;
+const LONGEST_RULE = 2000;
 const STAMP = /\d{8}T\d{6}Z/g;
 
-function wallClockRule({ recurrenceRule, startsAt, timezone }: Series) {
-  if (SEVERAL_A_DAY.test(recurrenceRule)) throw new Error('more than one occurrence a day');
+/** `until` is where to stop looking: a rule that never applies would be tried for ages. */
+function wallClockRule({ recurrenceRule, startsAt, timezone }: Series, until?: number) {
+  if (recurrenceRule.length > LONGEST_RULE) throw new Error('the rule is too long');
   const hasStart = /^DTSTART:\d{8}T\d{6}Z/m.test(recurrenceRule);
   const text = hasStart ? recurrenceRule : startingAt(recurrenceRule, startsAt);
-  const rruleString = text.replace(STAMP, stamp => toStamp(toWallTime(fromStamp(stamp), timezone)));
-  return new RRuleTemporal({ rruleString });
+  const onWall = text.replace(STAMP, stamp => toStamp(toWallTime(fromStamp(stamp), timezone)));
+  const rule = new RRuleTemporal({ rruleString: until ? endedBy(until, onWall) : onWall });
+  if (!isWorkable(rule)) throw new Error('the rule asks for too much');
+  return rule;
+}
+
+function endedBy(time: number, text: string): string {
+  const end = toStamp(time);
+  const [, ownEnd] = /UNTIL=(\w+)/i.exec(text) ?? [];
+  if (!ownEnd) return text.replace(/FREQ=/i, `UNTIL=${end};$&`);
+  return ownEnd < end ? text : text.replace(ownEnd, end);
 }
 
 const isBeforeEnd = ({ recurrenceEndDate, timezone }: Series, start: number) =>

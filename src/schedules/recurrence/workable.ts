@@ -1,0 +1,22 @@
+import type { RRuleTemporal } from 'rrule-temporal';
+
+/** Those that are counted are gone through one by one. */
+const MOST_COUNTED = 1000;
+
+/**
+ * Whether anybody could keep to the rule, and working out when it applies costs next to nothing:
+ * whoever is invited to a series has it in their calendar. Occurrences are also named by their
+ * dates, so a day has one at most.
+ */
+export function isWorkable(rule: RRuleTemporal): boolean {
+  const parts = rule.options();
+  const { freq, count, byHour = [], byMinute = [], bySecond = [], byDay = [] } = parts;
+  if ([byHour, byMinute, bySecond].some(times => times.length > 1)) return false;
+  if (parts.byWeekNo || parts.byYearDay || parts.rDate || parts.rscale) return false;
+  if (count && parts.dtstart.epochMilliseconds < 0) return false;
+
+  if (freq === 'MONTHLY' || freq === 'YEARLY') return !count || count <= MOST_COUNTED;
+  const isWithinMonth = parts.bySetPos || byDay.some(day => /\d/.test(day));
+  const isSieved = parts.byMonth || parts.byMonthDay;
+  return (freq === 'DAILY' || freq === 'WEEKLY') && !isWithinMonth && !(count && isSieved);
+}
