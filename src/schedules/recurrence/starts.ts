@@ -6,7 +6,7 @@ import { RRuleTemporal } from 'rrule-temporal';
 import { DAY } from '../../core/time/durations';
 import { dateKeyIn, toInstant, toWallTime } from '../../core/time/timeZones';
 import { fromStamp, startingAt, toStamp } from './rule';
-import { isWorkable } from './workable';
+import { isReadable, isWorkable } from './workable';
 
 export interface Series {
   startsAt: string;
@@ -33,12 +33,11 @@ export function nextStart(series: Series, from: number): number | undefined {
 }
 
 const LIFETIME = 80 * 365 * DAY;
-const LONGEST_RULE = 2000;
 const STAMP = /\d{8}T\d{6}Z/g;
 
 /** `until` is where to stop looking: a rule that never applies would be tried for ages. */
 function wallClockRule({ recurrenceRule, startsAt, timezone }: Series, until?: number) {
-  if (recurrenceRule.length > LONGEST_RULE) throw new Error('the rule is too long');
+  if (!isReadable(recurrenceRule)) throw new Error('the rule asks for too much');
   const hasStart = /^DTSTART:\d{8}T\d{6}Z/m.test(recurrenceRule);
   const text = hasStart ? recurrenceRule : startingAt(recurrenceRule, startsAt);
   const onWall = text.replace(STAMP, stamp => toStamp(toWallTime(fromStamp(stamp), timezone)));

@@ -1,5 +1,12 @@
 import type { RRuleTemporal } from 'rrule-temporal';
 
+const LONGEST = 2000;
+/** A list of times, however it is written. */
+const SEVERAL_TIMES = /BY(HOUR|MINUTE|SECOND)[^;:]*,/i;
+
+/** Whether the library should see the text at all: it works out a whole day while it reads. */
+export const isReadable = (text: string) => text.length <= LONGEST && !SEVERAL_TIMES.test(text);
+
 /** Those that are counted are gone through one by one. */
 const MOST_COUNTED = 1000;
 
@@ -10,7 +17,7 @@ const MOST_COUNTED = 1000;
  */
 export function isWorkable(rule: RRuleTemporal): boolean {
   const parts = rule.options();
-  const { freq, count, byHour = [], byMinute = [], bySecond = [], byDay = [] } = parts;
+  const { freq, count, byDay = [], byHour = [], byMinute = [], bySecond = [] } = parts;
   if ([byHour, byMinute, bySecond].some(times => times.length > 1)) return false;
   if (parts.byWeekNo || parts.byYearDay || parts.rDate || parts.rscale) return false;
   if (count && parts.dtstart.epochMilliseconds < 0) return false;
