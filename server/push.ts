@@ -4,10 +4,11 @@
  * A phone opens a WebSocket at "/push", with "?registrationId=…" once it has been given an id, and
  * keeps it open as long as the page lives. It only listens; each message is one JSON text:
  *
- *   {"registrationId": "…"}   first, always: the id to keep, new when the named one is not known
+ *   {"registrationId": "…"}   first, always: the id to keep, new when none was named
  *   {"notification": {"messageID": "…", "title": "…", "content": "…", "extras": {"type": "chat", …}}}
  *
- * An id belongs to the session that was opened with it last, until that session ends.
+ * An id belongs to the session that was opened with it last, until that session ends. Only then is
+ * it written down: anybody may open a socket.
  */
 import { randomBytes } from 'node:crypto';
 import type { WebSocket } from 'ws';
@@ -26,31 +27,23 @@ export function createPushService({
   database.exec(
     'CREATE TABLE IF NOT EXISTS push_phones (id TEXT PRIMARY KEY, user_id TEXT, session_id INTEGER)',
   );
+  database.exec('DELETE FROM push_phones WHERE session_id IS NULL');
   const sockets = new Map<string, WebSocket>();
-
-  function register(): string {
-    const id = randomBytes(16).toString('hex');
-    database.prepare('INSERT INTO push_phones (id) VALUES (?)').run(id);
-    return id;
-  }
 
   return {
     bind(registrationId, { id, accountId }) {
+      if (!isRegistrationId(registrationId)) return;
       database
-        .prepare('UPDATE push_phones SET user_id = ?, session_id = ? WHERE id = ?')
-        .run(accountId, id, registrationId);
+        .prepare('INSERT OR REPLACE INTO push_phones VALUES (?, ?, ?)')
+        .run(registrationId, accountId, id);
     },
     release({ id }) {
-      database
-        .prepare('UPDATE push_phones SET user_id = NULL, session_id = NULL WHERE session_id = ?')
-        .run(id);
+      database.prepare('DELETE FROM push_phones WHERE session_id = ?').run(id);
     },
 
     accept(socket, query) {
-      const known = database
-        .prepare('SELECT id FROM push_phones WHERE id = ?')
-        .get(query.get('registrationId') ?? '');
-      const registrationId = known ? String(known.id) : register();
+      const named = query.get('registrationId') ?? '';
+      const registrationId = isRegistrationId(named) ? named : randomBytes(16).toString('hex');
       sockets.set(registrationId, socket);
       socket.on('close', () => {
         if (sockets.get(registrationId) === socket) sockets.delete(registrationId);
@@ -65,3 +58,6 @@ export function createPushService({
     },
   };
 }
+
+/** Not to be guessed, so whoever names one has been given it. */
+const isRegistrationId = (text: string) => /^[0-9a-f]{32}$/.test(text);

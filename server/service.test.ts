@@ -85,7 +85,11 @@ test('a notification reaches the phone on which the user is signed in, until sig
   await post('/api/auth/logout', { refreshToken, registerId });
   notify('again');
   await once(socket, 'message');
+  // Anybody may open a socket: that alone leaves nothing behind.
+  await once(new WebSocket(socket.url), 'message');
+  const kept = service.context.database.prepare('SELECT count(*) AS phones FROM push_phones').get();
 
+  expect(kept).toEqual({ phones: 1 });
   expect(messages.slice(1)).toEqual([
     { notification: expect.objectContaining({ title: 'signed in', extras: { type: 'chat' } }) },
     { notification: expect.objectContaining({ title: 'again' }) },

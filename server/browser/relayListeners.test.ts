@@ -27,5 +27,12 @@ test('a page reaches another while that listens; a connection is taken once', as
   await Promise.all([once(caller, 'close'), once(listener, 'close')]);
   expect(heard).toBe(8_000_000);
   expect(await refusal(`/tcp?port=${port}`)).toBe('EACCES');
+
+  // Whoever takes as many as they can, takes them from nobody else.
+  const listen = async (id: string) => `/tcp/listen?userId=${id}&token=${await token(id)}`;
+  const greedy = await listen(ids[0]);
+  for (let count = 0; count < 4; count++) await next(open(greedy));
+  expect(await refusal(greedy)).toBe('EMFILE');
+  expect(await next(open(await listen(ids[1])))).toMatch('port');
   await service.stop();
 });

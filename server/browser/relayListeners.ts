@@ -15,7 +15,8 @@ import type { Sockets } from '../http';
 import { carry, relay } from './relay';
 
 const LOOPBACK = '127.0.0.1';
-const MOST_LISTENERS = 16;
+/** Of one user: a move of data needs one, and a page that was reloaded leaves its last for a while. */
+const MOST_LISTENERS = 4;
 /** Of one listener, taken or not. */
 const MOST_CONNECTIONS = 8;
 const TAKEN_WITHIN = 10_000;
@@ -25,17 +26,19 @@ export function relaySockets(
   accounts: Accounts,
   known: () => { host: string; ports: readonly number[] },
 ): Sockets {
-  const listeners = new Set<WebSocket>();
+  const listeners = new Map<WebSocket, string>();
   const ports = new Set<number>();
   const untaken = new Map<string, Socket>();
 
   function listen(page: WebSocket, query: URLSearchParams): void {
-    if (!signedInUser(page, query, accounts)) return;
-    if (listeners.size >= MOST_LISTENERS) {
+    const userId = signedInUser(page, query, accounts);
+    if (!userId) return;
+    const own = [...listeners.values()].filter(id => id === userId);
+    if (own.length >= MOST_LISTENERS) {
       page.close(4001, 'EMFILE');
       return;
     }
-    listeners.add(page);
+    listeners.set(page, userId);
     const server = createServer({ pauseOnConnect: true, noDelay: true }, tcp => {
       const id = randomUUID();
       untaken.set(id, tcp);

@@ -1,7 +1,10 @@
+import { randomBytes } from 'node:crypto';
+import sharp from 'sharp';
 import { parseJson } from '../../src/core/json';
 import { asFields, asList, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import { departmentsOf } from '../enterprise/departments';
+import { objectsOf } from '../objects/objects';
 import { openOffice, type TestOffice } from '../testing/office';
 import { toHtml } from './render';
 
@@ -205,6 +208,24 @@ describe('a link', () => {
     companies.save({ ...companies.require(wang, 1001).member, hasResigned: true });
     expect(await see()).toMatch('链接已失效');
   });
+});
+
+test('a picture that a document shows very often is left out once there is too much of it', async () => {
+  const bytes = randomBytes(3 * 700 * 700);
+  const noise = sharp(bytes, { raw: { width: 700, height: 700, channels: 3 } });
+  const src = objectsOf(office.service.context).put(await noise.jpeg().toBuffer(), 'a.jpg');
+  const content = [
+    ...Array(90).fill({ type: 'image', attrs: { src } }),
+    { type: 'text', text: '完' },
+  ];
+  const id = await make(wang, '图集', 'DOCUMENT');
+  const contentJson = JSON.stringify({ type: 'doc', content });
+  const { safeHtml } = await ask(wang, `POST /nodes/${id}/content`, {
+    expectedRevision: 0,
+    contentJson,
+  });
+  expect(String(safeHtml).slice(0, 40)).toMatch('<img src="data:image/jpeg');
+  expect(String(safeHtml).slice(-20)).toMatch('[图片]</p>完');
 });
 
 test('nothing that a writer put into a document becomes markup', () => {

@@ -4,7 +4,7 @@ import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
-import { plainTextOf } from './render';
+import { partsIn, plainTextOf } from './render';
 import { type Node, treeOf } from './tree';
 
 export interface Text {
@@ -28,6 +28,9 @@ export interface Version extends Text {
 const LARGEST = Number.POSITIVE_INFINITY;
 /** Older ones go, unless somebody made them by hand. */
 const KEPT_VERSIONS = 50;
+
+/** Some hundred thousand lines. Each reading goes through all of them. */
+const MOST_PARTS = 200_000;
 
 export const documentsOf = shared(context => {
   const { database, changes, nextId, now } = context;
@@ -80,6 +83,7 @@ export const documentsOf = shared(context => {
       if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
       const broken = limitBrokenBy(document);
       if (broken) throw new Refusal('000400', broken);
+      if (partsIn(document) > MOST_PARTS) throw new Refusal('000413', '文档过大，无法保存');
       const before = textOf(node);
       // A new revision for the same text would only make a conflict for whoever else is writing.
       if (before.title === title && before.contentJson === contentJson) return before;

@@ -29,11 +29,15 @@ export function picturesIn(node: Fields): string[] {
   return source ? [source] : childrenOf(node).flatMap(picturesIn);
 }
 
-/** `pictures` has other addresses for some. Of an unknown node only what is in it shows. */
-export function toHtml(node: Fields, pictures: ReadonlyMap<string, string> = new Map()): string {
+/** Nodes and marks, however they lie within each other. */
+export const partsIn = (node: Fields): number =>
+  childrenOf(node).reduce((sum, child) => sum + partsIn(child), 1 + asList(node.marks).length);
+
+/** Asks for each picture where it is to come from. Of an unknown node only what is in it shows. */
+export function toHtml(node: Fields, sourceOf = (stored: string) => stored): string {
   const attrs = asFields(node.attrs);
   const inner = childrenOf(node)
-    .map(child => toHtml(child, pictures))
+    .map(child => toHtml(child, sourceOf))
     .join('');
   const aligned = styled('text-align', attrs.textAlign, ALIGNMENT);
   switch (node.type) {
@@ -63,8 +67,7 @@ export function toHtml(node: Fields, pictures: ReadonlyMap<string, string> = new
       return tag(node.type === 'tableCell' ? 'td' : 'th', inner, spans);
     }
     case 'image': {
-      const stored = asText(attrs.src) ?? '';
-      const source = pictures.get(stored) ?? stored;
+      const source = sourceOf(asText(attrs.src) ?? '');
       if (!PICTURE.test(source)) return tag('p', '[图片]');
       return `<img src="${escaped(source)}" alt="${escaped(attrs.alt)}">`;
     }

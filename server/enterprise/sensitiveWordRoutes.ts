@@ -22,14 +22,16 @@ export function addSensitiveWordRoutes(api: Api, context: Context): void {
   api.post('/chat/sensitiveWord/add', async request => {
     const { organizationId, word, action } = await bodyOf(request);
     const { tenantId } = checks.caller(request.var.account, organizationId, 'admin');
-    store({ id: context.nextId(), tenantId }, word, action);
+    add(tenantId, [word], action);
     return success();
   });
 
   api.post('/chat/sensitiveWord/edit', async request => {
     const { organizationId, id, word, action } = await bodyOf(request);
     const { tenantId } = checks.caller(request.var.account, organizationId, 'admin');
-    store(find(tenantId, id), word, action);
+    const entry = find(tenantId, id);
+    const others = wordsOf(tenantId).filter(other => other.id !== entry.id);
+    words.put({ ...entry, ...read(word, action, new Set(others.map(other => other.word))) });
     return success();
   });
 
@@ -37,9 +39,7 @@ export function addSensitiveWordRoutes(api: Api, context: Context): void {
   api.post('/chat/sensitiveWord/batchImport', async request => {
     const body = await bodyOf(request);
     const { tenantId } = checks.caller(request.var.account, body.organizationId, 'admin');
-    context.changes.run(() => {
-      for (const word of asList(body.words)) store({ id: context.nextId(), tenantId }, word, 'LOG');
-    });
+    context.changes.run(() => add(tenantId, asList(body.words), 'LOG'));
     return success();
   });
 
@@ -55,13 +55,20 @@ export function addSensitiveWordRoutes(api: Api, context: Context): void {
     return found;
   }
 
-  function store(entry: Pick<SensitiveWord, 'id' | 'tenantId'>, text: unknown, code: unknown) {
-    const word = readName(text, '敏感词');
-    const action = asOneOf(code, ['LOG', 'WARN', 'BLOCK']);
-    if (!action) throw new Refusal('000400', '无效的处理方式');
-    if (wordsOf(entry.tenantId).some(other => other.word === word && other.id !== entry.id)) {
-      throw new Refusal('000409', '该敏感词已存在');
+  function add(tenantId: number, texts: readonly unknown[], action: unknown): void {
+    const taken = new Set(wordsOf(tenantId).map(({ word }) => word));
+    for (const text of texts) {
+      const entry = read(text, action, taken);
+      words.put({ id: context.nextId(), tenantId, ...entry });
+      taken.add(entry.word);
     }
-    words.put({ ...entry, word, action });
   }
+}
+
+function read(text: unknown, code: unknown, taken: ReadonlySet<string>) {
+  const word = readName(text, '敏感词');
+  const action = asOneOf(code, ['LOG', 'WARN', 'BLOCK']);
+  if (!action) throw new Refusal('000400', '无效的处理方式');
+  if (taken.has(word)) throw new Refusal('000409', '该敏感词已存在');
+  return { word, action };
 }
