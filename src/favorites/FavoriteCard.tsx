@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { hasAnyEmojiMarker } from '../core/messages/content';
 import { EmojiText } from '../media/emoji/EmojiText';
 import { CachedImage } from '../media/views/CachedImage';
-import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../ui';
+import { AppText, type AppTheme, startOf, useAppTheme, useThemedStyles } from '../ui';
 import { openMenuByMouse } from '../ui/accessibility';
 import { Icon, type IconName } from '../ui/icons/Icon';
 import { type FavoriteItem, textOf, thumbnailOf } from './favoriteItem';
@@ -68,7 +68,11 @@ export function FavoriteCard(props: FavoriteHandlers & { item: FavoriteItem }) {
           </View>
         ) : (
           <AppText numberOfLines={2}>
-            {hasAnyEmojiMarker(text) ? <EmojiText text={text} size={18} bigSize={48} /> : title}
+            {hasAnyEmojiMarker(text) ? (
+              <EmojiText text={startOf(text, 2)} size={18} bigSize={48} />
+            ) : (
+              title
+            )}
           </AppText>
         )}
         <View style={styles.facts}>

@@ -2,8 +2,8 @@
 import { useEffect, useState } from 'react';
 import { openCardUrl } from '../core/navigation/navigation';
 import type { FavoriteNote } from '../im/favorites/favoriteApi';
-import { EmojiText } from '../media/emoji/EmojiText';
 import { Markdown } from '../media/markdown/Markdown';
+import { MessageText } from '../media/markdown/MessageText';
 import { MediaPreview } from '../media/preview/MediaPreview';
 import { usePlayback } from '../media/voice/usePlayback';
 import { AppText, Button, LoadingSpinner } from '../ui';
@@ -32,7 +32,7 @@ export function FavoriteDetail({ detail, onClose }: { detail: Detail; onClose():
       return (
         <DetailDialog title={detail.title} onClose={onClose}>
           <AppText selectable>
-            <EmojiText text={detail.text} size={32} bigSize={64} />
+            <MessageText text={detail.text} size={32} bigSize={64} />
           </AppText>
         </DetailDialog>
       );

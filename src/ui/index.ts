@@ -62,5 +62,7 @@ export { PageSpinner } from './states/PageSpinner';
 export { QueryFallback, QueryView } from './states/QueryView';
 export { Skeleton } from './states/Skeleton';
 export { AppText } from './text/AppText';
+export { LongText } from './text/LongText';
+export { startOf } from './text/portions';
 export { Tag } from './text/Tag';
 export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';

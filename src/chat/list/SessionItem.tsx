@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { EmojiText } from '../../media/emoji/EmojiText';
 import type { SessionRow } from '../../storage';
-import { AppText, type AppTheme, Avatar, choose, Tag, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, Avatar, choose, startOf, Tag, useThemedStyles } from '../../ui';
 import { openMenuByMouse, useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { type RowAction, SwipeableRow } from './SwipeableRow';
@@ -46,7 +46,8 @@ function Content({
   const isPinned = session.is_top === 1;
   const isMuted = session.mute === 1;
   const showActions = () => showMenu(name, actions);
-  const lastMessage = withEmojiCharacters(session.content ?? '');
+  const content = startOf(session.content ?? '');
+  const lastMessage = withEmojiCharacters(content);
   const summary =
     session.unread_num > 0 ? `${session.unread_num}条未读，${lastMessage}` : lastMessage;
   const described = useDescription(summary);
@@ -84,7 +85,7 @@ function Content({
           accessibilityLabel={summary}
           {...described.text}
         >
-          <EmojiText text={session.content ?? ''} size={18} />
+          <EmojiText text={content} size={18} />
         </AppText>
       </View>
     </Pressable>

@@ -3,7 +3,7 @@ import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
-import { type AppTheme, useThemedStyles } from '../../ui';
+import { type AppTheme, LongText, useThemedStyles } from '../../ui';
 import { ColouredCode } from './code/ColouredCode';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
 import { type MarkdownNode, readMarkdown } from './markdownTree';
@@ -25,7 +25,11 @@ export function Markdown({ source, links, isPlain = false }: Props) {
   return (
     <View style={styles.blocks}>
       {drawAll(nodes, { styles, links, isPlain })}
-      {rest !== '' && <Text style={styles.text}>{rest}</Text>}
+      {rest !== '' && (
+        <Text style={styles.text}>
+          <LongText text={rest} />
+        </Text>
+      )}
     </View>
   );
 }
@@ -117,7 +121,7 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
     case 'code_inline':
       return (
         <Text key={key} style={styles.inlineCode}>
-          {token.content}
+          <LongText text={token.content} />
         </Text>
       );
     case 'strong_open':

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { extractUrlFragments } from '../../core/webAddress';
-import { useAppTheme } from '../../ui';
+import { LongText, useAppTheme } from '../../ui';
 import { linkByKeyboard } from '../../ui/accessibility';
 import { EmojiText } from '../emoji/EmojiText';
 
@@ -25,7 +25,14 @@ const MOST_LINKS = 200;
 
 /** Text as it was typed, with its emoji and links. It takes the looks of the `Text` around it. */
 export function MessageText({ text, links, size = 18, bigSize }: Props) {
-  return <EmojiText text={text} size={size} bigSize={bigSize} drawText={links && linker(links)} />;
+  return (
+    <LongText
+      text={text}
+      draw={portion => (
+        <EmojiText text={portion} size={size} bigSize={bigSize} drawText={links && linker(links)} />
+      )}
+    />
+  );
 }
 
 /** Draws the stretches of one text, and counts its links across them. */

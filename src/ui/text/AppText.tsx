@@ -1,6 +1,8 @@
-import type { ComponentProps } from 'react';
+import { Children, type ComponentProps, type ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { LongText } from './LongText';
+import { LONGEST_LINE, startOf } from './portions';
 
 export type TextVariant = keyof AppTheme['typography'];
 export type TextTone = Exclude<keyof AppTheme['colors']['text'], 'disabled'>;
@@ -10,10 +12,34 @@ interface AppTextProps extends ComponentProps<typeof Text> {
   tone?: TextTone;
 }
 
-export function AppText({ variant = 'body', tone = 'primary', style, ...rest }: AppTextProps) {
+export function AppText({
+  variant = 'body',
+  tone = 'primary',
+  style,
+  children,
+  ...rest
+}: AppTextProps) {
   const { variants, tones } = useThemedStyles(createStyles);
-  return <Text style={[variants[variant], tones[tone], style]} {...rest} />;
+  return (
+    <Text style={[variants[variant], tones[tone], style]} {...rest}>
+      {withinBounds(children, rest.numberOfLines)}
+    </Text>
+  );
 }
+
+/** Whoever wrote a text may have sent a whole book. */
+function withinBounds(children: ReactNode, lines: number | undefined): ReactNode {
+  if (Array.isArray(children)) {
+    return children.some(isLong)
+      ? Children.map(children, child => withinBounds(child, lines))
+      : children;
+  }
+  if (!isLong(children)) return children;
+  return lines ? startOf(children, lines) : <LongText text={children} />;
+}
+
+const isLong = (child: unknown): child is string =>
+  typeof child === 'string' && child.length > LONGEST_LINE;
 
 const createStyles = ({ typography, colors: { text } }: AppTheme) => ({
   variants: StyleSheet.create(typography),

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ReminderCardExtra } from '../../../core/messages/cards';
 import { toDateAndTime } from '../../../core/time/calendar';
 import { EmojiText } from '../../../media/emoji/EmojiText';
-import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
+import { AppText, type AppTheme, Avatar, startOf, useThemedStyles } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
 import { palette } from '../../../ui/theme/colors';
 import { CardPanel, CardTitle } from './CardPanel';
@@ -32,7 +32,7 @@ export function ReminderCard({ card }: { card: ReminderCardExtra }) {
           </AppText>
         </View>
         <AppText variant="headline" numberOfLines={3} style={styles.content}>
-          <EmojiText text={text} size={20} />
+          <EmojiText text={startOf(text, 3)} size={20} />
         </AppText>
         <AppText variant="caption" tone="tertiary">
           {formatReminderTime(card.remindAt ?? Number.NaN)}

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Text } from 'react-native';
 import { logWarn } from '../../../core/log';
-import { useAppTheme } from '../../../ui';
+import { LongText, useAppTheme } from '../../../ui';
 import { type CodeToken, codeTokenStyle } from './tokens';
 
 /** Characters. Longer code stays plain: colouring it would hold up the list. */
@@ -18,7 +18,7 @@ export function ColouredCode({ code, info }: { code: string; info: string }) {
       .catch(error => logWarn('[ColouredCode] failed', error));
   }, [code, info]);
 
-  if (coloured?.code !== code) return code;
+  if (coloured?.code !== code) return <LongText text={code} />;
   return coloured.tokens.map(({ text, className }, place) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: the runs of one text never move
     <Text key={place} style={codeTokenStyle(className, theme)}>
