@@ -1,0 +1,26 @@
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import { AppText } from './AppText';
+import { portionsOf } from './portions';
+
+test.each([
+  ['lines', '一行字\n'.repeat(5000)],
+  ['one word of nothing but accents', `a${'\u0301\u0316'.repeat(20_000)}`],
+  ['characters of two halves', '😀'.repeat(9000)],
+  ['emoji', '\u200b[EMOJI:1f600]\u200b'.repeat(2000)],
+])('%s come in small portions that lose and break nothing', (_, text) => {
+  const portions = portionsOf(text);
+  expect(portions.join('') === text).toBe(true);
+  expect(Math.max(...portions.map(({ length }) => length))).toBeLessThanOrEqual(4000);
+  const isBroken = /^[\udc00-\udfff]|^[^[]*\]\u200b|\[[^\]]*$/;
+  expect(portions.filter(portion => isBroken.test(portion))).toEqual([]);
+});
+
+test('a long text shows its start, and more of it on demand', async () => {
+  const text = `${'开'.repeat(4000)}${'中'.repeat(4000)}${'末'.repeat(10)}`;
+  await render(<AppText>{text}</AppText>);
+  expect(screen.queryByText(/中/)).toBeNull();
+  await fireEvent.press(screen.getByText('展开更多'));
+  await fireEvent.press(screen.getByText('展开更多'));
+  expect(screen.getByText(/开[\s\S]*中[\s\S]*末/)).toBeOnTheScreen();
+  expect(screen.queryByText('展开更多')).toBeNull();
+});
