@@ -4,10 +4,10 @@ import { asNumber } from '../../core/read';
 import { UNKNOWN_TYPE } from '../../media/upload/mimeTypes';
 import { uploadChatFile } from '../../media/upload/upload';
 import { files } from '../../platform/storage/files';
+import { safeFileName } from '../../platform/storage/paths';
 import { cloudDocumentApi } from '../cloudDocumentApi';
 import { DOCUMENT_EXTENSION, writeDocumentFile } from '../document/documentFile';
 import type { CloudNode } from '../records';
-import { safeFileName } from './limits';
 
 /** What the picker of receivers is opened with. */
 export async function prepareForward(node: CloudNode): Promise<RouteParams['ForwardMulti']> {
@@ -20,8 +20,8 @@ export async function prepareForward(node: CloudNode): Promise<RouteParams['Forw
 async function exported({ id, name }: CloudNode) {
   const { contentJson } = await cloudDocumentApi.getContent(id);
   const fileName = name + DOCUMENT_EXTENSION;
-  const ending = `_${Date.now()}${DOCUMENT_EXTENSION}`;
-  const uri = `${files.temporaryDirectory}/${safeFileName(name, ending)}`;
+  const written = `${safeFileName(name)}_${Date.now()}${DOCUMENT_EXTENSION}`;
+  const uri = `${files.temporaryDirectory}/${written}`;
   try {
     await files.writeText(uri, writeDocumentFile(contentJson));
     const { size: fileSize } = await files.stat(uri);

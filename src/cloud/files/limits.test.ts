@@ -1,4 +1,4 @@
-import { brokenLimitOf, safeFileName } from './limits';
+import { brokenLimitOf } from './limits';
 
 test.each([
   [[200, 200, 100], undefined],
@@ -7,9 +7,4 @@ test.each([
   [[1, 210], '单个文件不能超过200MB'],
 ])('files of %j MB: %s', (sizes: number[], broken) => {
   expect(brokenLimitOf(sizes.map(size => ({ size: size * 1024 * 1024 })))).toBe(broken);
-});
-
-test('a name becomes one component of a path, with its ending whole', () => {
-  expect(safeFileName('../a\\b', '.vey')).toBe('.._a_b.vey');
-  expect(safeFileName('文'.repeat(200), '.vey')).toBe(`${'文'.repeat(83)}.vey`);
 });

@@ -28,11 +28,4 @@ export function brokenLimitOf(files: Sized): string | undefined {
 export const uploadTimeout = (files: Sized) =>
   60_000 + totalOf(files.map(({ size }) => ({ size: size || LARGEST_FILE }))) / 50;
 
-/** One component of a path, which file systems take up to 255 bytes. Its end is kept whole. */
-export function safeFileName(name: string, ending = ''): string {
-  const letters = [...name.replace(/[/\\?#%\p{Cc}]/gu, '_')].slice(0, 255);
-  while (new TextEncoder().encode(letters.join('') + ending).length > 255) letters.pop();
-  return letters.join('') + ending;
-}
-
 const totalOf = (files: Sized) => files.reduce((sum, { size }) => sum + size, 0);

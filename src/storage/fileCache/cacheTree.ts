@@ -1,7 +1,7 @@
 /** Where cached files lie and what they are called. All paths here are plain ones. */
 import { twoDigits } from '../../core/time/calendar';
 import { files } from '../../platform/storage/files';
-import { toPlainPath } from '../../platform/storage/paths';
+import { safeFileName, toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from './fileCacheDAO';
 
 /** plugins/backup.js names it too. */
@@ -33,24 +33,16 @@ export const thumbnailPathOf = (url: string) => `${THUMBNAIL_DIRECTORY}/${hashUr
 export const hashedPathOf = (url: string, kind: FileCacheType) =>
   `${cacheDirectoryOf(kind)}/${hashUrl(url)}${getExtensionFromUrl(url)}`;
 
-/** File systems take 255 bytes for a name, and a character may need four. */
-const LONGEST_STEM = 56;
 const EXTENSION = /\.[a-z0-9]{1,16}$/i;
 
 /** "report.pdf", "report(1).pdf" and so on, in the folder of the month. The name is the sender's. */
 export function* namedPathsOf(name: string, kind: FileCacheType, today: Date): Generator<string> {
   const month = `${today.getFullYear()}-${twoDigits(today.getMonth() + 1)}`;
   const extension = EXTENSION.exec(name)?.[0] ?? '';
-  const stem = sanitizeName(name.slice(0, name.length - extension.length));
+  const stem = safeFileName(name.slice(0, name.length - extension.length));
   for (let count = 0; ; count += 1) {
     yield `${cacheDirectoryOf(kind)}/${month}/${stem}${count > 0 ? `(${count})` : ''}${extension}`;
   }
-}
-
-/** Beside what file systems refuse goes what a URI can't hold: paths are also used as such. */
-function sanitizeName(stem: string): string {
-  const harmless = stem.replace(/[/\\:*?"<>|#%^[\]\p{Cc}]/gu, '_').replace(/^[.\s]+/, '');
-  return [...harmless].slice(0, LONGEST_STEM).join('').trim() || 'file';
 }
 
 export function getExtensionFromUrl(url: string): string {

@@ -52,13 +52,21 @@ test('files are named by their address, or by a harmless form of their own name'
   const addresses = ['http://a.cn/b.JPG?c=d.png', 'http://a.cn/b.c/d', 'http://a.cn'];
   expect(addresses.map(getExtensionFromUrl)).toEqual(['.jpg', '', '']);
 
-  const names = ['a/b:c.txt', '...', '.bashrc', ' ../../x', '#1 100%.c', `${'长'.repeat(300)}.pdf`];
+  const names = [
+    'a/b:c.txt',
+    '...',
+    '.bashrc',
+    ' ../../x',
+    '#1 100%.c',
+    '[a]|^.c',
+    `${'长'.repeat(300)}.pdf`,
+  ];
   const stored = names.map(name => {
     const [path = ''] = namedPathsOf(name, FILE, new Date(2026, 0, 5));
     return path.split('/files/2026-01/')[1];
   });
   expect(stored).toEqual([
-    ...['a_b_c.txt', 'file', 'file.bashrc', '_.._x', '_1 100_.c'],
+    ...['a_b_c.txt', 'file', 'file.bashrc', '_.._x', '_1 100_.c', '_a___.c'],
     `${'长'.repeat(56)}.pdf`,
   ]);
 });
