@@ -2,7 +2,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { useFavoriteStore } from '../im/favorites/favoriteStore';
 import {
   AppText,
@@ -65,11 +64,11 @@ export function FavoriteList(handlers: FavoriteHandlers) {
           empty={list.hasNextPage ? <View /> : <Empty title="暂无收藏" />}
         />
       )}
-      <SafeAreaView edges={['bottom']} style={styles.footer}>
+      <View style={styles.footer}>
         <AppText variant="footnote" tone="tertiary" style={styles.total}>
           {total === undefined ? ' ' : `共 ${total} 条收藏`}
         </AppText>
-      </SafeAreaView>
+      </View>
     </>
   );
 }

@@ -9,6 +9,7 @@ import { enableScreens, screensEnabled } from 'react-native-screens';
 import { useFriendStore } from '../../im/people/friendStore';
 import { useAppTheme } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
+import { RoomBelow } from '../../ui/screens/roomBelow';
 import { preloadWhenIdle } from '../idle';
 import { tabs } from './tabs';
 
@@ -26,6 +27,8 @@ export function MainTabs() {
 
   return (
     <Tab.Navigator
+      // The tabs' own bar stands between them and the system's.
+      screenLayout={({ children }) => <RoomBelow value={0}>{children}</RoomBelow>}
       screenOptions={{
         headerShown: false,
         tabBarActiveTintColor: colors.action.accent,

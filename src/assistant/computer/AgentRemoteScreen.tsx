@@ -1,7 +1,6 @@
 /** The page that the agent on a computer serves itself. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { navigateToWebView } from '../../core/navigation/navigation';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { webViewHistoryScript } from '../../media/browser/history';
@@ -54,7 +53,7 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
   return (
     <Screen safeArea={false}>
       <ScreenHeader title="AI智能体" left={<BackButton onPress={goBack} />} />
-      <SafeAreaView edges={['bottom']} style={styles.page}>
+      <View style={styles.page}>
         <WebView
           // A view of its own for each ticket: a step back must not lead to a used one.
           key={page.ticketCount}
@@ -85,7 +84,7 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
             )}
           </View>
         )}
-      </SafeAreaView>
+      </View>
     </Screen>
   );
 }

@@ -143,7 +143,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const bottomBar = bottomBarOf({ peer, isMuted, isOutsider, isSelecting: multiSelectMode });
   return (
     <RoomContext value={room}>
-      <Screen safeArea={false}>
+      <Screen safeArea={false} reachesEdge>
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
           <ScreenHeader
             title={heading}

@@ -1,12 +1,12 @@
 import { useNavigation } from '@react-navigation/native';
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { customerApi, type ResignCustomer } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
 import {
+  ActionBar,
   AppText,
   type AppTheme,
   Avatar,
@@ -46,42 +46,46 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
   );
 
   return (
-    <SafeAreaView edges={['bottom']} style={styles.panel}>
-      <AppText variant="headline">
-        「{employeeName(leaver)}」名下客户{preview.data && ` ${preview.data.length} 人`}
-      </AppText>
-      <ScrollView style={styles.customers}>
-        <PreviewLines preview={preview} />
-      </ScrollView>
-      <AppText variant="subhead" tone="tertiary">
-        转移给
-      </AppText>
-      <ScrollView horizontal contentContainerStyle={styles.receivers}>
-        {receivers.map(member => (
-          <FilterChip
-            key={member.id}
-            label={employeeName(member)}
-            leading={
-              <Avatar
-                source={{ uri: member.userAvatar }}
-                name={employeeName(member)}
-                size={28}
-                circle
-              />
-            }
-            accessibilityLabel={`转移给${employeeName(member)}`}
-            selected={member.userId === receiver}
-            onPress={() => setReceiver(member.userId)}
-          />
-        ))}
-      </ScrollView>
-      <Button
-        title="确认离职并转移客户"
-        size="large"
-        loading={resign.isBusy}
-        onPress={() => (receiver ? resign.run(receiver) : showAlert('提示', '请选择转移目标员工'))}
-      />
-    </SafeAreaView>
+    <ActionBar>
+      <View style={styles.panel}>
+        <AppText variant="headline">
+          「{employeeName(leaver)}」名下客户{preview.data && ` ${preview.data.length} 人`}
+        </AppText>
+        <ScrollView style={styles.customers}>
+          <PreviewLines preview={preview} />
+        </ScrollView>
+        <AppText variant="subhead" tone="tertiary">
+          转移给
+        </AppText>
+        <ScrollView horizontal contentContainerStyle={styles.receivers}>
+          {receivers.map(member => (
+            <FilterChip
+              key={member.id}
+              label={employeeName(member)}
+              leading={
+                <Avatar
+                  source={{ uri: member.userAvatar }}
+                  name={employeeName(member)}
+                  size={28}
+                  circle
+                />
+              }
+              accessibilityLabel={`转移给${employeeName(member)}`}
+              selected={member.userId === receiver}
+              onPress={() => setReceiver(member.userId)}
+            />
+          ))}
+        </ScrollView>
+        <Button
+          title="确认离职并转移客户"
+          size="large"
+          loading={resign.isBusy}
+          onPress={() =>
+            receiver ? resign.run(receiver) : showAlert('提示', '请选择转移目标员工')
+          }
+        />
+      </View>
+    </ActionBar>
   );
 }
 
@@ -96,15 +100,9 @@ function PreviewLines({ preview: { data, isFetching, refetch } }: { preview: Pre
   );
 }
 
-const createStyles = ({ colors, spacing }: AppTheme) =>
+const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    panel: {
-      gap: spacing.space2,
-      padding: spacing.space4,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border.default,
-      backgroundColor: colors.surface.primary,
-    },
+    panel: { gap: spacing.space2 },
     // Nothing moves when the customers come, and half a line shows where they go on.
     customers: { height: 90 },
     receivers: { gap: spacing.space2, paddingBottom: spacing.space2 },

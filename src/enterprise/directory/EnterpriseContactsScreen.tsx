@@ -2,8 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { useMemo, useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { StyleSheet, View } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
 import type { ScreenProps } from '../../core/navigation/routes';
 import type { EnterpriseMember } from '../../im/organizations/records';
@@ -105,7 +104,7 @@ function Directory({ organizationId, ...known }: ReturnType<typeof useOrganizati
           onMember={openMember}
         />
       )}
-      <SafeAreaView edges={['bottom']} style={styles.footer}>
+      <View style={styles.footer}>
         <TextButton
           title="添加成员"
           onPress={() =>
@@ -120,7 +119,7 @@ function Directory({ organizationId, ...known }: ReturnType<typeof useOrganizati
         {isManager(ownUserId(), detail?.userId, members.data ?? []) && (
           <TextButton title="离职处理" onPress={() => openResignation.run()} />
         )}
-      </SafeAreaView>
+      </View>
 
       <AddDepartmentModal
         {...common}

@@ -1,17 +1,10 @@
 /** Pages of cards on grey, and their rows. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText, FormColumn, ListRow, useAppTheme } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 
-export function CardColumn({ children }: { children: ReactNode }) {
-  const { space4 } = useAppTheme().spacing;
-  const { bottom } = useSafeAreaInsets();
-  return (
-    <FormColumn style={{ padding: space4, paddingBottom: space4 + bottom }}>{children}</FormColumn>
-  );
-}
+export const CardColumn = FormColumn;
 
 export function MenuRow(props: { label: string; icon: IconName; onPress(): void }) {
   return (

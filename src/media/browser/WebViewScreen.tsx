@@ -1,7 +1,6 @@
 /** One web page inside the app: links of messages and articles, banners and workbench entries. */
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { openJumpTarget, parseTopicNavigateMessage } from '../../core/navigation/jumpTargets';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
@@ -51,7 +50,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
           />
         }
       />
-      <SafeAreaView edges={['bottom']} style={styles.page}>
+      <View style={styles.page}>
         <WebView
           ref={webView}
           url={url}
@@ -76,7 +75,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
             )}
           </View>
         )}
-      </SafeAreaView>
+      </View>
       <WebViewMoreMenu
         visible={isMenuOpen}
         address={withoutCredentials(address)}

@@ -1,7 +1,6 @@
 /** A document as the preview server shows it. */
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { explainWriteFailure } from '../../core/diskFull';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -80,7 +79,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
           </>
         }
       />
-      <SafeAreaView edges={['bottom']} style={styles.page}>
+      <View style={styles.page}>
         {state === 'failed' ? (
           <View style={styles.failure}>
             <NetworkError
@@ -125,7 +124,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
             <LoadingState size="large" text="加载预览中..." style={styles.loading} />
           </View>
         )}
-      </SafeAreaView>
+      </View>
     </Screen>
   );
 }

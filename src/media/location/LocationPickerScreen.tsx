@@ -56,7 +56,7 @@ export function LocationPickerScreen() {
     handBack({ locationData: { ...center, address: address ?? coordinateText(center) } });
   };
   return (
-    <Screen safeArea={false}>
+    <Screen safeArea={false} reachesEdge>
       <MapView
         center={center}
         dot={fix}

@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { ModalLayer } from '../../platform/dialogs/modalLayer';
+import { RoomBelow } from '../screens/roomBelow';
 import { useAppTheme } from '../theme/theme';
 import { ToastHost } from './showToast';
 
@@ -29,7 +30,8 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
         behavior="padding"
         style={[styles.layer, { backgroundColor: colors.overlay.default }, style]}
       >
-        {children}
+        {/* It covers the page whole, down to the edge. */}
+        <RoomBelow value={null}>{children}</RoomBelow>
       </KeyboardAvoidingView>
       {visible && <ToastHost />}
     </ModalLayer>

@@ -1,17 +1,20 @@
-import { Children, type ReactNode } from 'react';
+import { Children, type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { RoomBelow, useEdges } from './roomBelow';
 
 /** The white bar at the bottom edge. Its buttons share the width; the main one comes last. */
 export function ActionBar({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
+  const { bottom } = useEdges();
+  const below = useContext(RoomBelow);
   return (
-    <SafeAreaView edges={['bottom']} style={styles.bar}>
+    // Its ground reaches down to the edge, over the room that is left free there.
+    <View style={[styles.bar, { marginBottom: -(below ?? 0), paddingBottom: below ?? bottom }]}>
       <View style={styles.row}>
         {Children.map(children, child => child && <View style={styles.place}>{child}</View>)}
       </View>
-    </SafeAreaView>
+    </View>
   );
 }
 

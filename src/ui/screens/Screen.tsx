@@ -1,18 +1,43 @@
+import { useContext } from 'react';
 import { StyleSheet, View, type ViewProps } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { RoomBelow, useEdges } from './roomBelow';
 
 interface ScreenProps extends ViewProps {
   /** Takes the background of grouped lists and settings. */
   grouped?: boolean;
-  /** Keeps the content clear of the status bar, cut-outs and the system's gesture area. */
+  /** Off below a header, which keeps the content clear of the status bar itself. */
   safeArea?: boolean;
+  /** Lets the content reach the bottom edge, where it keeps clear of the system's bar by itself. */
+  reachesEdge?: boolean;
 }
 
-export function Screen({ grouped = false, safeArea = true, style, ...rest }: ScreenProps) {
+/** A page. Whatever stands or scrolls on it ends above the system's bar. */
+export function Screen({
+  grouped = false,
+  safeArea = true,
+  reachesEdge = false,
+  style,
+  ...rest
+}: ScreenProps) {
   const styles = useThemedStyles(createStyles);
-  const Container = safeArea ? SafeAreaView : View;
-  return <Container style={[styles.page, grouped && styles.grouped, style]} {...rest} />;
+  const { top, right, bottom, left } = useEdges();
+  const given = useContext(RoomBelow);
+  const endsAbove = !reachesEdge && given === null;
+  return (
+    <RoomBelow value={endsAbove ? bottom : given}>
+      <View
+        style={[
+          styles.page,
+          grouped && styles.grouped,
+          safeArea && { paddingTop: top, paddingRight: right, paddingLeft: left },
+          endsAbove && { paddingBottom: bottom },
+          style,
+        ]}
+        {...rest}
+      />
+    </RoomBelow>
+  );
 }
 
 export function GroupedScreen(props: ScreenProps) {
