@@ -11,7 +11,7 @@ export type PermissionName =
   | 'POST_NOTIFICATIONS';
 
 /** Android shows it, before its own question, to somebody who has refused before. */
-interface Rationale {
+export interface Rationale {
   title: string;
   message: string;
 }
