@@ -1,5 +1,6 @@
 /** From people to the rows of a list: by how their names are read, under letters. */
 import { memoized } from '../core/memoized';
+import { compareNames } from './order';
 import type { Person } from './person';
 import { toPinyin } from './pinyin';
 
@@ -23,12 +24,10 @@ function inReadingOrder<Item extends Person>(people: readonly Item[]): readonly 
   });
   const inOrder = (one: Contact, other: Contact) =>
     Number(one.letter === '#') - Number(other.letter === '#') ||
-    compare(one.letter, other.letter) ||
-    compare(one.pinyin, other.pinyin);
+    compareNames(one.letter, other.letter) ||
+    compareNames(one.pinyin, other.pinyin);
   return contacts.sort(inOrder);
 }
-
-const { compare } = new Intl.Collator('zh-CN', { numeric: true });
 
 export function findContacts<Item extends Person>(
   contacts: readonly Contact<Item>[],

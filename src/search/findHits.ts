@@ -3,6 +3,7 @@ import { ownUserId } from '../auth/ownUser';
 import { generateCombineId } from '../core/ids';
 import { MsgTypeCode } from '../core/messages/kinds';
 import { asOneOf } from '../core/read';
+import { compareNames } from '../people/order';
 import { friendDAO, groupDAO, messageDAO } from '../storage';
 import {
   CATEGORIES,
@@ -72,7 +73,7 @@ async function findFirst(
 async function find(request: SearchRequest, page: number, size: number): Promise<Hit[]> {
   const { keyword, category, filters, scope } = request;
   const ordered = (hits: NameHit[]) =>
-    filters.sort === 'name_asc' ? hits.sort((a, b) => a.name.localeCompare(b.name, 'zh')) : hits;
+    filters.sort === 'name_asc' ? hits.sort((a, b) => compareNames(a.name, b.name)) : hits;
   const options = { ...within(scope), sort: asOneOf(filters.sort, ['time_asc', 'size_desc']) };
   switch (category) {
     case 'contact':

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
+import { compareNames } from '../../people/order';
 import { PersonRow } from '../../people/PersonRow';
 import { toPinyin } from '../../people/pinyin';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -65,6 +66,6 @@ const inOrder = (contacts: readonly PhoneContact[]) =>
       pinyin: toPinyin(name),
       phone,
     }))
-    .sort((one, other) => one.pinyin.localeCompare(other.pinyin));
+    .sort((one, other) => compareNames(one.pinyin, other.pinyin));
 
 const styles = StyleSheet.create({ content: { flexGrow: 1 } });

@@ -1,9 +1,9 @@
 import { openRoute } from '../../core/navigation/navigation';
 import { favoriteApi } from '../../im/favorites/favoriteApi';
-import { openUrl } from '../../platform/sharing/openUrl';
 import { BottomSheet, ListRow, showToast } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
+import { openOutside } from './openOutside';
 
 interface Props {
   visible: boolean;
@@ -17,7 +17,6 @@ interface Props {
 
 export function WebViewMoreMenu({ visible, address, title, onClose, onRefresh }: Props) {
   const copyLink = () => copyWithToast(address, '链接已复制');
-  const openOutside = () => openUrl(address).catch(() => showToast('无法打开链接'));
   const keep = () =>
     keepPage(address, title || address).then(
       () => showToast('已收藏'),
@@ -34,7 +33,7 @@ export function WebViewMoreMenu({ visible, address, title, onClose, onRefresh }:
     { label: '发送给朋友', icon: 'share-variant-outline', run: sendToFriend },
     { label: '收藏', icon: 'star-outline', run: keep },
     { label: '复制链接', icon: 'content-copy', run: copyLink },
-    { label: '在浏览器中打开', icon: 'open-in-new', run: openOutside },
+    { label: '在浏览器中打开', icon: 'open-in-new', run: () => openOutside(address) },
     { label: '刷新', icon: 'refresh', run: onRefresh },
   ];
   return (

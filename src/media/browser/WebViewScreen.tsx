@@ -6,6 +6,7 @@ import type { ScreenProps } from '../../core/navigation/routes';
 import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
+import { environment } from '../../platform/system/environment';
 import {
   type AppTheme,
   BackButton,
@@ -18,6 +19,7 @@ import {
 } from '../../ui';
 import { credentialHeaders, credentialScript } from './credentials';
 import { webViewHistoryScript } from './history';
+import { openOutside } from './openOutside';
 import { useWebViewBack } from './useWebViewBack';
 import { WebViewMoreMenu } from './WebViewMoreMenu';
 
@@ -71,7 +73,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
             {state === 'loading' ? (
               <LoadingState size="large" />
             ) : (
-              <EmptyState title="页面加载失败" buttonText="重试" onButtonPress={reload} />
+              <Failure address={address} reload={reload} />
             )}
           </View>
         )}
@@ -84,6 +86,21 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
         onRefresh={reload}
       />
     </Screen>
+  );
+}
+
+function Failure({ address, reload }: { address: string; reload(): void }) {
+  // An app whose own servers are encrypted loads nothing that isn't.
+  const isBarred = /^http:/i.test(address) && /^https:/i.test(environment.baseURL);
+  if (!isBarred)
+    return <EmptyState title="页面加载失败" buttonText="重试" onButtonPress={reload} />;
+  return (
+    <EmptyState
+      title="无法在应用内打开"
+      description="该链接使用 HTTP 非加密协议，请谨慎访问"
+      buttonText="在浏览器中打开"
+      onButtonPress={() => openOutside(address)}
+    />
   );
 }
 

@@ -1,0 +1,29 @@
+import { render, screen, userEvent } from '@testing-library/react-native';
+import { useEffect } from 'react';
+import type { WebViewProps } from '../../platform/pages/webView.types';
+import { openUrl } from '../../platform/sharing/openUrl';
+import { environment } from '../../platform/system/environment';
+import { WebViewScreen } from './WebViewScreen';
+
+jest.mock('@react-navigation/native', () => ({
+  useNavigation: () => ({ setOptions() {} }),
+  useFocusEffect() {},
+}));
+jest.mock('../../platform/sharing/openUrl', () => ({ openUrl: jest.fn(async () => {}) }));
+jest.mock('../../platform/pages/webView', () => ({ WebView: MockPage }));
+
+function MockPage({ onError }: WebViewProps) {
+  useEffect(onError, [onError]);
+  return null;
+}
+
+test('a page that a release may not load says so, and opens in the browser', async () => {
+  const page = 'http://shop.example/tea';
+  expect(environment.baseURL).toMatch(/^https:/);
+  const { rerender } = await render(<WebViewScreen url={page} />);
+  await userEvent.press(screen.getByRole('button', { name: '在浏览器中打开' }));
+  expect(openUrl).toHaveBeenCalledWith(page);
+
+  await rerender(<WebViewScreen key="other" url="https://shop.example/tea" />);
+  expect(screen.getByRole('button', { name: '重试' })).toBeOnTheScreen();
+});
