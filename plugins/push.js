@@ -1,16 +1,17 @@
 /** What the push vendor's library expects of the native projects. */
-const { readFileSync } = require('node:fs');
+const { readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {
   withAppBuildGradle,
   withAppDelegate,
+  withDangerousMod,
   withEntitlementsPlist,
 } = require('expo/config-plugins');
 const replaced = require('./replaced');
 
 const KEY = process.env.EXPO_PUBLIC_PUSH_APP_KEY ?? '';
 
-module.exports = config => withEntitlement(withDelegate(withKey(config)));
+module.exports = config => withEntitlement(withDelegate(withClasses(withKey(config))));
 
 /** On Android the library reads its key from the manifest. */
 const withKey = config =>
@@ -28,16 +29,37 @@ const withKey = config =>
     return gradle;
   });
 
+/** Its compiled half finds Java classes by name, which a release would rename or leave out. */
+const withClasses = config =>
+  withDangerousMod(config, [
+    'android',
+    project => {
+      const file = join(project.modRequest.platformProjectRoot, 'app/proguard-rules.pro');
+      const end = '# Add any project specific keep options here:\n';
+      const rules = ['cn.jpush', 'cn.jiguang'].flatMap(name => [
+        `-keep class ${name}.** { *; }`,
+        `-dontwarn ${name}.**`,
+      ]);
+      const contents = readFileSync(file, 'utf8');
+      writeFileSync(file, replaced(contents, end, `${end}${rules.join('\n')}\n`));
+      return project;
+    },
+  ]);
+
 /** On iOS it calls the app delegate, and ends the app where a method is missing. */
 const withDelegate = config =>
   withAppDelegate(config, delegate => {
     const methods = readFileSync(join(__dirname, 'push.swift'), 'utf8').replace(/^(?=.)/gm, '  ');
     const end = '}\n\nclass ReactNativeDelegate';
-    const contents = replaced(delegate.modResults.contents, end, `\n${methods}${end}`);
-    delegate.modResults.contents = replaced(
-      contents,
-      'import React\n',
-      'import React\nimport UserNotifications\n',
+    const started = '    reactNativeFactory = factory\n';
+    const changes = [
+      ['import React\n', 'import React\nimport UserNotifications\n'],
+      [started, `${started}    UNUserNotificationCenter.current().delegate = firstTap\n`],
+      [end, `\n${methods}${end}`],
+    ];
+    delegate.modResults.contents = changes.reduce(
+      (contents, [from, to]) => replaced(contents, from, to),
+      delegate.modResults.contents,
     );
     return delegate;
   });

@@ -37,6 +37,26 @@ func pushSettingsAsked(_ center: UNUserNotificationCenter, notification: UNNotif
 @objc(jpushNotificationAuthorization:withInfo:)
 func pushAuthorizationChanged(_ status: UInt, info: NSDictionary?) {}
 
+private let firstTap = FirstTap()
+
+/// Hears the tap that starts the app, long before the library does. When that starts, its React
+/// Native module passes on what waits in its queue.
+private final class FirstTap: NSObject, UNUserNotificationCenterDelegate {
+  func userNotificationCenter(
+    _ center: UNUserNotificationCenter, didReceive response: UNNotificationResponse,
+    withCompletionHandler done: @escaping () -> Void
+  ) {
+    let request = response.notification.request
+    if request.trigger is UNPushNotificationTrigger {
+      let module = NSClassFromString("RCTJPushEventQueue") as? NSObject.Type
+      let shared = module?.perform(NSSelectorFromString("sharedInstance"))?.takeUnretainedValue()
+      let taps = (shared as? NSObject)?.value(forKey: "_notificationQueue") as? NSMutableArray
+      taps?.add(request.content.userInfo)
+    }
+    done()
+  }
+}
+
 /// The library's React Native module listens for these names and tells the app.
 private func passOn(_ notification: UNNotification, as event: String) {
   let content = notification.request.content.userInfo
