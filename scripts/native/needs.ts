@@ -17,6 +17,19 @@ export const EVERY_BUILD: Record<string, Need> = {
       appDelegate: ['reactNativeFactoryModuleName = "veyapp"'],
     },
   },
+  'the start window in light and dark': {
+    has: {
+      styles: ['windowSplashScreenAnimatedIcon', '#FFFFFF', '#101214'],
+      startWindow: ['image="SplashScreenLogo"', 'name="SplashScreenBackground"'],
+    },
+  },
+  // Else the system's own menus and screens are English.
+  'the language of an iPhone': {
+    has: {
+      xcodeProject: ['developmentRegion = "zh-Hans"'],
+      infoPlist: ['<string>zh-Hans</string>'],
+    },
+  },
   network: {
     permissions: ['INTERNET', 'ACCESS_NETWORK_STATE', 'CHANGE_NETWORK_STATE', 'ACCESS_WIFI_STATE'],
     usageTexts: ['LocalNetwork'],
@@ -51,6 +64,7 @@ export const EVERY_BUILD: Record<string, Need> = {
     has: {
       manifest: ['android.intent.action.SEND"', 'android.intent.action.SEND_MULTIPLE'],
       entitlements: ['group.com.chengyu.app'],
+      shareExtension: ['<string>澄语</string>'],
     },
   },
   contacts: { permissions: ['READ_CONTACTS'], usageTexts: ['Contacts'] },
@@ -70,8 +84,10 @@ export const BUILDS: { settings: Record<string, string>; needs: Record<string, N
       push: {
         has: {
           gradle: ['JPUSH_APPKEY: "the-key"'],
+          keptClasses: ['-keep class cn.jpush.**', '-keep class cn.jiguang.**'],
           entitlements: ['aps-environment'],
           appDelegate: [
+            'UNUserNotificationCenter.current().delegate = firstTap',
             'registerDeviceToken:',
             'networkDidReceiveMessage:',
             'jpushNotificationCenter:willPresentNotification:',

@@ -9,10 +9,15 @@ const INPUTS = ['app.json', 'package.json', 'plugins', 'assets'];
 const FILES = {
   manifest: 'android/app/src/main/AndroidManifest.xml',
   gradle: 'android/app/build.gradle',
+  keptClasses: 'android/app/proguard-rules.pro',
   activity: 'android/app/src/main/java/**/MainActivity.kt',
+  styles: 'android/app/src/main/res/values*/{styles,colors}.xml',
   infoPlist: 'ios/*/Info.plist',
   entitlements: 'ios/*/*.entitlements',
   appDelegate: 'ios/*/AppDelegate.swift',
+  startWindow: 'ios/*/SplashScreen.storyboard',
+  xcodeProject: 'ios/*/project.pbxproj',
+  shareExtension: 'ios/expo-sharing-extension/Info.plist',
 };
 
 /** The texts of the files that are checked. */
