@@ -10,8 +10,6 @@ jest.mock('jpush-react-native', () => ({
 jest.mock('../system/environment', () => ({ environment: { pushAppKey: 'the-key' } }));
 
 test('a reminder that was switched off does not ring', () => {
-  const { localNotifications } =
-    jest.requireActual<typeof import('./localNotifications')>('./localNotifications');
   const reminder = { messageID: 'a', title: '上班打卡提醒', content: '', extras: {} };
   localNotifications.add({ ...reminder, broadcastTime: String(Date.now() + 60_000) });
   localNotifications.remove('a');

@@ -1,8 +1,8 @@
 /** Reads QR codes, from the back camera and from pictures. */
-import { Camera, CameraView, scanFromURLAsync } from 'expo-camera';
+import { Camera, CameraView } from 'expo-camera';
 import { Platform, StyleSheet } from 'react-native';
 import { files } from '../storage/files';
-import { prepareDecoder } from './codeDecoder';
+import { findCodes, prepareDecoder } from './codeDecoder';
 
 prepareDecoder();
 
@@ -37,8 +37,6 @@ export function CodeCamera({ isTorchOn, onCode, onError }: CodeCameraProps) {
 /** The text of a QR code in a local picture, else that of a bar code; null when it has neither. */
 export async function scanPicture(path: string): Promise<string | null> {
   const { uri, release } = await files.show(path);
-  const codes = await scanFromURLAsync(uri, ['qr', 'code128', 'code39', 'ean13', 'ean8']).finally(
-    release,
-  );
+  const codes = await findCodes(uri, ['qr', 'code128', 'code39', 'ean13', 'ean8']).finally(release);
   return (codes.find(({ type }) => /qr/i.test(type)) ?? codes[0])?.data || null;
 }
