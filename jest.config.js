@@ -3,18 +3,19 @@ const { resolveBabelOptions } = require('jest-expo/src/resolveBabelOptions');
 
 const babel = resolveBabelOptions(__dirname);
 
-module.exports = {
-  preset: 'jest-expo',
+const phone = (platform, options) => ({
+  ...options,
   // Node can't follow import() out of a test, require() it can.
   transform: {
     '\\.[jt]sx?$': [
       'babel-jest',
-      { ...babel, plugins: ['@babel/plugin-transform-dynamic-import'] },
+      {
+        ...babel,
+        caller: { ...babel.caller, platform },
+        plugins: ['@babel/plugin-transform-dynamic-import'],
+      },
     ],
   },
-  testMatch: ['<rootDir>/{src,server}/**/*.test.{ts,tsx}'],
-  // The first start of the service in a file also compiles it, beside everything else that runs.
-  testTimeout: 20_000,
   testEnvironment: '<rootDir>/test/environment.js',
   setupFilesAfterEnv: ['<rootDir>/test/setup.ts'],
   globalSetup: '<rootDir>/test/globalSetup.js',
@@ -35,4 +36,21 @@ module.exports = {
     '^jpush-react-native$': '<rootDir>/test/doubles/jpush-react-native.ts',
     '^react-native-tcp-socket$': '<rootDir>/test/doubles/tcp-socket.ts',
   },
+});
+
+module.exports = {
+  // The first start of the service in a file also compiles it, beside everything else that runs.
+  testTimeout: 20_000,
+  projects: [
+    phone('ios', {
+      preset: 'jest-expo',
+      testMatch: ['<rootDir>/{src,server}/**/*.test.{ts,tsx}'],
+    }),
+    // What the systems do differently is for the whole app to show.
+    phone('android', {
+      preset: 'jest-expo/android',
+      displayName: 'Android',
+      testMatch: ['<rootDir>/src/app/App.test.tsx'],
+    }),
+  ],
 };

@@ -2,14 +2,9 @@
 import { test as base, expect, type Page } from '@playwright/test';
 import { PASSWORD } from '../../server/seed';
 import { type Service, startService } from '../../server/service';
+import { PEOPLE, type Person } from './people';
 
-export const PEOPLE = {
-  张伟: '13800000001',
-  李娜: '13800000002',
-  王芳: '13800000003',
-  刘洋: '13800000004',
-};
-export type Person = keyof typeof PEOPLE;
+export { PEOPLE, type Person };
 
 interface Fixtures {
   service: Service;

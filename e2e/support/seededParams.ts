@@ -1,10 +1,9 @@
 /** Parameters with which any screen finds something of 张伟's in the seed. */
-import type { Page } from '@playwright/test';
 import { objectsOf } from '../../server/objects/objects';
 import { SESSION_SECONDS, ticketsOf } from '../../server/personas/computers';
 import { collection } from '../../server/records/collection';
 import type { Service } from '../../server/service';
-import { PEOPLE } from './fixtures';
+import { PEOPLE } from './people';
 
 export type Params = Record<string, unknown>;
 
@@ -14,7 +13,10 @@ const SHORT_DOCUMENT = JSON.stringify({
 });
 
 /** One record fits all: each route takes from it what it reads. */
-export function seededParams({ context }: Service, phone: Page): (route: string) => Params {
+export function seededParams(
+  { context }: Service,
+  phone: { url(): string },
+): (route: string) => Params {
   const { accounts, database } = context;
   const [ownId, userId] = [PEOPLE.张伟, PEOPLE.李娜].map(number => accounts.byPhone(number)?.id);
   const first = (table: string, fits: (item: Params) => boolean = () => true) =>

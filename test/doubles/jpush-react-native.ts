@@ -15,4 +15,6 @@ export default {
   stopPush: nothing,
   resumePush: nothing,
   setBadge: nothing,
+  addLocalNotification: nothing,
+  removeLocalNotification: nothing,
 };
