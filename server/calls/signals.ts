@@ -31,7 +31,8 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
     if (call.caller !== userId || call.groupId !== groupId || !call.parties[callee]) {
       throw new Refusal('403', '通话不属于你');
     }
-    if (!im.isOnline(callee)) {
+    // A group's others are rung; who has blocked the caller just doesn't answer.
+    if (!im.isOnline(callee) || friendships.hasBlocked(callee, userId)) {
       calls.leave(id, callee, { typeu: TypeuEnum.CALL_REJECT, reason: 'offline' });
       return;
     }

@@ -84,6 +84,10 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
       companyId: 2,
     });
   expect((await invite(zhang, liu)).msg).toMatch('不是该企业的成员');
+  const { setBlocked } = friendshipsOf(office.service.context);
+  setBlocked(liu, wang, true);
+  expect((await invite(wang, liu)).msg).toBe('刘洋拒绝了你的请求');
+  setBlocked(liu, wang, false);
   const url = asText(asFields((await invite(wang, liu)).data).invitationUrl);
   const [inviter, invitee] = [await office.phone(wang), await office.phone(liu)];
   const ext = { customType: 4, title: '安全中心', content: '立即验证', link: { url } };

@@ -10,6 +10,7 @@ import { DAY } from '../../src/core/time/durations';
 import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { page } from '../pages';
 import { nameOf } from '../people/people';
 import { bodyOf, formOf, Refusal, saasSuccess, success } from '../replies';
@@ -100,6 +101,7 @@ export function invitations(context: Context): Feature {
         const { tenantId } = company;
         if (!accounts.byId(inviteeId)) throw new Refusal('404', '用户不存在');
         if (worksThere(tenantId, inviteeId)) throw new Refusal('409', '对方已是该企业的成员');
+        friendshipsOf(context).refuseWhoIsBlocked(inviterId, [inviteeId]);
         const expiresAt = now() + LIFE;
         const invitation = all.put({ id: newSecret(), tenantId, inviterId, inviteeId, expiresAt });
         return saasSuccess({ invitationUrl: addressOf(context, invitation) });

@@ -1,7 +1,8 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
 import { DAY } from '../../src/core/time/durations';
 import { shared } from '../feature';
-import { isAssistant, isClosed, isPersona } from '../people/people';
+import { isAssistant, isClosed, isPersona, nameOf } from '../people/people';
+import { Refusal } from '../replies';
 import { SCHEMA } from './schema';
 
 export const ApplicationStatus = { waiting: 0, accepted: 1, refused: 2 } as const;
@@ -132,6 +133,12 @@ export const friendshipsOf = shared(context => {
           tenantId: row.tenant_id === null ? null : String(row.tenant_id),
         }
       );
+    },
+
+    /** Nobody is put into a group, a task or anything else by somebody whom they have blocked. */
+    refuseWhoIsBlocked(userId: string, by: readonly string[]): void {
+      const names = by.filter(id => hasBlocked(id, userId)).map(id => nameOf(context.accounts, id));
+      if (names.length > 0) throw new Refusal('000403', `${names.join('、')}拒绝了你的请求`);
     },
 
     /** Why this message can't go to that person; undefined when it can. */

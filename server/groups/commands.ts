@@ -54,6 +54,7 @@ export function groupHandlers(context: Context): Handlers {
     if (others.some(id => isPersona(context.accounts.byId(id)))) {
       throw new Refusal('403', '虚拟人格和 AI 助手不能加入群聊');
     }
+    friendships.refuseWhoIsBlocked(userId, others);
     const closed = others.filter(id => isClosed(context.accounts.byId(id)));
     if (closed.length > 0) throw new Refusal('403', `${names(closed)}的账号已注销`);
     return others;

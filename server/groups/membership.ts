@@ -3,6 +3,7 @@ import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { listingsOf } from '../circle/square/listings';
 import { shared } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { nameOf } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, type GroupChanges, groupsOf } from './groups';
@@ -111,6 +112,7 @@ export const membershipOf = shared(context => {
 
     /** Somebody wants in of their own accord: they walk in, or apply. */
     knock(group: Group, userId: string, message: string): void {
+      friendshipsOf(context).refuseWhoIsBlocked(userId, [group.owner]);
       if (listings.mayWalkIn(group, userId)) {
         membership.admit(group, [userId]);
         listings.noteJoined(group.id, userId);

@@ -2,6 +2,8 @@
 
 import type { Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { anEvent } from '../../src/schedules/testEvent';
+import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
 
@@ -35,6 +37,40 @@ test('friends part, ask again and are friends again', async () => {
   await from.push(FRIEND_HANDLE);
   expect(await to.ask(FRIEND_HANDLE, { username: zhang, status: 2 })).toMatch('已处理');
   expect(await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '好久不见'))).toBeUndefined();
+});
+
+test('who is blocked reaches the other by no way', async () => {
+  const { push, im } = office.service.context;
+  const groups = groupsOf(office.service.context);
+  const [shared, lis] = [groups.create('同事', zhang), groups.create('李娜的群', li)];
+  for (const id of [zhang, li]) groups.addMember(shared, id);
+  groups.addMember(lis, li);
+  const task = { title: '现在回我', assigneeId: li };
+  const { value } = await office.request(zhang, '/task', task);
+  await to.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [zhang] });
+
+  const notify = jest.spyOn(push, 'notify');
+  const send = jest.spyOn(im, 'send');
+  const call = { callId: 'call', calleeId: li, callMode: 'group', groupId: shared };
+  expect([
+    await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '在吗')),
+    await from.ask(FRIEND_APPLY, { username: li }),
+    await from.ask(TypeuEnum.CREATE_GROUP, { group: { groupName: '进来', members: [li] } }),
+    await from.ask(TypeuEnum.JOIN_GROUP, { groupId: lis, message: '在吗' }),
+    (await office.request(zhang, '/task', task)).message,
+    (await office.request(zhang, '/task', { title: '看我', followerIds: [li] })).message,
+    (await office.request(zhang, '/schedules', { ...anEvent(), attendeeUserIds: [li] })).message,
+  ]).toEqual(['消息已被对方拒收', '对方拒绝了你的申请', ...Array(5).fill('李娜拒绝了你的请求')]);
+  expect(await from.ask(TypeuEnum.CALL_INVITE, call)).toBeUndefined();
+  expect((await from.push(TypeuEnum.CALL_REJECT)).fields).toMatchObject({ reason: 'offline' });
+
+  // What she took part in before stays, also when he changes it.
+  const change = { title: '马上', version: 1 };
+  const { id } = value as Fields;
+  expect((await office.request(zhang, `/task/${id}`, change, 'PUT')).message).toBe('成功');
+  expect(notify).not.toHaveBeenCalled();
+  const rung = send.mock.calls.filter(([, typeu]) => typeu === TypeuEnum.CALL_INVITE);
+  expect(rung).toEqual([]);
 });
 
 test('the friend list is paged and searched, and keeps remark and star', async () => {

@@ -6,6 +6,7 @@ import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
 import type { Context } from '../context';
 import { shared } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { nameOf, peopleNamed } from '../people/people';
 import { collection } from '../records/collection';
@@ -92,6 +93,9 @@ export const eventsOf = shared((context: Context) => {
       if (!words.title.trim()) throw mistake('请输入标题');
       if (!startsAt || !endsAt) throw mistake('时间格式不正确');
       if (Date.parse(endsAt) <= Date.parse(startsAt)) throw mistake('结束时间必须晚于开始时间');
+      const guests = peopleNamed(accounts, body.attendeeUserIds);
+      const newcomers = guests.filter(id => !takesPart(event, id));
+      friendshipsOf(context).refuseWhoIsBlocked(event.organizerId, newcomers);
       const recurrenceRule = event.isException ? '' : (asText(body.recurrenceRule) ?? '');
       const changed: StoredEvent = {
         ...event,
@@ -100,7 +104,7 @@ export const eventsOf = shared((context: Context) => {
         endsAt,
         allDay: body.allDay === true,
         eventType: asOneOf(body.eventType, EVENT_TYPES) ?? 'schedule',
-        attendees: peopleNamed(accounts, body.attendeeUserIds).map(
+        attendees: guests.map(
           userId =>
             event.attendees.find(attendee => attendee.userId === userId) ?? {
               userId,

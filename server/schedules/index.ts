@@ -5,6 +5,7 @@ import { MINUTE } from '../../src/core/time/durations';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
 import type { Api, Context } from '../context';
 import type { Feature } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { nameOf } from '../people/people';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
@@ -16,11 +17,15 @@ import { dateIn, endedBefore, seriesOf, withRemainingCount } from './series';
 export function schedules(context: Context): Feature {
   const events = eventsOf(context);
   const series = seriesOf(context);
+  const friendships = friendshipsOf(context);
 
-  function notify(userIds: readonly string[], { id, title }: StoredEvent, heading: string): void {
-    const extras = { type: 'schedule', eventId: id };
-    for (const userId of userIds)
-      context.push.notify(userId, { title: heading, content: title, extras });
+  /** Who has blocked the organizer since stays invited, and hears nothing of it. */
+  function notify(userIds: readonly string[], event: StoredEvent, heading: string): void {
+    const extras = { type: 'schedule', eventId: event.id };
+    for (const userId of userIds) {
+      if (friendships.hasBlocked(userId, event.organizerId)) continue;
+      context.push.notify(userId, { title: heading, content: event.title, extras });
+    }
   }
 
   function tell(userIds: readonly string[], event: StoredEvent, deed: string): void {

@@ -4,6 +4,7 @@ import { readSource, TASK_VIEWS, TaskStatus } from '../../src/tasks/task';
 import { formatServerDateTime, parseServerDateTime } from '../../src/tasks/taskTimes';
 import type { Account, Api, Context } from '../context';
 import type { Feature } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { pageOf } from '../records/paging';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
@@ -14,12 +15,12 @@ import { type StoredTask, tasksOf } from './tasks';
 export function tasks(context: Context): Feature {
   const store = tasksOf(context);
 
-  const notify = ({ id, title, assigneeId }: StoredTask, heading: string) =>
-    context.push.notify(assigneeId, {
-      title: heading,
-      content: title,
-      extras: { type: 'task', taskId: id },
-    });
+  /** Who has blocked the creator since keeps the task, and hears nothing of it. */
+  function notify({ id, title, assigneeId, creatorId }: StoredTask, heading: string): void {
+    if (friendshipsOf(context).hasBlocked(assigneeId, creatorId)) return;
+    const extras = { type: 'task', taskId: id };
+    context.push.notify(assigneeId, { title: heading, content: title, extras });
+  }
 
   function save(task: StoredTask, formerAssignee: string, by: Account) {
     store.put(task);
@@ -37,7 +38,8 @@ export function tasks(context: Context): Feature {
     });
     api.post('/task', async request => {
       const [body, { account }] = [await bodyOf(request), request.var];
-      const task = store.changedBy(body, { ...store.blank(account.id), ...readSource(body) });
+      const blank = { ...store.blank(account.id), ...readSource(body) };
+      const task = store.changedBy(account.id, body, blank);
       return save(task, account.id, account);
     });
     api.get('/task/:id', ({ req, var: { account } }) =>
@@ -47,7 +49,11 @@ export function tasks(context: Context): Feature {
       const [body, { account }] = [await bodyOf(request), request.var];
       const task = store.toChange(request.req.param('id'), account.id);
       const version = nextVersion(task, body.version, '任务');
-      return save({ ...store.changedBy(body, task), version }, task.assigneeId, account);
+      return save(
+        { ...store.changedBy(account.id, body, task), version },
+        task.assigneeId,
+        account,
+      );
     });
     api.delete('/task/:id', ({ req, var: { account } }) => {
       const task = store.toRead(req.param('id'), account.id);

@@ -5,6 +5,7 @@ import { validateTaskForm } from '../../src/tasks/taskText';
 import { parseServerDateTime } from '../../src/tasks/taskTimes';
 import type { Context } from '../context';
 import { shared } from '../feature';
+import { friendshipsOf } from '../friends/friendships';
 import { findPerson, nameOf, peopleNamed } from '../people/people';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
@@ -27,7 +28,8 @@ export interface StoredTask extends TaskSource {
   comments: { id: string; userId: string; content: string }[];
 }
 
-export const tasksOf = shared(({ database, accounts }: Context) => {
+export const tasksOf = shared((context: Context) => {
+  const { database, accounts } = context;
   const records = collection<StoredTask>(database, 'tasks');
   // Not the service's long ids: a push carries a task's id as a plain number.
   database.exec('CREATE TABLE IF NOT EXISTS task_ids (id INTEGER PRIMARY KEY AUTOINCREMENT)');
@@ -42,7 +44,7 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
   /** Strangers are not told that it exists. */
   function toRead(id: string, userId: string): StoredTask {
     const task = records.get(id);
-    if (task && (mayAct(task, userId) || task.followerIds.includes(userId))) return task;
+    if (task && takesPart(task, userId)) return task;
     throw new Refusal('000404', '任务不存在或不可见');
   }
 
@@ -75,13 +77,15 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
     }),
 
     /** What a request leaves out stays as it is. */
-    changedBy(body: Fields, task: StoredTask): StoredTask {
+    changedBy(userId: string, body: Fields, task: StoredTask): StoredTask {
       const text = (value: unknown, kept: string) => (typeof value === 'string' ? value : kept);
       const [named] = peopleNamed(accounts, [body.assigneeId]);
       const wanted = asText(body.assigneeId) ?? task.assigneeId;
       if (!named && wanted !== task.assigneeId) throw new Refusal('000400', '所选成员不能负责任务');
       const assigneeId = named ?? task.assigneeId;
       const followerIds = peopleNamed(accounts, body.followerIds ?? task.followerIds);
+      const newcomers = [assigneeId, ...followerIds].filter(id => !takesPart(task, id));
+      friendshipsOf(context).refuseWhoIsBlocked(userId, newcomers);
       const changed = {
         ...task,
         title: text(body.title, task.title).trim(),
@@ -129,6 +133,9 @@ export const tasksOf = shared(({ database, accounts }: Context) => {
 
 const mayAct = ({ creatorId, assigneeId }: StoredTask, userId: string) =>
   userId === creatorId || userId === assigneeId;
+
+const takesPart = (task: StoredTask, userId: string) =>
+  mayAct(task, userId) || task.followerIds.includes(userId);
 
 const VIEWS: Record<TaskView, (task: StoredTask, userId: string) => boolean> = {
   assigned: (task, userId) => task.assigneeId === userId,

@@ -55,10 +55,15 @@ test('who is parted, blocked or a mere customer loses a post and the news of it'
   const postId = await publish();
   await post(friend, `/posts/${postId}/comments`, { content: '问' });
   const [comment] = asList(asFields(await get(author, `/posts/${postId}`)).comments).map(asFields);
-  await post(author, `/posts/${postId}/comments`, { content: '答', replyToCommentId: comment?.id });
-  expect(await list(friend, '/notifications')).toMatchObject([{ type: 'REPLY', postId }]);
-
   const friendships = friendshipsOf(office.service.context);
+  friendships.setBlocked(friend, other, true);
+  for (const userId of [author, other]) {
+    const answer = { content: '答', replyToCommentId: comment?.id };
+    await post(userId, `/posts/${postId}/comments`, answer);
+  }
+  const news = [{ type: 'REPLY', postId, actor: { userId: author } }];
+  expect(await list(friend, '/notifications')).toMatchObject(news);
+
   friendships.part(author, friend);
   friendships.setBlocked(author, other, true);
   friendships.part(author, fourth);

@@ -1,5 +1,6 @@
 /** What people are told of likes, comments and answers. */
 import { shared } from '../../feature';
+import { friendshipsOf } from '../../friends/friendships';
 import { SCHEMA } from './schema';
 
 interface News {
@@ -9,7 +10,8 @@ interface News {
   commentId?: string;
 }
 
-export const notificationsOf = shared(({ database, nextId, now }) => {
+export const notificationsOf = shared(context => {
+  const { database, nextId, now } = context;
   database.exec(SCHEMA);
   const insert = database.prepare(
     'INSERT INTO circle_notification VALUES (?, ?, ?, ?, ?, ?, ?, 0)',
@@ -28,7 +30,7 @@ export const notificationsOf = shared(({ database, nextId, now }) => {
 
   return {
     add(userId: string, { type, actor, postId, commentId }: News): void {
-      if (userId === actor) return;
+      if (userId === actor || friendshipsOf(context).hasBlocked(userId, actor)) return;
       insert.run(nextId(), userId, type, actor, postId, commentId ?? null, now());
     },
 
