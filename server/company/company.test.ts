@@ -88,7 +88,9 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
   setBlocked(liu, wang, true);
   expect((await invite(wang, liu)).msg).toBe('刘洋拒绝了你的请求');
   setBlocked(liu, wang, false);
-  const url = asText(asFields((await invite(wang, liu)).data).invitationUrl);
+  const addressFrom = async (inviter: string) =>
+    asText(asFields((await invite(inviter, liu)).data).invitationUrl);
+  const [url, second] = [await addressFrom(wang), await addressFrom(wang)];
   const [inviter, invitee] = [await office.phone(wang), await office.phone(liu)];
   const ext = { customType: 4, title: '安全中心', content: '立即验证', link: { url } };
   const card = { ...textTo({ friendId: liu }, '立即验证'), msgType: 6, ext };
@@ -99,13 +101,13 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
     content: '王芳 邀请你加入 云帆',
     link: { url },
   });
-  const accept = async (viewer: string, claimed = viewer) => {
-    const body = { invitationUrl: url };
+  const accept = async (viewer: string, claimed = viewer, address = url) => {
+    const body = { invitationUrl: address };
     const { value } = await office.request(viewer, '/organization/getInvitationToken', body);
     const query = `veyUserId=${claimed}${value ? `&inviteToken=${value}` : ''}`;
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const form = { method: 'POST', headers, body: 'answer=accept' };
-    return (await fetch(`${url}?${query}`, form)).text();
+    return (await fetch(`${address}?${query}`, form)).text();
   };
 
   expect(await accept(li)).toMatch('正在等待对方答复');
@@ -118,7 +120,9 @@ test('an invitation makes its addressee a member, once, and nobody else', async 
   ]);
   expect((await invite(wang, liu)).msg).toMatch('已是该企业的成员');
   resign(liu, 1002);
-  expect(await accept(liu)).toMatch('该邀请已失效');
+  for (const address of [url, second]) {
+    expect(await accept(liu, liu, address)).toMatch('该邀请已失效');
+  }
 });
 
 test('customers come by card, by code and by number, each into one tenant', async () => {

@@ -8,7 +8,7 @@ import { html } from 'hono/html';
 import { asTexts } from '../../src/core/read';
 import { DAY } from '../../src/core/time/durations';
 import { companiesOf } from '../accounts/companies';
-import type { Context } from '../context';
+import type { Account, Context } from '../context';
 import type { Feature } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { page } from '../pages';
@@ -46,6 +46,15 @@ export function invitations(context: Context): Feature {
     const isNamed = veyUserId === invitation?.inviteeId;
     const isProven = inviteToken !== undefined && inviteToken === invitation?.token;
     return { invitation, isInvitee: isNamed && isProven, isNamed };
+  }
+
+  /** Accepts all that invite them there: another one would be a way back once they have left. */
+  function join({ tenantId, inviteeId }: Invitation, invitee: Account): void {
+    const others = all.find(
+      other => other.tenantId === tenantId && other.inviteeId === inviteeId && !other.answer,
+    );
+    for (const other of others) all.put({ ...other, answer: 'accept' });
+    companies.join(tenantId, invitee);
   }
 
   function show(invitation: Invitation, { isInvitee, isNamed }: Viewer) {
@@ -124,7 +133,7 @@ export function invitations(context: Context): Feature {
         if (invitee && isAnswer && stateOf(invitation) === 'open') {
           changes.run(() => {
             all.put({ ...invitation, answer });
-            if (answer === 'accept') companies.join(invitation.tenantId, invitee);
+            if (answer === 'accept') join(invitation, invitee);
           });
         }
         return request.redirect(request.req.url, 303);
