@@ -34,7 +34,7 @@ const relayOf = async (userId: string, tokenOf = userId) =>
     `/voice/call/${callId}?userId=${userId}&token=${await office.token(tokenOf)}`,
   );
 
-async function ringGroup(): Promise<void> {
+async function ringGroup(): Promise<string> {
   const groups = groupsOf(office.service.context);
   const groupId = groups.create('四个人', zhang);
   for (const id of office.ids) groups.addMember(groupId, id);
@@ -42,6 +42,7 @@ async function ringGroup(): Promise<void> {
   for (const calleeId of calleeIds) {
     await from.ask(CALL_INVITE, { callId, callMode: 'group', groupId, calleeIds, calleeId });
   }
+  return groupId;
 }
 
 test('a phone whose socket breaks has hung up, unless it comes back in time', async () => {
@@ -135,6 +136,17 @@ test('a group call outlives a refusal, and ends for everybody with its caller', 
   await waits.push(CALL_CANCEL);
   expect(await waits.ask(CALL_ACCEPT, { callId })).toBe('通话已结束');
   expect(await resultOf(to, GROUP_CHAT)).toMatchObject({ result: 'completed' });
+});
+
+test('who leaves the group leaves its call, whether it still rings or they talk', async () => {
+  const rings = await office.phone(wang);
+  const groupId = await ringGroup();
+  await to.ask(CALL_ACCEPT, { callId });
+  const talks = await relayOf(li);
+  await from.ask(TypeuEnum.REMOVE_SINGLE_GROUP_MEMBER, { groupId, usernames: [li, wang] });
+  await rings.push(CALL_CANCEL);
+  expect(await rings.ask(CALL_ACCEPT, { callId })).toBe('通话已结束');
+  expect(await talks.refusal).toBe('通话已结束');
 });
 
 test('the relay admits only who has placed or answered the call, under their own name', async () => {

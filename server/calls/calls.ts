@@ -5,6 +5,7 @@ import type { CallResultMeta } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import type { Context } from '../context';
 import { sendAway } from '../frames';
+import { groupsOf } from '../groups/groups';
 import type { Login } from '../im/connection/logins';
 import { collection } from '../records/collection';
 import { timed } from '../ticking';
@@ -114,6 +115,13 @@ export function createCalls(context: Context) {
   }
 
   const secondsOf = ({ answeredAt = now() }: Call) => Math.floor((now() - answeredAt) / 1000);
+
+  // A call is heard by members only, whether it still rings for them or they talk.
+  groupsOf(context).onLeave((groupId, userId) => {
+    for (const call of calls.find(running => running.groupId === groupId)) {
+      leave(call.id, userId, leavingInSilence(call, userId));
+    }
+  });
 
   // Those from before a restart.
   for (const { id, parties } of calls.find()) {

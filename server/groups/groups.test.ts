@@ -78,13 +78,16 @@ test('everybody may do what their role allows', async () => {
   ]);
 });
 
-test('muted members are refused, managers are not', async () => {
+test('muted members are refused, also when they leave and come back; managers are not', async () => {
   const say = (phone: TestPhone) => phone.ask(GROUP_CHAT, textTo({ groupId }, '大家好'));
   await phones.admin.ask(TypeuEnum.MUTE_USER, {
     groupId,
     usernames: [people.member],
     muteTime: 10,
   });
+  expect(await say(phones.member)).toBe('你已被禁言');
+  await phones.member.ask(TypeuEnum.QUIT_GROUP, { groupId });
+  await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.member] });
   expect(await say(phones.member)).toBe('你已被禁言');
   await phones.admin.ask(TypeuEnum.REMOVE_MUTE_USER, { groupId, usernames: [people.member] });
   expect(await say(phones.member)).toBeUndefined();
@@ -139,7 +142,7 @@ test('a private group opens to its code, never to its id; who was removed has to
   const say = (text: string) => phones.owner.ask(GROUP_CHAT, textTo({ groupId }, text));
   const joinsWith = async (code: unknown) => {
     const { value } = await office.request(outsider, `/group/getGroupByHashId?hashId=${code}`);
-    expect(value).toEqual({ id: groupId, groupName: '周会' });
+    expect(value).toEqual({ id: groupId, groupName: code === groupId ? '群聊' : '周会' });
     await phones.outsider.ask(TypeuEnum.JOIN_GROUP, { groupId, message: null });
     return (await groupsOf(outsider)).length === 1;
   };

@@ -53,8 +53,11 @@ export function readGroupChanges(wanted: Fields): GroupChanges {
 
 const isText = (value: unknown) => typeof value === 'string';
 
+type LeaveListener = (groupId: string, userId: string) => void;
+
 export const groupsOf = shared(({ database, nextId, now }) => {
   database.exec(SCHEMA);
+  const leaveListeners: LeaveListener[] = [];
   const one = database.prepare('SELECT * FROM im_group WHERE id = ?');
   const insertGroup = database.prepare(
     'INSERT INTO im_group (id, name, owner, created_at, updated_at) VALUES (?, ?, ?, ?4, ?4)',
@@ -80,8 +83,13 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   );
   const member = database.prepare('SELECT * FROM im_member WHERE group_id = ? AND user_id = ?');
   const insertMember = database.prepare(
-    `INSERT OR IGNORE INTO im_member (group_id, user_id, id, invited_by, joined_at)
-     VALUES (?, ?, ?, ?, ?)`,
+    `INSERT OR IGNORE INTO im_member (group_id, user_id, id, invited_by, joined_at, muted_until)
+     VALUES (?1, ?2, ?3, ?4, ?5, coalesce(
+       (SELECT muted_until FROM im_absent_mute WHERE group_id = ?1 AND user_id = ?2), 0))`,
+  );
+  const keepMute = database.prepare(
+    `INSERT OR REPLACE INTO im_absent_mute
+     SELECT group_id, user_id, muted_until FROM im_member WHERE group_id = ? AND user_id = ?`,
   );
   const removeMember = database.prepare('DELETE FROM im_member WHERE group_id = ? AND user_id = ?');
   const dissolve = database.prepare('UPDATE im_group SET dissolved = 1 WHERE id = ?');
@@ -143,6 +151,8 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     return row.administrator === 1 ? 'administrator' : 'member';
   }
 
+  const idsOfMembers = (id: string): string[] => memberIds.all(id).map(row => String(row.user_id));
+
   return {
     find,
     roleIn,
@@ -158,7 +168,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     },
 
     /** The people; bots have no phone to tell. */
-    memberIds: (id: string): string[] => memberIds.all(id).map(row => String(row.user_id)),
+    memberIds: idsOfMembers,
     /** Everybody who shares a group with this person. */
     fellowsOf: (userId: string): string[] => fellows.all(userId).map(row => String(row.user_id)),
     joinedBy: (userId: string): string[] => joined.all(userId).map(row => String(row.group_id)),
@@ -182,6 +192,9 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     },
 
     dissolve(id: string): void {
+      for (const userId of idsOfMembers(id)) {
+        for (const listener of leaveListeners) listener(id, userId);
+      }
       dissolve.run(id);
       removeMembers.run(id);
       removeRequests.run(id);
@@ -195,9 +208,16 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     },
 
     removeMember(id: string, userId: string, { isExpelled = false } = {}): void {
+      for (const listener of leaveListeners) listener(id, userId);
+      keepMute.run(id, userId);
       removeMember.run(id, userId);
       endStay.run(nextId(), Number(isExpelled), id, userId);
       removeHolder.run(id, userId);
+    },
+
+    /** Called before somebody leaves, however they do. */
+    onLeave(listener: LeaveListener): void {
+      leaveListeners.push(listener);
     },
 
     noteCodeHolder: (id: string, userId: string) => void insertHolder.run(id, userId),

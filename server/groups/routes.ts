@@ -94,14 +94,18 @@ export function addGroupRoutes(api: Api, context: Context): void {
     return success(mayInvite ? { hashId: hashIds.of(group.id) } : {});
   });
 
-  // A code that was drawn before its hash id came holds the bare id, which proves nothing.
+  // A code that was drawn before its hash id came holds the bare id. That can be guessed, so it
+  // only lets the person apply, and tells them nothing of a private group.
   api.get('/group/getGroupByHashId', request => {
     const code = request.req.query('hashId') ?? '';
     const resolved = hashIds.resolve(code);
     const id = resolved ?? code;
     if (!groups.exists(id)) return success();
-    if (resolved) groups.noteCodeHolder(id, request.var.account.id);
-    return success({ id: BigInt(id), groupName: groups.find(id).name });
+    const userId = request.var.account.id;
+    if (resolved) groups.noteCodeHolder(id, userId);
+    const group = groups.find(id);
+    const mayKnow = resolved || group.isPublic || groups.roleIn(group, userId);
+    return success({ id: BigInt(id), groupName: mayKnow ? group.name : '群聊' });
   });
 
   api.post('/groupSquare/applyPage', async request => {

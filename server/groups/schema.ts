@@ -29,6 +29,14 @@ CREATE TABLE IF NOT EXISTS im_member (
 ) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS im_member_user ON im_member (user_id);
 
+/** The mutes of those who have left: each holds again when they come back. */
+CREATE TABLE IF NOT EXISTS im_absent_mute (
+  group_id TEXT NOT NULL,
+  user_id TEXT NOT NULL,
+  muted_until INTEGER NOT NULL,
+  PRIMARY KEY (group_id, user_id)
+) WITHOUT ROWID;
+
 /** Each time that somebody was in a group, between two places in the order of messages. */
 CREATE TABLE IF NOT EXISTS im_stay (
   group_id TEXT NOT NULL,
