@@ -49,6 +49,7 @@ export function addFriendRoutes(api: Api, context: Context): void {
       city,
       signature,
       isFriend,
+      isBlocked: friendships.hasBlocked(request.var.account.id, id),
       roleId,
     });
   });

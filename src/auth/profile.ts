@@ -1,4 +1,5 @@
 /** The signed-in user's details: asked from the server, shown from the session, kept in the database. */
+import { answers } from '../core/async/answers';
 import { logWarn } from '../core/log';
 import { rememberSession, type UserProfile, useAuthStore } from './authStore';
 import { getJwtSubject } from './signInReply';
@@ -17,13 +18,19 @@ export async function fetchProfile(): Promise<UserProfile> {
 export async function refreshUserProfile(): Promise<UserProfile | null> {
   if (!useAuthStore.getState().user) return null;
   const isSameSession = rememberSession();
-  const profile = await fetchProfile();
-  if (!isSameSession()) return null;
-  return updateOwnProfile(profile);
+  return profileAnswers.take(fetchProfile, profile => (isSameSession() ? keep(profile) : null));
 }
 
-/** For every change of the user's own details: in the session and in the stored row. */
-export async function updateOwnProfile(patch: Partial<UserProfile>): Promise<UserProfile | null> {
+/** For every change of the user's own details. */
+export function updateOwnProfile(patch: Partial<UserProfile>): Promise<UserProfile | null> {
+  profileAnswers.outdate();
+  return keep(patch);
+}
+
+const profileAnswers = answers();
+
+/** In the session and in the stored row. */
+async function keep(patch: Partial<UserProfile>): Promise<UserProfile | null> {
   useAuthStore.getState().updateUser(patch);
   const { user } = useAuthStore.getState();
   if (user) await cacheProfile(user);

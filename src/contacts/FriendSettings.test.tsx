@@ -1,6 +1,7 @@
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { CustomerStatus, friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
-import { useFriendStore } from '../im/people/friendStore';
+import { findContact, useFriendStore } from '../im/people/friendStore';
 import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
 
@@ -15,10 +16,8 @@ jest.mock('../im/messages/notificationSounds', () => ({ playSound: jest.fn() }))
 let FriendSettings: typeof import('./FriendSettings').FriendSettings;
 let phone: Awaited<ReturnType<typeof startPhone>>;
 
-function Settings() {
-  const friend = useFriendStore(({ friends }) =>
-    friends.find(({ userId }) => userId === phone.friend),
-  );
+function Settings({ userId = phone.friend }) {
+  const friend = useFriendStore(state => findContact(state, userId));
   return friend && <FriendSettings friend={friend} onUnfriended={() => {}} />;
 }
 
@@ -55,6 +54,35 @@ test('what the user decides about a friend is kept, here and by the server', asy
   await friendDAO.deleteAll();
   await refreshFriends();
   expect(await friendDAO.getFriendByFriendId(phone.own, phone.friend)).toMatchObject(kept);
+});
+
+test('a customer is renamed, blocked and deleted, and is in no list of friends', async () => {
+  const { context } = phone.service;
+  const friendships = friendshipsOf(context);
+  const customer = context.accounts.byPhone('13800000007')?.id ?? '';
+  const application = { customerStatus: CustomerStatus.customerOnly, tenantId: '1001' };
+  friendships.befriend(phone.own, customer, application);
+  await refreshFriends();
+  expect(useFriendStore.getState().friends).not.toContainEqual(
+    expect.objectContaining({ userId: customer }),
+  );
+
+  const user = userEvent.setup();
+  await screen.rerender(<Settings userId={customer} />);
+  await user.press(screen.getByRole('button', { name: '设置备注、标签、描述' }));
+  await user.clear(screen.getByPlaceholderText('请输入备注'));
+  await user.type(screen.getByPlaceholderText('请输入备注'), '大客户');
+  await user.press(screen.getByRole('button', { name: '确定' }));
+  await screen.findByText('大客户');
+  await user.press(screen.getByRole('switch', { name: '加入黑名单', checked: false }));
+  await screen.findByRole('switch', { name: '加入黑名单', checked: true });
+  expect(friendships.refusalToWrite(customer, phone.own)).toBe('消息已被对方拒收');
+
+  mockShowAlert.mockImplementationOnce((_title, _text, buttons) => buttons.at(-1).onPress());
+  await user.press(screen.getByRole('button', { name: '删除客户' }));
+  await waitFor(() => expect(friendships.areFriends(phone.own, customer)).toBe(false));
+  // Blocked they stay, and can't come back by the customer code.
+  expect(friendships.hasBlocked(phone.own, customer)).toBe(true);
 });
 
 test('a switch goes back when the server can not be asked', async () => {

@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { openRoute } from '../core/navigation/navigation';
 import type { FriendBasicProfile } from '../im/people/friendApi';
-import type { Friend } from '../im/people/friendStore';
+import { type Friend, useFriendStore } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
-import { confirm, ListRow, RowSection, SettingsRow, SwitchRow, TextDialog, useAction } from '../ui';
+import { confirm, ListRow, RowSection, SettingsRow, TextDialog, useAction } from '../ui';
 import { ConversationSettings } from './ConversationSettings';
-import { saveBlocked, saveRemark, saveStar, unfriend } from './friendship';
+import { saveRemark, saveStar, unfriend } from './friendship';
 import type { PersonalCard } from './recommend/personalCard';
+import { BlockSwitch, ServerSwitch } from './ServerSwitch';
 
 interface Props {
   friend: Friend;
@@ -15,20 +16,21 @@ interface Props {
   onUnfriended(): void;
 }
 
-/** What the user decides about a friend and about the conversation with them. */
+/** What the user decides about a friend or customer, and about the conversation with them. */
 export function FriendSettings({ friend, profile, onUnfriended }: Props) {
   const { userId } = friend;
-  const isBlocked = friend.status === 'blocked';
+  const isCustomer = useFriendStore(({ customers }) => customers.includes(friend));
   const [isNaming, setIsNaming] = useState(false);
 
   const rename = useAction((remark: string) => saveRemark(userId, remark), {
     failure: '保存备注失败',
     onDone: () => setIsNaming(false),
   });
-  const removal = useAction(unfriend, { failure: '删除好友失败' });
+  const removalTitle = isCustomer ? '删除客户' : '删除好友';
+  const removal = useAction(unfriend, { failure: `${removalTitle}失败` });
   const askToUnfriend = async () => {
     const question = '删除后，你将不再收到对方的消息。确定删除吗？';
-    if (!(await confirm('删除好友', question, { confirmText: '删除', danger: true }))) return;
+    if (!(await confirm(removalTitle, question, { confirmText: '删除', danger: true }))) return;
     if (await removal.run(userId)) onUnfriended();
   };
 
@@ -59,28 +61,25 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
           label="把他推荐给朋友"
           onPress={() => openRoute('RecommendToFriend', cardOf(friend, profile))}
         />
-        <ServerSwitch
-          label="设为星标朋友"
-          value={friend.starMark === 1}
-          save={hasStar => saveStar(userId, hasStar)}
-          failure="设置星标失败"
-        />
+        {!isCustomer && (
+          <ServerSwitch
+            label="设为星标朋友"
+            value={friend.starMark === 1}
+            save={hasStar => saveStar(userId, hasStar)}
+            failure="设置星标失败"
+          />
+        )}
       </RowSection>
       <ConversationSettings friendId={userId} />
       <RowSection>
-        <ServerSwitch
-          label="加入黑名单"
-          value={isBlocked}
-          save={isOn => saveBlocked(userId, isOn)}
-          failure={isBlocked ? '移除黑名单失败' : '加入黑名单失败'}
-        />
+        <BlockSwitch userId={userId} isBlocked={friend.status === 'blocked'} />
         <SettingsRow
           label="投诉"
           onPress={() => openRoute('Report', { userId, type: 0, source: 0 })}
         />
       </RowSection>
       <RowSection>
-        <ListRow title="删除好友" danger showChevron={false} onPress={askToUnfriend} />
+        <ListRow title={removalTitle} danger showChevron={false} onPress={askToUnfriend} />
       </RowSection>
       <TextDialog
         visible={isNaming}
@@ -104,25 +103,3 @@ const cardOf = (friend: Friend, profile: Props['profile']): PersonalCard => ({
   avatar: profile?.avatar || friend.avatar,
   account: profile?.account,
 });
-
-interface ServerSwitchProps {
-  label: string;
-  value: boolean;
-  save(value: boolean): Promise<void>;
-  failure: string;
-}
-
-/** Shows the new value while it is being saved, and the old one again when that fails. */
-function ServerSwitch({ label, value, save, failure }: ServerSwitchProps) {
-  const [wanted, setWanted] = useState(value);
-  const change = useAction(
-    (isOn: boolean) => {
-      setWanted(isOn);
-      return save(isOn);
-    },
-    { failure },
-  );
-  return (
-    <SwitchRow label={label} value={change.isBusy ? wanted : value} onValueChange={change.run} />
-  );
-}

@@ -6,7 +6,7 @@ import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
 import { isBotUser } from '../im/people/bots';
 import { friendApi } from '../im/people/friendApi';
-import { useFriendStore } from '../im/people/friendStore';
+import { findContact, useFriendStore } from '../im/people/friendStore';
 import { ProfileCard } from '../people/ProfileCard';
 import { nameOf } from '../people/person';
 import {
@@ -17,12 +17,14 @@ import {
   GroupedScreen,
   NetworkError,
   PageSpinner,
+  RowSection,
   useIsOpen,
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
 import { CallButton } from './CallButton';
 import { FriendSettings } from './FriendSettings';
+import { BlockSwitch } from './ServerSwitch';
 
 /** Asked again when the person becomes a friend or ceases to be one. */
 const profileQuery = (userId: string, isListed: boolean) =>
@@ -37,7 +39,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const navigation = useNavigation();
   const isOpen = useIsOpen();
   const styles = useThemedStyles(createStyles);
-  const friend = useFriendStore(({ friends }) => friends.find(held => held.userId === userId));
+  const friend = useFriendStore(state => findContact(state, userId));
   const {
     data: profile,
     isPending,
@@ -84,6 +86,11 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
             profile={profile}
             onUnfriended={() => isOpen() && navigation.dispatch(StackActions.popToTop())}
           />
+        )}
+        {!isFriend && profile?.isBlocked && (
+          <RowSection>
+            <BlockSwitch userId={userId} isBlocked onSaved={() => void refetch()} />
+          </RowSection>
         )}
       </ScrollView>
       {(isFriend || canApply) && (

@@ -47,11 +47,8 @@ async function forget(userId: string): Promise<void> {
   syncEmitter.emit('sessionsChanged');
 }
 
-function change(userId: string, patch: Partial<Friend>): void {
-  const { friends, updateFriend } = useFriendStore.getState();
-  const friend = friends.find(held => held.userId === userId);
-  if (friend) updateFriend(friend.id, patch);
-}
+const change = (userId: string, patch: Partial<Friend>) =>
+  useFriendStore.getState().updateFriend(userId, patch);
 
 /** The server knows already, and the next refresh of the list brings it here too. */
 const keep = (write: Promise<void>) =>

@@ -4,7 +4,7 @@ import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
-import { useFriendStore } from '../../im/people/friendStore';
+import { findContact, useFriendStore } from '../../im/people/friendStore';
 import { isMuted, type RoomParams, titleOf } from './conversation';
 
 const NOBODY: readonly GroupMember[] = [];
@@ -12,7 +12,7 @@ const NOBODY: readonly GroupMember[] = [];
 /** What the room says of its conversation, as friends, groups and members change. */
 export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'name'>) {
   const { id, isGroup } = peer;
-  const friend = useFriendStore(({ friends }) => friends.find(({ userId }) => userId === id));
+  const friend = useFriendStore(state => findContact(state, id));
   const group = useGroupStore(({ groups }) => groups.find(group => group.id === id));
   const members = useGroupStore(({ groupMembers }) => groupMembers[id]);
 

@@ -21,3 +21,14 @@ export const queryClient = new QueryClient({
 });
 
 syncEmitter.on('accountChanged', () => queryClient.clear());
+
+/**
+ * What is written into the cache has just been changed. An answer that is on its way meanwhile may
+ * not know of it: it is dropped, and asked for again.
+ */
+queryClient.getQueryCache().subscribe(event => {
+  const isChange =
+    event.type === 'updated' && event.action.type === 'success' && event.action.manual;
+  if (!isChange || event.query.state.fetchStatus === 'idle') return;
+  void queryClient.refetchQueries({ queryKey: event.query.queryKey, exact: true });
+});

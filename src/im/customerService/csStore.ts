@@ -1,6 +1,7 @@
 /** The user's customer-service session and the ratings they gave. Nothing of it is stored. */
 import { create } from 'zustand';
 import { registerSignOutStep } from '../../auth/signOut';
+import { answers } from '../../core/async/answers';
 import { logWarn } from '../../core/log';
 import { CS_STATUS, type CsSession, csApi, readCsSession } from './csApi';
 
@@ -51,10 +52,13 @@ const NO_SESSION = {
 
 const INITIAL_CS_STATE: CsState = { ...NO_SESSION, ratings: {}, entering: false };
 
+const sessionAnswers = answers();
+
 export const useCsStore = create<CsStore>()((set, get) => ({
   ...INITIAL_CS_STATE,
 
   apply(session) {
+    sessionAnswers.outdate();
     if (!session) return set(NO_SESSION);
     const { rating, ...fields } = session;
     set({ ...fields, botUsername: fields.botUsername || CS_BOT_USERNAME });
@@ -85,7 +89,9 @@ export const useCsStore = create<CsStore>()((set, get) => ({
   },
 
   refresh: () =>
-    csApi.currentSession().then(get().apply, error => logWarn('[cs] Refresh failed:', error)),
+    sessionAnswers
+      .take(csApi.currentSession, get().apply)
+      .catch(error => logWarn('[cs] Refresh failed:', error)),
 
   isCsPeer: userId => userId === get().botUsername,
 
@@ -104,7 +110,10 @@ export const useCsStore = create<CsStore>()((set, get) => ({
       return false;
     }
     // Meanwhile a new session may have begun.
-    if (get().sessionId === sessionId) set({ status: CS_STATUS.CLOSED });
+    if (get().sessionId === sessionId) {
+      sessionAnswers.outdate();
+      set({ status: CS_STATUS.CLOSED });
+    }
     return true;
   },
 

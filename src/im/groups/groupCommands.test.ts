@@ -4,6 +4,7 @@ import { collection } from '../../../server/records/collection';
 import { startPhone } from '../../../test/phone';
 import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
+import { groupApi } from './groupApi';
 import { findGroup } from './groupStore';
 import { openGroup, refreshGroups } from './groupSync';
 import { setGroupTag } from './groupTags';
@@ -40,6 +41,19 @@ test('a new group is told from an older one of the same name', async () => {
   ];
   expect(ids).toEqual([expect.any(String), expect.any(String)]);
   expect(ids[0]).not.toBe(ids[1]);
+});
+
+test('a name that was changed while the list was on its way holds', async () => {
+  const group = await commands.createGroup({ groupName: '旧名', members: [phone.friend] });
+  const id = group?.id ?? '';
+  const { getMyGroupList } = groupApi;
+  jest.spyOn(groupApi, 'getMyGroupList').mockImplementationOnce(async () => {
+    const older = await getMyGroupList();
+    await commands.modifyGroup({ id, groupName: '新名' });
+    return older;
+  });
+  await refreshGroups();
+  expect(findGroup(id)?.groupName).toBe('新名');
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { ownUserId } from '../../auth/ownUser';
 import { registerSignOutStep } from '../../auth/signOut';
+import { answers } from '../../core/async/answers';
 import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { logWarn } from '../../core/log';
@@ -60,7 +61,7 @@ interface GroupStore extends GroupState {
   /** One of the user's groups. */
   setCurrentGroup(group: Pick<Group, 'id'> | null): void;
   setLoading(isLoading: boolean): void;
-  /** Shows the groups of the database. */
+  /** Shows the groups of the database, unless there are some by then: those are newer. */
   hydrateFromDb(): Promise<void>;
   /** Shows a change at once, and writes it to the database. */
   applyGroupEvent(event: GroupEvent): void;
@@ -75,9 +76,12 @@ const INITIAL: GroupState = {
   isLoading: false,
 };
 
+/** The lists of groups and of members that are on their way. */
+export const groupAnswers = answers();
+
 export const useGroupStore = create<GroupStore>()(
   persist(
-    set => ({
+    (set, get) => ({
       ...INITIAL,
 
       setGroups: groups => set({ groups }),
@@ -86,8 +90,10 @@ export const useGroupStore = create<GroupStore>()(
       setGroupMembers: (groupId, members) =>
         set(({ groupMembers }) => ({ groupMembers: { ...groupMembers, [groupId]: members } })),
       upsertMember: (groupId, member) => set(state => withMember(state, groupId, member)),
-      updateMember: (groupId, userId, patch) =>
-        set(state => withMemberPatch(state, groupId, userId, patch)),
+      updateMember(groupId, userId, patch) {
+        groupAnswers.outdate();
+        set(state => withMemberPatch(state, groupId, userId, patch));
+      },
       removeMember: (groupId, userId) => set(state => withoutMembers(state, groupId, [userId])),
       updateMemberProfile: (userId, patch) =>
         set(({ groupMembers }) => ({
@@ -111,11 +117,15 @@ export const useGroupStore = create<GroupStore>()(
       setLoading: isLoading => set({ isLoading }),
 
       async hydrateFromDb() {
-        const rows = await groupDAO.getAllGroups();
-        set({ groups: rows.map(groupFromRow) });
+        // After the changes that are still being written.
+        const read = () => inTurn(groupDAO.getAllGroups);
+        await groupAnswers.take(read, rows => {
+          if (get().groups.length === 0) set({ groups: rows.map(groupFromRow) });
+        });
       },
 
       applyGroupEvent(event) {
+        groupAnswers.outdate();
         const change = changeOf(event, ownUserId());
         set(state => withChange(state, change));
         inTurn(() => persistChange(change)).catch(error =>

@@ -6,7 +6,7 @@ import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import { groupDAO, sessionDAO } from '../../storage';
 import { isApplicationBotUser, OPEN_BOT_ROLE_ID } from '../people/bots';
 import { groupApi } from './groupApi';
-import { findGroup, useGroupStore } from './groupStore';
+import { findGroup, groupAnswers, useGroupStore } from './groupStore';
 import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
 
 /** A list asked for later knows more, for instance of a group that was just created. */
@@ -18,10 +18,11 @@ let newest = Promise.resolve();
  */
 export function refreshGroups(): Promise<void> {
   const userId = ownUserId();
-  const refresh: Promise<void> = groupApi.getMyGroupList().then(groups => {
+  const ask = () => groupApi.getMyGroupList().catch(logAndThrow('[useGroup] loadMyGroups failed:'));
+  const refresh: Promise<void> = groupAnswers.take(ask, groups => {
     if (ownUserId() !== userId) return;
     return refresh === newest ? keepGroups(groups) : newest;
-  }, logAndThrow('[useGroup] loadMyGroups failed:'));
+  });
   newest = refresh;
   return refresh;
 }
@@ -85,15 +86,16 @@ const MEMBER_PAGE = 100;
 /** All members of a group. Rejects when they can't be had. */
 export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> {
   const userId = ownUserId();
-  const loaded = await fetchMembers(groupId).catch(
-    logAndThrow('[useGroup] loadGroupMembers failed:'),
-  );
-  logDebug(`[useGroup] loadGroupMembers groupId=${groupId} count=${loaded.length}`);
-  if (ownUserId() !== userId) return [];
-  const owner = findGroup(groupId)?.owner;
-  const members = loaded.map(member => withRole(member, owner));
-  useGroupStore.getState().setGroupMembers(groupId, members);
-
+  const ask = () => fetchMembers(groupId).catch(logAndThrow('[useGroup] loadGroupMembers failed:'));
+  const members = await groupAnswers.take(ask, loaded => {
+    logDebug(`[useGroup] loadGroupMembers groupId=${groupId} count=${loaded.length}`);
+    if (ownUserId() !== userId) return undefined;
+    const owner = findGroup(groupId)?.owner;
+    const withRoles = loaded.map(member => withRole(member, owner));
+    useGroupStore.getState().setGroupMembers(groupId, withRoles);
+    return withRoles;
+  });
+  if (!members) return [];
   await groupDAO.deleteMembersByGroup(groupId);
   await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));
   return members;

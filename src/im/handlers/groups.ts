@@ -33,16 +33,14 @@ export function handleGroupPush(
     void queryClient.invalidateQueries({ queryKey: applicationsKey(asText(fields.groupId) ?? '') });
     return;
   }
+  const isInvited = typeu === TypeuEnum.INVITE_TO_GROUP && typeof fields.msgContent === 'string';
+  const event = isInvited ? null : readGroupEvent(typeu, fields);
+  if (event) useGroupStore.getState().applyGroupEvent(event);
   // Somebody came into a group, perhaps this user: the server knows its members and their number.
   if (typeu === TypeuEnum.CREATE_GROUP || typeu === TypeuEnum.INVITE_TO_GROUP) {
     refreshGroups().catch(error => logWarn('[TCP] Group list refresh failed:', error));
   }
-  if (typeu === TypeuEnum.INVITE_TO_GROUP && typeof fields.msgContent === 'string') {
-    manager.syncSessions('0', true);
-    return;
-  }
-  const event = readGroupEvent(typeu, fields);
-  if (event) useGroupStore.getState().applyGroupEvent(event);
+  if (isInvited) manager.syncSessions('0', true);
 }
 
 /** Null for pushes that change nothing here. */

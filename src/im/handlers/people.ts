@@ -50,9 +50,7 @@ async function refreshProfileOf(userId: string): Promise<void> {
   if (!profile || ownUserId() !== ownId) return;
   const { nickname, avatar } = profile;
 
-  const { friends, updateFriend } = useFriendStore.getState();
-  const friend = friends.find(held => held.userId === userId);
-  if (friend) updateFriend(friend.id, { nickname, avatar });
+  useFriendStore.getState().updateFriend(userId, { nickname, avatar });
   useGroupStore.getState().updateMemberProfile(userId, {
     userNickname: nickname,
     userAvatar: avatar,

@@ -78,7 +78,7 @@ const readFoundUser = (value: unknown) =>
   asTexts(value, 'username', 'nickname', 'phone', 'avatar', 'realName', 'account');
 
 function readProfile(value: unknown) {
-  const { isFriend, roleId } = asFields(value);
+  const { isFriend, isBlocked, roleId } = asFields(value);
   return {
     ...asTexts(
       value,
@@ -93,6 +93,8 @@ function readProfile(value: unknown) {
     ),
     /** Undefined when the server doesn't say. */
     isFriend: typeof isFriend === 'boolean' ? isFriend : undefined,
+    /** By the user. It outlasts the friendship. */
+    isBlocked: isBlocked === true,
     /** A `UserRoleEnum`. */
     roleId: asNumber(roleId),
   };

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { registerSignOutStep } from '../../auth/signOut';
+import { answers } from '../../core/async/answers';
 import { jsonStorage } from '../../core/device/keyValue';
 import type { FriendRow } from '../../storage';
 import type { FriendApply } from './friendApi';
@@ -27,6 +28,8 @@ export interface Friend {
 
 interface FriendState {
   friends: Friend[];
+  /** Who is a customer and no friend: only their own pages show them, no list or picker of friends. */
+  customers: Friend[];
   friendApplies: FriendApply[];
   /** Requests that wait for the user's answer. */
   friendApplyCount: number;
@@ -37,11 +40,11 @@ interface FriendState {
 }
 
 interface FriendStore extends FriendState {
-  setFriends(friends: Friend[]): void;
+  setFriends(friends: Friend[], customers?: Friend[]): void;
   /** Nothing changes when the person is in the list. */
   addFriend(friend: Friend): void;
-  /** By the id of the record. */
-  updateFriend(id: string, patch: Partial<Friend>): void;
+  /** Also a customer. */
+  updateFriend(userId: string, patch: Partial<Friend>): void;
   removeFriend(userId: string): void;
   setFriendApplies(friendApplies: FriendApply[]): void;
   /** A new request goes to the front and counts; one that is held changes nothing. */
@@ -58,6 +61,7 @@ interface FriendStore extends FriendState {
 
 const INITIAL: FriendState = {
   friends: [],
+  customers: [],
   friendApplies: [],
   friendApplyCount: 0,
   currentFriend: null,
@@ -65,20 +69,37 @@ const INITIAL: FriendState = {
   needsRefresh: true,
 };
 
+/** The lists of friends that are on their way. */
+export const friendAnswers = answers();
+
 export const useFriendStore = create<FriendStore>()(
   persist(
     set => ({
       ...INITIAL,
-      setFriends: friends => set({ friends }),
-      addFriend: friend =>
+      setFriends: (friends, customers = []) => set({ friends, customers }),
+      addFriend(friend) {
+        friendAnswers.outdate();
         set(({ friends }) =>
           friends.some(({ userId }) => userId === friend.userId)
             ? {}
             : { friends: [...friends, friend] },
-        ),
-      updateFriend: (id, patch) => set(({ friends }) => ({ friends: patched(friends, id, patch) })),
-      removeFriend: userId =>
-        set(({ friends }) => ({ friends: friends.filter(friend => friend.userId !== userId) })),
+        );
+      },
+      updateFriend(userId, patch) {
+        friendAnswers.outdate();
+        set(({ friends, customers }) => ({
+          friends: patched(friends, 'userId', userId, patch),
+          customers: patched(customers, 'userId', userId, patch),
+        }));
+      },
+      removeFriend(userId) {
+        friendAnswers.outdate();
+        const stays = (friend: Friend) => friend.userId !== userId;
+        set(({ friends, customers }) => ({
+          friends: friends.filter(stays),
+          customers: customers.filter(stays),
+        }));
+      },
       setFriendApplies: friendApplies => set({ friendApplies }),
       addFriendApply: apply =>
         set(({ friendApplies, friendApplyCount }) =>
@@ -87,7 +108,7 @@ export const useFriendStore = create<FriendStore>()(
             : { friendApplies: [apply, ...friendApplies], friendApplyCount: friendApplyCount + 1 },
         ),
       updateFriendApply: (id, patch) =>
-        set(({ friendApplies }) => ({ friendApplies: patched(friendApplies, id, patch) })),
+        set(({ friendApplies }) => ({ friendApplies: patched(friendApplies, 'id', id, patch) })),
       setFriendApplyCount: friendApplyCount => set({ friendApplyCount }),
       incrementFriendApplyCount: () =>
         set(({ friendApplyCount }) => ({ friendApplyCount: friendApplyCount + 1 })),
@@ -101,8 +122,9 @@ export const useFriendStore = create<FriendStore>()(
     {
       name: 'friend-storage',
       storage: jsonStorage,
-      partialize: ({ friends, friendApplies, friendApplyCount }) => ({
+      partialize: ({ friends, customers, friendApplies, friendApplyCount }) => ({
         friends,
+        customers,
         friendApplies,
         friendApplyCount,
       }),
@@ -110,10 +132,22 @@ export const useFriendStore = create<FriendStore>()(
   ),
 );
 
+/** A friend or a customer: somebody who can be written to. */
+export const findContact = (
+  { friends, customers }: Pick<FriendState, 'friends' | 'customers'>,
+  userId: string,
+): Friend | undefined => {
+  const isMeant = (contact: Friend) => contact.userId === userId;
+  return friends.find(isMeant) ?? customers.find(isMeant);
+};
+
 registerSignOutStep('好友', () => useFriendStore.getState().clear());
 
-const patched = <Item extends { id: string }>(items: Item[], id: string, patch: Partial<Item>) =>
-  items.map(item => (item.id === id ? { ...item, ...patch } : item));
+/** The same list when it has no such item. */
+const patched = <Item>(items: Item[], key: keyof Item, value: string, patch: Partial<Item>) =>
+  items.some(item => item[key] === value)
+    ? items.map(item => (item[key] === value ? { ...item, ...patch } : item))
+    : items;
 
 export const friendFromRow = (row: FriendRow): Friend => ({
   id: String(row.id),

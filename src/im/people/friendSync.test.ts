@@ -47,6 +47,21 @@ test('pages are fetched until a short one, once for all who ask', async () => {
   expect(useFriendStore.getState().needsRefresh).toBe(false);
 });
 
+test('what was changed while the list was on its way holds', async () => {
+  const answer = (status: number) => ({ data: [{ ...item('ann'), status }], total: 1 });
+  getFriendPage.mockResolvedValueOnce(answer(1));
+  await refreshFriends();
+  getFriendPage
+    .mockImplementationOnce(async () => {
+      // The server has taken it after it had read the list.
+      useFriendStore.getState().updateFriend('ann', { status: 'blocked' });
+      return answer(1);
+    })
+    .mockResolvedValueOnce(answer(0));
+  await refreshFriends();
+  expect(useFriendStore.getState().friends).toMatchObject([{ userId: 'ann', status: 'blocked' }]);
+});
+
 test('friends never reach the next person who signs in', async () => {
   getFriendPage
     .mockImplementationOnce(async () => {

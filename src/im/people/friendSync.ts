@@ -3,9 +3,9 @@
 import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
 import { logWarn } from '../../core/log';
-import { friendDAO, sqliteService } from '../../storage';
+import { customerDAO, friendDAO, sqliteService } from '../../storage';
 import { type FriendItem, friendApi } from './friendApi';
-import { friendFromRow, useFriendStore } from './friendStore';
+import { type Friend, friendAnswers, friendFromRow, useFriendStore } from './friendStore';
 
 const PAGE_SIZE = 500;
 const MAX_PAGES = 20;
@@ -41,10 +41,23 @@ export const ensureFriendsFresh = refreshFriends;
 
 async function refresh(userId: string): Promise<boolean> {
   await sqliteService.ensureOpen();
-  if (useFriendStore.getState().friends.length === 0) await showStored(userId);
+  const show = (stored: StoredFriends | undefined) => {
+    if (!stored || ownUserId() !== userId) return false;
+    useFriendStore.getState().setFriends(stored.friends, stored.customers);
+    return true;
+  };
+  if (useFriendStore.getState().friends.length === 0) {
+    await friendAnswers.take(() => readStored(userId), show);
+  }
+  const isFresh = await friendAnswers.take(() => fetchAndStore(userId), show);
+  if (isFresh) useFriendStore.getState().setNeedsRefresh(false);
+  return isFresh;
+}
 
+/** Undefined when the server gives no list, or when it came for somebody who has signed out. */
+async function fetchAndStore(userId: string): Promise<StoredFriends | undefined> {
   const list = await fetchAll();
-  if (!list || ownUserId() !== userId) return false;
+  if (!list || ownUserId() !== userId) return undefined;
   await friendDAO.batchInsertOrUpdate(list.items.map(item => rowOf(userId, item)));
   if (list.isComplete) {
     await friendDAO.deleteAllBut(
@@ -52,15 +65,24 @@ async function refresh(userId: string): Promise<boolean> {
       list.items.map(item => item.friendId),
     );
   }
-  await showStored(userId);
-  if (ownUserId() !== userId) return false;
-  useFriendStore.getState().setNeedsRefresh(false);
-  return true;
+  return readStored(userId);
 }
 
-async function showStored(userId: string): Promise<void> {
-  const rows = await friendDAO.getAllFriends(userId);
-  if (ownUserId() === userId) useFriendStore.getState().setFriends(rows.map(friendFromRow));
+interface StoredFriends {
+  friends: Friend[];
+  customers: Friend[];
+}
+
+/** A `customer_status`. */
+const ONLY_CUSTOMER = 2;
+
+async function readStored(userId: string): Promise<StoredFriends> {
+  const friends = await friendDAO.getAllFriends(userId);
+  const customers = await customerDAO.getCustomers(userId);
+  return {
+    friends: friends.map(friendFromRow),
+    customers: customers.filter(row => row.customer_status === ONLY_CUSTOMER).map(friendFromRow),
+  };
 }
 
 /** Undefined when the server gives no list. */
