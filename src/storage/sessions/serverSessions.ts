@@ -59,7 +59,8 @@ const SAME_CONVERSATION = `stored.user_id = value ->> 'user_id'
   AND stored.friend_id IS value ->> 'friend_id' AND stored.group_id IS value ->> 'group_id'`;
 
 const TAKE_OVER_ID = `UPDATE OR REPLACE session AS stored
-  SET id = value ->> 'id', is_top = COALESCE(value ->> 'is_top', 0)
+  SET id = value ->> 'id', is_top = COALESCE(value ->> 'is_top', 0),
+    mute = COALESCE(value ->> 'mute', 0)
   FROM json_each(?) WHERE ${SAME_CONVERSATION} AND stored.id <> value ->> 'id'`;
 
 const given = (column: string) => `value ->> '${column}'`;
@@ -86,9 +87,9 @@ const PAGE_COLUMNS = {
   remark: `IIF(json_type(value, '$.remark') IS NULL, stored.remark, NULLIF(TRIM(${given('remark')}), ''))`,
   nickname: `COALESCE(NULLIF(${given('nickname')}, ''), stored.nickname, '')`,
   avatar: `COALESCE(NULLIF(${given('avatar')}, ''), stored.avatar, '')`,
-  // Commands of the user set it, and they have versions; a page may be older than they are.
+  // Commands of the user set them, and they have versions; a page may be older than they are.
   is_top: `COALESCE(stored.is_top, ${given('is_top')}, 0)`,
-  mute: givenOrStored('mute', '0'),
+  mute: `COALESCE(stored.mute, ${given('mute')}, 0)`,
   sorts: givenOrStored('sorts', '0'),
   pending: givenOrStored('pending', '0'),
   tip: givenOrStored('tip', '0'),

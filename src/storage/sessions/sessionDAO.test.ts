@@ -87,7 +87,7 @@ test('a page takes over a conversation begun here; what only this device or a co
   await sessionDAO.updateLastMessageByConversation({ ...ANN, ...hello, time: 1714500000000 });
   await sessionDAO.updateDraft((await withAnn())?.id ?? '', 'dear Ann');
   await sessionDAO.batchInsertOrUpdate([
-    aPage({ is_top: 1, sorts: 7 }),
+    aPage({ is_top: 1, mute: 1, sorts: 7 }),
     aPage({ id: '2', friend_id: '8' }),
   ]);
   expect(await withAnn()).toMatchObject({
@@ -99,12 +99,13 @@ test('a page takes over a conversation begun here; what only this device or a co
   expect(await sessionDAO.getSessionsByUserId(ME)).toHaveLength(2);
 
   await sessionDAO.batchInsertOrUpdate([
-    aPage({ is_top: 0, content: 'older page', updated_at: '2024-04-01T10:00:00.000Z' }),
+    aPage({ is_top: 0, mute: 0, content: 'older page', updated_at: '2024-04-01T10:00:00.000Z' }),
   ]);
   expect(await withAnn()).toMatchObject({
     content: 'from the server',
     updated_at: '2024-05-01T10:00:00.000Z',
     is_top: 1,
+    mute: 1,
     sorts: 7,
     draft: 'dear Ann',
   });
