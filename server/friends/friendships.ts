@@ -50,6 +50,11 @@ export const friendshipsOf = shared(context => {
      WHERE applicant = ? AND receiver = ? AND status = ${ApplicationStatus.waiting}
      RETURNING customer_status, tenant_id`,
   );
+  const settleBetween = database.prepare(
+    `UPDATE im_friend_application SET status = ${ApplicationStatus.accepted}
+     WHERE status = ${ApplicationStatus.waiting} AND (tenant_id IS NULL OR tenant_id = :tenantId)
+       AND (applicant, receiver) IN (VALUES (:one, :other), (:other, :one))`,
+  );
   const countRecent = database.prepare(
     'SELECT count(*) AS count FROM im_friend_application WHERE applicant = ? AND created_at > ?',
   );
@@ -88,6 +93,8 @@ export const friendshipsOf = shared(context => {
       if (!areFriends(receiver, applicant)) {
         addFriend.run(nextId(), receiver, applicant, CustomerStatus.friend, null, now());
       }
+      // However they came together: nobody has to answer any more.
+      settleBetween.run({ one: applicant, other: receiver, tenantId });
     },
 
     /** Those of a whole tenant, or those of one person in all tenants; the newest first. */

@@ -54,20 +54,24 @@ export function addFriendRoutes(api: Api, context: Context): void {
     });
   });
 
-  const waiting = database.prepare(
-    `SELECT count(*) AS count FROM im_friend_application
-     WHERE receiver = ? AND status = ${ApplicationStatus.waiting}`,
-  );
-  api.get('/friend/getFriendApplyCount', request =>
-    success(waiting.get(request.var.account.id)?.count),
-  );
-
   const applications = database.prepare(
     `SELECT id, applicant, message, status, customer_status, tenant_id, created_at
      FROM im_friend_application WHERE receiver = ? ORDER BY id DESC`,
   );
+  const isWaiting = ({ status }: Row) => status === ApplicationStatus.waiting;
+  /** Without those that wait in vain, of closed accounts, or of somebody who is blocked by now. */
+  const applicationsTo = (userId: string) =>
+    applications.all(userId).filter(row => {
+      const applicant = String(row.applicant);
+      const isVain =
+        isClosed(accounts.byId(applicant)) || friendships.hasBlocked(userId, applicant);
+      return !isWaiting(row) || !isVain;
+    });
+  api.get('/friend/getFriendApplyCount', request =>
+    success(applicationsTo(request.var.account.id).filter(isWaiting).length),
+  );
   api.post('/friend/getFriendApplyPage', async request => {
-    const rows = applications.all(request.var.account.id);
+    const rows = applicationsTo(request.var.account.id);
     return success(pageOfPeople(rows, await bodyOf(request), row => toApplication(row, context)));
   });
 

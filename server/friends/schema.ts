@@ -24,6 +24,10 @@ CREATE TABLE IF NOT EXISTS im_friend_application (
   UNIQUE (receiver, applicant)
 );
 
+/** For a database from before becoming friends settled them. */
+UPDATE im_friend_application SET status = 1 WHERE status = 0 AND tenant_id IS NULL AND EXISTS (
+  SELECT 1 FROM im_friend WHERE user_id = receiver AND friend_id = applicant);
+
 CREATE TABLE IF NOT EXISTS im_blocked (
   user_id TEXT NOT NULL,
   blocked_id TEXT NOT NULL,

@@ -3,6 +3,7 @@
 import type { Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { anEvent } from '../../src/schedules/testEvent';
+import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
@@ -37,6 +38,30 @@ test('friends part, ask again and are friends again', async () => {
   await from.push(FRIEND_HANDLE);
   expect(await to.ask(FRIEND_HANDLE, { username: zhang, status: 2 })).toMatch('已处理');
   expect(await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '好久不见'))).toBeUndefined();
+});
+
+test('an application waits only as long as there is something to answer', async () => {
+  const { accounts } = office.service.context;
+  const friendships = friendshipsOf(office.service.context);
+  const [friend, closed, blocked, waiting] = [1, 2, 3, 4].map(at => {
+    const { id } = accounts.create({ phone: `1390000000${at}`, nickname: '新人' });
+    const application = { message: '', customerStatus: 0, tenantId: null };
+    friendships.apply({ ...application, applicant: id, receiver: li });
+    return id;
+  }) as [string, string, string, string];
+  // They have met by chance.
+  friendships.befriend(li, friend);
+  accounts.change(closed, { phone: '' });
+  friendships.setBlocked(li, blocked, true);
+
+  expect((await office.request(li, '/friend/getFriendApplyCount')).value).toBe(1);
+  const { value } = await office.request(li, '/friend/getFriendApplyPage', { pageNo: 1 });
+  expect(value).toMatchObject({
+    data: [
+      { userId: waiting, status: 0 },
+      { userId: friend, status: 1 },
+    ],
+  });
 });
 
 test('who is blocked reaches the other by no way', async () => {
