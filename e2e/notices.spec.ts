@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { Service } from '../server/service';
+import { answer, button } from './support/controls';
 import { expect, PEOPLE, type Person, test, write } from './support/fixtures';
 
 const isOnline = ({ context }: Service, person: Person) =>
@@ -103,6 +104,27 @@ test.describe('before notifications are allowed', () => {
     await phone.getByRole('tab', { name: '密码登录' }).click();
     await expect(explanation).toBeHidden();
   });
+});
+
+test('a page opens no screen that acts by itself unless the person agrees', async ({ phoneOf }) => {
+  const phone = await phoneOf('李娜');
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await button(phone, '使用指南').click();
+  await expect(phone.frameLocator('iframe').getByText('三分钟上手')).toBeVisible();
+  const ask = (path: string) => {
+    const request = { source: 'vey-topic', type: 'navigate', payload: { path } };
+    return phone
+      .frames()[1]
+      ?.evaluate(text => parent.postMessage(text, '*'), JSON.stringify(request));
+  };
+  await ask('Meet');
+  await expect(phone.getByRole('alertdialog')).toContainText('匹配成功即与对方互加好友');
+  await answer(phone, '取消');
+  // It can't ask again, and still leads to screens that wait for the person.
+  await ask('Meet');
+  await ask('Settings');
+  await expect(phone.getByRole('heading', { name: '设置' })).toBeVisible();
+  await expect(phone.getByRole('alertdialog')).toBeHidden();
 });
 
 test('youth mode stays on until its own PIN is entered', async ({ phoneOf }) => {

@@ -7,6 +7,8 @@ import { type Answer, answerApplication, CUSTOMER_GREETING, Status } from './app
 /** The request makes the user a customer of the applicant's company. */
 const INVITES_CUSTOMER = 2;
 
+const AVATAR_SIZE = 50;
+
 interface Props {
   request: FriendApply;
   onOpen(): void;
@@ -42,34 +44,36 @@ export function FriendRequestItem({ request, onOpen }: Props) {
     />
   );
   return (
-    <View style={styles.row}>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel={title}
-        onPress={onOpen}
-        style={({ pressed }) => [styles.person, pressed && styles.pressed]}
-      >
-        <Avatar source={{ uri: request.avatar }} name={title} size={50} />
-        <View style={styles.texts}>
-          <AppText variant="bodyMedium" numberOfLines={1}>
-            {title}
-          </AppText>
-          <AppText variant="subhead" tone="secondary" numberOfLines={1}>
-            {message}
-          </AppText>
-          <AppText variant="caption" tone="tertiary" numberOfLines={1}>
-            {request.createdAt}
-          </AppText>
-        </View>
-      </Pressable>
-      {status === Status.waiting && (
-        <>
-          {answerButton(Status.refused)}
-          {answerButton(Status.accepted)}
-        </>
-      )}
-      {status === Status.accepted && <AppText tone="tertiary">已添加</AppText>}
-      {status === Status.refused && <AppText tone="tertiary">已拒绝</AppText>}
+    <View style={styles.item}>
+      <View style={styles.row}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel={title}
+          onPress={onOpen}
+          style={({ pressed }) => [styles.person, pressed && styles.pressed]}
+        >
+          <Avatar source={{ uri: request.avatar }} name={title} size={AVATAR_SIZE} />
+          <View style={styles.texts}>
+            <AppText variant="bodyMedium" numberOfLines={1}>
+              {title}
+            </AppText>
+            <AppText variant="caption" tone="tertiary" numberOfLines={1}>
+              {request.createdAt}
+            </AppText>
+          </View>
+        </Pressable>
+        {status === Status.waiting && (
+          <>
+            {answerButton(Status.refused)}
+            {answerButton(Status.accepted)}
+          </>
+        )}
+        {status === Status.accepted && <AppText tone="tertiary">已添加</AppText>}
+        {status === Status.refused && <AppText tone="tertiary">已拒绝</AppText>}
+      </View>
+      <AppText variant="subhead" tone="secondary" style={styles.message}>
+        {message}
+      </AppText>
     </View>
   );
 }
@@ -83,6 +87,7 @@ function describe({ remark, nickname, message, companyName, customerStatus }: Fr
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
+    item: { paddingBottom: spacing.space3 },
     row: {
       flexDirection: 'row',
       alignItems: 'center',
@@ -95,9 +100,14 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       alignItems: 'center',
       gap: spacing.space3,
       paddingLeft: spacing.space4,
-      paddingVertical: spacing.space3,
+      paddingVertical: spacing.space2,
       outlineOffset: -2,
     },
     pressed: { backgroundColor: colors.background.selected },
     texts: { flex: 1 },
+    // In line with the name. A greeting has room for all that it may say.
+    message: {
+      marginLeft: spacing.space4 + AVATAR_SIZE + spacing.space3,
+      marginRight: spacing.space4,
+    },
   });

@@ -1,6 +1,7 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
+import { useGroupStore } from '../../im/groups/groupStore';
 import { ActionBar, Button, Input, showToast, useAction } from '../../ui';
 import { APPLIED, JOIN_FAILURE, joinFromSquare, roomOf } from './joining';
 import { JoinMode, LONGEST_SQUARE_TEXT, type SquareGroupDetail } from './records';
@@ -8,7 +9,10 @@ import { JoinMode, LONGEST_SQUARE_TEXT, type SquareGroupDetail } from './records
 /** The way into a group, as its owner chose it. */
 export function JoinBar({ group, fromMatch }: { group: SquareGroupDetail; fromMatch?: boolean }) {
   const navigation = useNavigation();
-  const { groupId, joined, joinMode } = group;
+  const { groupId, joinMode } = group;
+  // An application may be accepted while this shows: the list of groups hears of it.
+  const isListed = useGroupStore(({ groups }) => groups.some(({ id }) => id === groupId));
+  const joined = group.joined || isListed;
   const room = roomOf(groupId, group.groupName);
   const [step, setStep] = useState<'looking' | 'writing' | 'applied'>('looking');
   const [reason, setReason] = useState('');

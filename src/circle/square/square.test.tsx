@@ -1,13 +1,21 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook } from '@testing-library/react-native';
+import { act, render, renderHook, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient } from '../../core/query/queryClient';
+import { useGroupStore } from '../../im/groups/groupStore';
 import { groupSquareApi } from './groupSquareApi';
 import { useRandomMatch } from './home/useRandomMatch';
+import { JoinBar } from './JoinBar';
 import { joinFromSquare } from './joining';
 import { useGroupSquare } from './queries';
 import { useQuiz, WRONG_FEEDBACK_MS } from './quiz/useQuiz';
-import { type JoinMode, readGroup, readQuizQuestion, type SquareGroup } from './records';
+import {
+  type JoinMode,
+  readDetail,
+  readGroup,
+  readQuizQuestion,
+  type SquareGroup,
+} from './records';
 
 jest.mock('./joining');
 jest.mock('@react-navigation/native', () => ({ useNavigation: jest.fn(), useFocusEffect() {} }));
@@ -41,6 +49,14 @@ test('each batch leaves out all before it, until the filter changes', async () =
   expect(await shownAfter(() => result.current.refresh())).toEqual(['20', true]);
   await rerender({ joinMode: 0 });
   expect(await shownAfter(() => {})).toEqual(['0', false]);
+});
+
+test('who is let in while a group shows can enter it', async () => {
+  await render(<JoinBar group={readDetail({ groupId: '7', groupName: '茶水间', joinMode: 1 })} />);
+  expect(screen.getByRole('button', { name: '申请加入' })).toBeOnTheScreen();
+  const group = { id: '7', groupName: '茶水间', owner: '2' };
+  await act(async () => useGroupStore.getState().setGroups([group]));
+  expect(screen.getByRole('button', { name: '进入群聊' })).toBeOnTheScreen();
 });
 
 test('a match that is called off joins nothing', async () => {

@@ -1,6 +1,7 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '../../auth/authStore';
+import { findContact, useFriendStore } from '../../im/people/friendStore';
 import { PersonRow, PersonSkeleton } from '../../people/PersonRow';
 import { BackButton, Empty, IconButton, QueryList, Screen, ScreenHeader } from '../../ui';
 import { customersQuery, ofTenant, storedCustomersQuery } from './customers';
@@ -29,6 +30,7 @@ export function CustomerListScreen() {
 
 function Customers({ tenantId }: { tenantId: string }) {
   const navigation = useNavigation();
+  const contacts = useFriendStore();
   const stored = useQuery(storedCustomersQuery(tenantId));
   // Asked anew whenever the screen comes to the front: somebody may have said yes meanwhile.
   const query = useInfiniteQuery({
@@ -43,7 +45,11 @@ function Customers({ tenantId }: { tenantId: string }) {
       keyOf={customer => customer.friendId}
       renderItem={({ friendId, nickname, avatar, companyName }) => (
         <PersonRow
-          person={{ name: nickname || '未知', avatar, detail: companyName }}
+          person={{
+            name: findContact(contacts, friendId)?.remark || nickname || '未知',
+            avatar,
+            detail: companyName,
+          }}
           onPress={() => navigation.navigate('UserProfile', { userId: friendId })}
         />
       )}

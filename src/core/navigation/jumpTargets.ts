@@ -55,6 +55,20 @@ function harmless(route: string, query: Fields): Fields {
   return Object.fromEntries(Object.entries(query).filter(([name]) => allowed.includes(name)));
 }
 
+/**
+ * What these screens do as soon as they open. A page sends the person there unasked, so they have to
+ * agree first; who presses a banner or a tile has chosen it.
+ */
+const ACTS_BY_ITSELF: Readonly<Record<string, string>> = {
+  Meet: '打开后会自动为你匹配，匹配成功即与对方互加好友。',
+  RobotFace: '打开后会使用麦克风，开始语音对话。',
+  Attendance: '打开后，如果你开启了快捷打卡，会自动打卡。',
+};
+
+/** Undefined for a screen that waits for the person. */
+export const consequenceOf = (target: JumpTarget): string | undefined =>
+  target.type === 'route' ? ACTS_BY_ITSELF[target.path] : undefined;
+
 /** Tabs, the sign-in screens and the browser itself are not among them. */
 export const MOBILE_JUMP_ROUTES: ReadonlySet<string> = new Set(
   `

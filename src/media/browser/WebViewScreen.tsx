@@ -1,7 +1,6 @@
 /** One web page inside the app: links of messages and articles, banners and workbench entries. */
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { openJumpTarget, parseTopicNavigateMessage } from '../../core/navigation/jumpTargets';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
 import { WebView } from '../../platform/pages/webView';
@@ -20,6 +19,7 @@ import {
 import { credentialHeaders, credentialScript } from './credentials';
 import { webViewHistoryScript } from './history';
 import { openOutside } from './openOutside';
+import { usePageJumps } from './usePageJumps';
 import { useWebViewBack } from './useWebViewBack';
 import { WebViewMoreMenu } from './WebViewMoreMenu';
 
@@ -29,6 +29,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
   const back = useWebViewBack(webView);
+  const followPage = usePageJumps();
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   /** Where the person is by now. */
   const [address, setAddress] = useState(url);
@@ -64,9 +65,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
             setAddress(step.url);
             back.onNavigationStateChange(step);
           }}
-          onMessage={text =>
-            back.onMessage(text) || openJumpTarget(parseTopicNavigateMessage(text))
-          }
+          onMessage={text => back.onMessage(text) || void followPage(text)}
         />
         {state !== 'shown' && (
           <View style={styles.cover}>
