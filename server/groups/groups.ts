@@ -151,6 +151,10 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     return row.administrator === 1 ? 'administrator' : 'member';
   }
 
+  function announceLeaving(id: string, userId: string): void {
+    for (const listener of leaveListeners) listener(id, userId);
+  }
+
   const idsOfMembers = (id: string): string[] => memberIds.all(id).map(row => String(row.user_id));
 
   return {
@@ -192,9 +196,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     },
 
     dissolve(id: string): void {
-      for (const userId of idsOfMembers(id)) {
-        for (const listener of leaveListeners) listener(id, userId);
-      }
+      for (const userId of idsOfMembers(id)) announceLeaving(id, userId);
       dissolve.run(id);
       removeMembers.run(id);
       removeRequests.run(id);
@@ -208,7 +210,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     },
 
     removeMember(id: string, userId: string, { isExpelled = false } = {}): void {
-      for (const listener of leaveListeners) listener(id, userId);
+      announceLeaving(id, userId);
       keepMute.run(id, userId);
       removeMember.run(id, userId);
       endStay.run(nextId(), Number(isExpelled), id, userId);

@@ -23,10 +23,13 @@ beforeEach(async () => {
 });
 afterEach(() => office.service.stop());
 
-test('friends part, ask again and are friends again', async () => {
+test('friends part, ask again and are friends again; asking lifts a block', async () => {
+  await from.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [li] });
   await from.ask(TypeuEnum.FRIEND_DELETE, { username: li });
+  const profile = await office.request(zhang, `/friend/getFriendBasicProfile?username=${li}`);
+  expect(profile.value).toMatchObject({ isFriend: false, isBlocked: true });
   expect((await to.push(TypeuEnum.FRIEND_DELETE)).fields).toEqual({ userId: zhang });
-  expect(await to.ask(SINGLE_CHAT, textTo({ friendId: zhang }, '在吗'))).toMatch('不是你的好友');
+  expect(await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '在吗'))).toMatch('不是你的好友');
 
   await from.ask(FRIEND_APPLY, { username: li, message: '我是张伟', groupId: null, ext: null });
   await to.push(FRIEND_APPLY);
@@ -38,6 +41,7 @@ test('friends part, ask again and are friends again', async () => {
   await from.push(FRIEND_HANDLE);
   expect(await to.ask(FRIEND_HANDLE, { username: zhang, status: 2 })).toMatch('已处理');
   expect(await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '好久不见'))).toBeUndefined();
+  expect(await to.ask(SINGLE_CHAT, textTo({ friendId: zhang }, '是啊'))).toBeUndefined();
 });
 
 test('an application waits only as long as there is something to answer', async () => {
