@@ -70,7 +70,7 @@ test('a customer is renamed, blocked and deleted, and is in no list of friends',
   const user = userEvent.setup();
   await screen.rerender(<Settings userId={customer} />);
   await user.press(screen.getByRole('button', { name: '设置备注、标签、描述' }));
-  await user.clear(screen.getByPlaceholderText('请输入备注'));
+  await user.clear(await screen.findByPlaceholderText('请输入备注'));
   await user.type(screen.getByPlaceholderText('请输入备注'), '大客户');
   await user.press(screen.getByRole('button', { name: '确定' }));
   await screen.findByText('大客户');
