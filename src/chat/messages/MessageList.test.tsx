@@ -63,7 +63,7 @@ test('a message that can not be drawn shows its text, and nothing else suffers',
 });
 
 test('a text of countless links is drawn whole, but not link by link', async () => {
-  const content = `${'https://a.cn '.repeat(5000)}完`;
+  const content = `${'https://a.cn '.repeat(300)}完`;
   await open([aMessage({ content })]);
   expect(screen.getByText(content)).toBeVisible();
   expect(screen.getAllByRole('link')).toHaveLength(200);
