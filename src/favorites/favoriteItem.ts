@@ -7,6 +7,7 @@ import {
   hasAnyEmojiMarker,
   parseFileContent,
   stripAllMarkers,
+  withSafeAddresses,
 } from '../core/messages/content';
 import { readMessageExtra } from '../core/messages/extra';
 import { asFields, asNumber, asText, type Fields } from '../core/read';
@@ -64,12 +65,10 @@ export function copiedTextOf({ fields, content }: FavoriteItem): string {
 export const linkOf = ({ fields }: FavoriteItem) =>
   asText(fields.url) ?? asText(fields.raw) ?? asText(fields.text) ?? '';
 
-/** Addresses that are not on the web are left out: a sender must not name a file of this device. */
 export function getMediaFromFavorite({ contentType, fields }: FavoriteItem): FileContent | null {
   const raw = asText(fields.raw);
   if (!raw || !['image', 'video', 'file'].includes(contentType)) return null;
-  const { url, thumbnailUrl, ...file } = parseFileContent(raw, readMessageExtra(fields.extra));
-  return { ...file, url: onTheWeb(url) ?? '', thumbnailUrl: onTheWeb(thumbnailUrl) };
+  return withSafeAddresses(parseFileContent(raw, readMessageExtra(fields.extra)));
 }
 
 export const getImageUrlFromFavorite = (item: FavoriteItem) =>

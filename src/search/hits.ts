@@ -8,12 +8,12 @@ import {
   readStoredMessage,
   UNKNOWN_FILE_NAME,
   withEmojiCharacters,
+  withSafeAddresses,
 } from '../core/messages/content';
 import { type MessageKind, MsgTypeCode } from '../core/messages/kinds';
 import { formatSessionPreview } from '../core/messages/preview';
 import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
-import { isHttpUrl } from '../core/webAddress';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
@@ -118,18 +118,13 @@ function previewOf(body: MessageBody, file: FileContent | undefined, isMine: boo
   });
 }
 
-/** Only what is still to be uploaded may be a file of this device: others must not name one. */
 function fileOf({ type, content, extra }: MessageBody, isUnsent: boolean): FileContent | undefined {
   if (type !== 'image' && type !== 'video' && type !== 'file') return undefined;
-  const { url, name, thumbnailUrl = '', ...more } = parseFileContent(content, extra);
+  const file = parseFileContent(content, extra);
+  const { url, name } = file;
   const lastPiece = url.split('?')[0]?.split('/').at(-1) ?? '';
   const isNamedByAddress = name === UNKNOWN_FILE_NAME && url === content && lastPiece.includes('.');
-  return {
-    ...more,
-    name: isNamedByAddress ? lastPiece : name,
-    url: isHttpUrl(url) || isUnsent ? url : '',
-    thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
-  };
+  return { ...withSafeAddresses(file, { isUnsent }), name: isNamedByAddress ? lastPiece : name };
 }
 
 function personName(id: string): string | undefined {

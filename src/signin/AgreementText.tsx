@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { articleQuery } from '../auth/articleApi';
 import { logError } from '../core/log';
 import { queryClient } from '../core/query/queryClient';
-import { AppText, Button, LoadingState } from '../ui';
+import { AppText, LoadFailure, LoadingState } from '../ui';
 import { HtmlText } from '../ui/text/HtmlText';
 
 export function AgreementText({ id, onTitle }: { id: number; onTitle(title?: string): void }) {
@@ -16,9 +16,7 @@ export function AgreementText({ id, onTitle }: { id: number; onTitle(title?: str
 
   if (!data && isFetching) return <LoadingState text="加载中..." />;
   if (!data && error) {
-    return (
-      <Button type="ghost" size="large" title="加载失败，点击重试" onPress={() => refetch()} />
-    );
+    return <LoadFailure onRetry={() => void refetch()} />;
   }
   if (!data?.content) return <AppText tone="secondary">暂无内容</AppText>;
   return <HtmlText html={data.content} />;

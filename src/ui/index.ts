@@ -8,6 +8,7 @@ export { Button } from './controls/Button';
 export { CaptchaImage } from './controls/CaptchaImage';
 export { Checkbox, CheckMark } from './controls/Checkbox';
 export { ChipRow } from './controls/ChipRow';
+export { Choices, type ChoicesProps } from './controls/Choices';
 export { FilterChip } from './controls/FilterChip';
 export { IconButton } from './controls/IconButton';
 export { Input, Textarea } from './controls/Input';
@@ -57,6 +58,7 @@ export {
   NetworkError,
   SearchEmpty,
 } from './states/Empty';
+export { LoadFailure } from './states/LoadFailure';
 export { Loading, LoadingSpinner, LoadingSpinner as LoadingState } from './states/Loading';
 export { PageSpinner } from './states/PageSpinner';
 export { QueryFallback, QueryView } from './states/QueryView';

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
-import { Labelled, Radio, SelectField } from '../../ui';
+import { Choices, Labelled, SelectField } from '../../ui';
 
 interface ChoiceFieldProps<Value> {
   label: string;
@@ -22,19 +21,14 @@ export function ChoiceField<Value>(props: ChoiceFieldProps<Value>) {
         onPress={() => setIsUnfolded(!isUnfolded)}
       />
       {isUnfolded && (
-        <View role="radiogroup">
-          {options.map(option => (
-            <Radio
-              key={option.label}
-              label={option.label}
-              checked={option.value === value}
-              onPress={() => {
-                onChange(option.value);
-                setIsUnfolded(false);
-              }}
-            />
-          ))}
-        </View>
+        <Choices
+          choices={options}
+          value={value}
+          onChange={picked => {
+            onChange(picked);
+            setIsUnfolded(false);
+          }}
+        />
       )}
     </Labelled>
   );

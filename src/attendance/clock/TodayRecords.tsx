@@ -1,4 +1,11 @@
-import { type AppTheme, Button, Divider, ListRow, SettingsSection, useAppTheme } from '../../ui';
+import {
+  type AppTheme,
+  Divider,
+  ListRow,
+  LoadFailure,
+  SettingsSection,
+  useAppTheme,
+} from '../../ui';
 import { formatClockDisplayTime } from '../clockTimes';
 import { Dot } from '../Dot';
 import { NoRecords } from '../NoRecords';
@@ -32,15 +39,7 @@ export function TodayRecords(props: Props) {
           resultColor={getResultColor(record.clockResult, colors)}
         />
       ))}
-      {props.hasFailed && (
-        <Button
-          type="ghost"
-          size="large"
-          title="加载失败，点击重试"
-          loading={props.isLoading}
-          onPress={props.onRetry}
-        />
-      )}
+      {props.hasFailed && <LoadFailure isLoading={props.isLoading} onRetry={props.onRetry} />}
     </SettingsSection>
   );
 }

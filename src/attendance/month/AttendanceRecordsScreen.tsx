@@ -5,9 +5,9 @@ import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/time/calendar
 import {
   AppText,
   type AppTheme,
-  Button,
   GroupedScreen,
   IconButton,
+  LoadFailure,
   SettingsSection,
   useThemedStyles,
 } from '../../ui';
@@ -56,9 +56,7 @@ export function AttendanceRecordsScreen() {
             selected={selected}
             onSelect={select}
           />
-          {query.isLoadingError && (
-            <Button type="ghost" title="加载失败，点击重试" onPress={() => query.refetch()} />
-          )}
+          {query.isLoadingError && <LoadFailure onRetry={() => void query.refetch()} />}
         </SettingsSection>
         {summary && <MonthSummary summary={summary} />}
         {selected && <DayRecords date={selected} />}

@@ -1,5 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
-import { Button, LoadingSpinner, SettingsSection, useAppTheme } from '../../ui';
+import { LoadFailure, LoadingSpinner, SettingsSection, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { formatClockDetailTime } from '../clockTimes';
 import { NoRecords } from '../NoRecords';
@@ -18,9 +18,7 @@ export function DayRecords({ date }: { date: string }) {
       ))}
       {records?.length === 0 && <NoRecords />}
       {!records && isFetching && <LoadingSpinner style={{ minHeight: 108 }} />}
-      {!records && !isFetching && (
-        <Button type="ghost" size="large" title="加载失败，点击重试" onPress={() => refetch()} />
-      )}
+      {!records && !isFetching && <LoadFailure onRetry={() => void refetch()} />}
     </SettingsSection>
   );
 }

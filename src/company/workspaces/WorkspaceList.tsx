@@ -8,6 +8,7 @@ import {
   type AppTheme,
   Button,
   ListRow,
+  LoadFailure,
   RowSection,
   SectionHeader,
   SettingsSection,
@@ -109,7 +110,7 @@ export function WorkspaceList({ workspaces, onRetry, onCreate }: Props) {
           ))}
         </RowSection>
       </View>
-      {onRetry && <Button type="ghost" size="small" title="加载失败，点击重试" onPress={onRetry} />}
+      {onRetry && <LoadFailure onRetry={onRetry} />}
     </ScrollView>
   );
 }

@@ -117,6 +117,16 @@ export function parseFileContent(
   };
 }
 
+/** Only what is still to be uploaded may be a file of this device: others must not name one. */
+export const withSafeAddresses = (
+  { url, thumbnailUrl = '', ...file }: FileContent,
+  { isUnsent = false } = {},
+): FileContent => ({
+  ...file,
+  url: isUnsent || isHttpUrl(url) ? url : '',
+  thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
+});
+
 const WITH_ADDRESS: readonly MessageKind[] = ['image', 'voice', 'video', 'file', 'sticker'];
 
 /** Media that have not been uploaded: their address is of no use to anybody else, or later. */

@@ -1,30 +1,6 @@
 import { useState } from 'react';
-import { View } from 'react-native';
-import { AppText, ListRow, Radio, useAppTheme } from '../../ui';
+import { AppText, Choices, type ChoicesProps, ListRow, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
-
-interface ChoicesProps<Value> {
-  choices: readonly { value: Value; label: string }[];
-  /** May be none of the choices: then none is marked. */
-  value: Value | undefined;
-  onChange(value: Value): void;
-}
-
-export function Choices<Value>({ choices, value, onChange }: ChoicesProps<Value>) {
-  const { space2, space4 } = useAppTheme().spacing;
-  return (
-    <View role="radiogroup" style={{ paddingHorizontal: space4, paddingVertical: space2 }}>
-      {choices.map(choice => (
-        <Radio
-          key={choice.label}
-          label={choice.label}
-          checked={choice.value === value}
-          onPress={() => onChange(choice.value)}
-        />
-      ))}
-    </View>
-  );
-}
 
 interface ChoiceRowProps<Value> extends ChoicesProps<Value> {
   label: string;
@@ -60,7 +36,7 @@ export function ChoiceRow<Value>({ label, unit = '', ...rest }: ChoiceRowProps<V
         }
         onPress={() => setIsOpen(!isOpen)}
       />
-      {isOpen && <Choices {...rest} onChange={pick} />}
+      {isOpen && <Choices {...rest} onChange={pick} isInset />}
     </>
   );
 }

@@ -1,6 +1,5 @@
 import type { ScreenProps } from '../../core/navigation/routes';
-import { RowSection } from '../../ui';
-import { Choices } from './ChoiceRow';
+import { Choices, RowSection } from '../../ui';
 import { PolicyForm } from './PolicyForm';
 import { retentionPolicy } from './policies';
 
@@ -18,6 +17,7 @@ export function EnterpriseChatRetentionScreen(props: ScreenProps<'EnterpriseChat
       {(policy, change) => (
         <RowSection title="聊天记录保存时长">
           <Choices
+            isInset
             choices={DAYS}
             value={policy.retentionDays}
             onChange={retentionDays => change({ retentionDays })}

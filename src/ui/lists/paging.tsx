@@ -1,7 +1,7 @@
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
 import { StyleSheet } from 'react-native';
-import { Button } from '../controls/Button';
+import { LoadFailure } from '../states/LoadFailure';
 import { LoadingSpinner } from '../states/Loading';
 
 /** The properties of a list that fetches a paged query's next page when its end comes near. */
@@ -20,7 +20,7 @@ export function paging(paged: UseInfiniteQueryResult | undefined, footer?: React
     ListFooterComponent: isFetchingNextPage ? (
       <LoadingSpinner style={styles.more} />
     ) : paged?.isFetchNextPageError ? (
-      <Button type="ghost" size="small" title="加载失败，点击重试" onPress={loadMore} />
+      <LoadFailure onRetry={loadMore} />
     ) : (
       footer
     ),

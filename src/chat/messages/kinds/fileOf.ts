@@ -1,13 +1,5 @@
-import { parseFileContent } from '../../../core/messages/content';
-import { isHttpUrl } from '../../../core/webAddress';
+import { parseFileContent, withSafeAddresses } from '../../../core/messages/content';
 import type { DisplayMessage } from '../../displayMessage';
 
-/** Only what is still to be uploaded may be a file of this device: others must not name one. */
-export function fileOf({ content, extra, isMe, status }: DisplayMessage) {
-  const { url, thumbnailUrl = '', ...file } = parseFileContent(content, extra);
-  return {
-    ...file,
-    url: isHttpUrl(url) || (isMe && status !== 'sent') ? url : '',
-    thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
-  };
-}
+export const fileOf = ({ content, extra, isMe, status }: DisplayMessage) =>
+  withSafeAddresses(parseFileContent(content, extra), { isUnsent: isMe && status !== 'sent' });
