@@ -55,6 +55,7 @@ export function friendHandlers(context: Context): Handlers {
   function decide({ userId, fields }: Command): void {
     const applicant = extractPureUserId(asText(fields.username));
     const accepted = asNumber(fields.status) === ApplicationStatus.accepted;
+    if (accepted) friendships.refuseWhoIsBlocked(userId, [applicant]);
     const application = friendships.settle(applicant, userId, { accepted });
     if (!application) throw new Refusal('404', '该申请不存在或已处理');
     if (accepted) {
@@ -77,9 +78,10 @@ export function friendHandlers(context: Context): Handlers {
 
   function part({ userId, fields }: Command): void {
     const other = extractPureUserId(asText(fields.username));
+    const wereFriends = friendships.areFriends(userId, other);
     friendships.part(userId, other);
     im.hide(userId, { friendId: other });
-    tell(other, TypeuEnum.FRIEND_DELETE, { userId });
+    if (wereFriends) tell(other, TypeuEnum.FRIEND_DELETE, { userId });
     tell(userId, TypeuEnum.FRIEND_DELETE, { userId: other });
   }
 

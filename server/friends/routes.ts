@@ -59,12 +59,14 @@ export function addFriendRoutes(api: Api, context: Context): void {
      FROM im_friend_application WHERE receiver = ? ORDER BY id DESC`,
   );
   const isWaiting = ({ status }: Row) => status === ApplicationStatus.waiting;
-  /** Without those that wait in vain, of closed accounts, or of somebody who is blocked by now. */
+  /** Without those that wait in vain: of closed accounts, or where one has blocked the other by now. */
   const applicationsTo = (userId: string) =>
     applications.all(userId).filter(row => {
       const applicant = String(row.applicant);
       const isVain =
-        isClosed(accounts.byId(applicant)) || friendships.hasBlocked(userId, applicant);
+        isClosed(accounts.byId(applicant)) ||
+        friendships.hasBlocked(userId, applicant) ||
+        friendships.hasBlocked(applicant, userId);
       return !isWaiting(row) || !isVain;
     });
   api.get('/friend/getFriendApplyCount', request =>

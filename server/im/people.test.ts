@@ -1,6 +1,6 @@
 /** Friends and customer service: what happens between two. */
 
-import type { Fields } from '../../src/core/read';
+import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { anEvent } from '../../src/schedules/testEvent';
 import { friendshipsOf } from '../friends/friendships';
@@ -47,16 +47,17 @@ test('friends part, ask again and are friends again; asking lifts a block', asyn
 test('an application waits only as long as there is something to answer', async () => {
   const { accounts } = office.service.context;
   const friendships = friendshipsOf(office.service.context);
-  const [friend, closed, blocked, waiting] = [1, 2, 3, 4].map(at => {
+  const [friend, closed, blocked, blocking, waiting] = [1, 2, 3, 4, 5].map(at => {
     const { id } = accounts.create({ phone: `1390000000${at}`, nickname: '新人' });
     const application = { message: '', customerStatus: 0, tenantId: null };
     friendships.apply({ ...application, applicant: id, receiver: li });
     return id;
-  }) as [string, string, string, string];
+  }) as [string, string, string, string, string];
   // They have met by chance.
   friendships.befriend(li, friend);
   accounts.change(closed, { phone: '' });
   friendships.setBlocked(li, blocked, true);
+  friendships.setBlocked(blocking, li, true);
 
   expect((await office.request(li, '/friend/getFriendApplyCount')).value).toBe(1);
   const { value } = await office.request(li, '/friend/getFriendApplyPage', { pageNo: 1 });
@@ -66,6 +67,9 @@ test('an application waits only as long as there is something to answer', async 
       { userId: friend, status: 1 },
     ],
   });
+  // From a phone whose list is older.
+  expect(await to.ask(FRIEND_HANDLE, { username: blocking, status: 1 })).toMatch('拒绝了你');
+  expect(friendships.areFriends(li, blocking)).toBe(false);
 });
 
 test('who is blocked reaches the other by no way', async () => {
@@ -76,6 +80,8 @@ test('who is blocked reaches the other by no way', async () => {
   groups.addMember(lis, li);
   const task = { title: '现在回我', assigneeId: li };
   const { value } = await office.request(zhang, '/task', task);
+  const followed = { title: '周报', assigneeId: zhang, followerIds: [li] };
+  const { value: wangs } = await office.request(office.ids[2], '/task', followed);
   await to.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [zhang] });
 
   const notify = jest.spyOn(push, 'notify');
@@ -97,9 +103,18 @@ test('who is blocked reaches the other by no way', async () => {
   const change = { title: '马上', version: 1 };
   const { id } = value as Fields;
   expect((await office.request(zhang, `/task/${id}`, change, 'PUT')).message).toBe('成功');
+  const handOver = { assigneeId: li, version: 1 };
+  const path = `/task/${asFields(wangs).id}`;
+  expect((await office.request(zhang, path, handOver, 'PUT')).message).toBe('成功');
   expect(notify).not.toHaveBeenCalled();
   const rung = send.mock.calls.filter(([, typeu]) => typeu === TypeuEnum.CALL_INVITE);
   expect(rung).toEqual([]);
+
+  for (const _ of ['once', 'again']) await from.ask(TypeuEnum.FRIEND_DELETE, { username: li });
+  const parted = send.mock.calls.filter(([[id], typeu]) => {
+    return id === li && typeu === TypeuEnum.FRIEND_DELETE;
+  });
+  expect(parted).toHaveLength(1);
 });
 
 test('the friend list is paged and searched, and keeps remark and star', async () => {

@@ -15,9 +15,9 @@ import { type StoredTask, tasksOf } from './tasks';
 export function tasks(context: Context): Feature {
   const store = tasksOf(context);
 
-  /** Who has blocked the creator since keeps the task, and hears nothing of it. */
-  function notify({ id, title, assigneeId, creatorId }: StoredTask, heading: string): void {
-    if (friendshipsOf(context).hasBlocked(assigneeId, creatorId)) return;
+  /** Who has blocked the one it comes from keeps the task, and hears nothing of it. */
+  function notify({ id, title, assigneeId }: StoredTask, heading: string, from: string): void {
+    if (friendshipsOf(context).hasBlocked(assigneeId, from)) return;
     const extras = { type: 'task', taskId: id };
     context.push.notify(assigneeId, { title: heading, content: title, extras });
   }
@@ -25,7 +25,7 @@ export function tasks(context: Context): Feature {
   function save(task: StoredTask, formerAssignee: string, by: Account) {
     store.put(task);
     const isNews = task.assigneeId !== formerAssignee && task.assigneeId !== by.id;
-    if (isNews) notify(task, `${by.nickname}给你指派了任务`);
+    if (isNews) notify(task, `${by.nickname}给你指派了任务`, by.id);
     return success(store.show(task));
   }
 
@@ -134,7 +134,7 @@ export function tasks(context: Context): Feature {
     stop: asTimePasses(context, (after, until) => {
       for (const task of store.find(({ status }) => status === TaskStatus.open)) {
         const time = parseServerDateTime(task.remindAt)?.getTime() ?? 0;
-        if (time > after && time <= until) notify(task, '任务提醒');
+        if (time > after && time <= until) notify(task, '任务提醒', task.creatorId);
       }
     }),
   };
