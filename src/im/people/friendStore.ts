@@ -74,7 +74,7 @@ export const friendAnswers = answers();
 
 export const useFriendStore = create<FriendStore>()(
   persist(
-    set => ({
+    (set, get) => ({
       ...INITIAL,
       setFriends: (friends, customers = []) => set({ friends, customers }),
       addFriend(friend) {
@@ -86,7 +86,8 @@ export const useFriendStore = create<FriendStore>()(
         );
       },
       updateFriend(userId, patch) {
-        friendAnswers.outdate();
+        // Strangers change their names too, and are in no list.
+        if (findContact(get(), userId)) friendAnswers.outdate();
         set(({ friends, customers }) => ({
           friends: patched(friends, 'userId', userId, patch),
           customers: patched(customers, 'userId', userId, patch),

@@ -76,14 +76,21 @@ test('friends never reach the next person who signs in', async () => {
 });
 
 test('who is no friend any more goes, unless the list may have gaps', async () => {
+  const customer = { ...item('customer'), customerStatus: 2 };
   getFriendPage
-    .mockResolvedValueOnce({ data: items(3), total: 3 })
+    .mockResolvedValueOnce({ data: [...items(3), customer], total: 4 })
     .mockResolvedValueOnce({ data: items(1), total: 2 })
     .mockResolvedValueOnce({ data: items(1), total: 1 })
     .mockResolvedValueOnce({ data: [], total: 0 });
-  for (const count of [3, 3, 1, 0]) {
+  for (const [friends, customers] of [
+    [3, 1],
+    [3, 1],
+    [1, 0],
+    [0, 0],
+  ] as const) {
     await refreshFriends();
-    expect(shown()).toHaveLength(count);
+    expect(shown()).toHaveLength(friends);
+    expect(useFriendStore.getState().customers).toHaveLength(customers);
   }
 });
 

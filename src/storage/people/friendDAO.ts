@@ -44,10 +44,10 @@ export const friendDAO = {
   deleteByUserId: (userId: string, friendId: string) =>
     execute(`DELETE FROM friend WHERE ${PAIR}`, userId, friendId),
 
-  /** For the server's whole list: who is not in it is no friend any more. Mere customers stay. */
+  /** For the server's whole list: who is not in it is neither friend nor customer any more. */
   deleteAllBut: (userId: string, friendIds: readonly string[]) =>
     execute(
-      `DELETE FROM friend WHERE user_id = ? AND customer_status <> 2
+      `DELETE FROM friend WHERE user_id = ?
          AND friend_id NOT IN (SELECT value FROM json_each(?))`,
       userId,
       JSON.stringify(friendIds),
