@@ -1,8 +1,11 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
-import { type RefObject, useCallback, useEffect, useEffectEvent, useState } from 'react';
+import { type RefObject, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { WebViewHandle, WebViewStep } from '../../platform/pages/webView.types';
 import { takeOverBackPress } from '../../platform/screen/backButton';
 import { parseWebViewHistoryMessage } from './history';
+
+/** So many presses within so many milliseconds leave the page, wherever it says that it could go. */
+const HURRY = { presses: 5, within: 3000 };
 
 /**
  * Goes back within the page as long as it has somewhere to go, then leaves the screen. The view
@@ -13,8 +16,14 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   const [page, setPage] = useState({ document: '', viewCanGoBack: false, depth: 0 });
   const canGoBack = page.viewCanGoBack || page.depth > 0;
 
+  const presses = useRef<number[]>([]);
+
   const goBack = () => {
-    if (!canGoBack || !webView.current) return navigation.goBack();
+    const now = Date.now();
+    presses.current = [...presses.current.filter(at => now - at < HURRY.within), now];
+    // A page can take a step forward for each step back, and would hold the person for ever.
+    const isInHurry = presses.current.length >= HURRY.presses;
+    if (!canGoBack || !webView.current || isInHurry) return navigation.goBack();
     // A view that knows of no step may take none, and the screen must still be left in the end.
     if (!page.viewCanGoBack) setPage({ ...page, depth: page.depth - 1 });
     webView.current.goBack();

@@ -1,0 +1,23 @@
+import { act, renderHook } from '@testing-library/react-native';
+import { WEBVIEW_HISTORY_SOURCE } from './history';
+import { useWebViewBack } from './useWebViewBack';
+
+const mockLeave = jest.fn();
+jest.mock('@react-navigation/native', () => ({
+  useNavigation: () => ({ goBack: mockLeave, setOptions() {} }),
+  useFocusEffect() {},
+}));
+
+test('a page that always has a step more is left by who goes on pressing', async () => {
+  const step = jest.fn();
+  const view = { current: { goBack: step, reload() {} } };
+  const { result } = await renderHook(() => useWebViewBack(view));
+  const isBack = () => mockLeave.mock.calls.length > 0;
+  while (!isBack() && step.mock.calls.length < 10) {
+    const report = JSON.stringify({ source: WEBVIEW_HISTORY_SOURCE, depth: 1 });
+    await act(() => void result.current.onMessage(report));
+    await act(() => result.current.goBack());
+  }
+  expect(step).toHaveBeenCalledTimes(4);
+  expect(isBack()).toBe(true);
+});
