@@ -1,4 +1,5 @@
 import { asFields } from '../../src/core/read';
+import { friendshipsOf } from '../friends/friendships';
 import { openOffice, type TestOffice } from '../testing/office';
 
 let time = Date.parse('2026-01-05T09:00:00+08:00');
@@ -28,6 +29,10 @@ test('those who gather become a group, which stays open for the slower ones', as
 
   time += 10_000;
   expect(await (await enter(third))()).toBe(groupId);
+  const { setBlocked } = friendshipsOf(office.service.context);
+  setBlocked(first, late, true);
+  expect(await (await enter(late))()).toBe('waiting');
+  setBlocked(first, late, false);
   time += 5 * 60_000;
   expect(await (await enter(late))()).toBe('waiting');
 });

@@ -6,6 +6,7 @@ import { asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
 import { limitGuesses } from '../accounts/guesses';
 import type { Api, Context } from '../context';
+import { friendshipsOf } from '../friends/friendships';
 import { findPerson } from '../people/people';
 import { bodyOf, Refusal, success } from '../replies';
 import { groupsOf } from './groups';
@@ -49,12 +50,13 @@ export function addFaceToFaceRoutes(api: Api, context: Context): void {
     return changes.run(() => membership.found({ name, owner, members, line }));
   }
 
-  /** Whoever knows the code comes in as by the group's own: not where one has been removed. */
+  /** Whoever knows the code comes in as by the group's own: not where one is blocked or was removed. */
   function admitLate(match: Match): void {
     for (const [code, { until }] of open) if (now() >= until) open.delete(code);
     const { groupId } = open.get(match.code) ?? {};
     if (!groupId || !groups.exists(groupId)) return;
     const group = groups.find(groupId);
+    if (friendshipsOf(context).hasBlocked(group.owner, match.userId)) return;
     groups.noteCodeHolder(groupId, match.userId);
     if (!groups.mayWalkIn(group, match.userId)) return;
     changes.run(() => membership.admit(group, [match.userId]));
