@@ -172,6 +172,21 @@ test('a day is judged by what held on it, whatever becomes of the rule and the g
   expect(await march()).toEqual([...known, ...since]);
 });
 
+test('a shift that is moved into the night adds no absence before the first day', async () => {
+  const members = `${GROUP}/members/batch`;
+  at('01 08:00');
+  await ask(zhang, `${members}-remove?groupId=${group.id}`, [wang]);
+  at('06 08:00');
+  await ask(zhang, `${members}-add?groupId=${group.id}`, [wang]);
+  at('07 08:00');
+  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
+  at('08 20:00');
+  expect(await ask(wang, '/api/attendance/records/statistics?year=2035&month=3')).toMatchObject({
+    absentDays: 2,
+  });
+});
+
 test('an invalid clock bars no valid one, and a group without a place says so', async () => {
   expect(await clock('05 08:00', 'check-in', {})).toMatchObject({ clockResultDesc: '无效' });
   expect(await clock('05 08:10', 'check-in')).toMatchObject({ clockResultDesc: '正常' });

@@ -35,17 +35,21 @@ export function termsOf(books: Books, worker: Worker) {
   const last: Stay[] = group ? [{ group, joinedAt: membership.joinedAt }] : [];
   const stays = [...former, ...last].map(stay => ({
     ...stay,
+    joinedOn: joinedOn(stay),
     specialDates: books.specialDatesOf(stay.group),
   }));
   return (date: string) => {
     const stay = stays.findLast(
-      ({ group, joinedAt, leftAt }) =>
-        date >= workDateAt(joinedAt, group) &&
-        (leftAt === undefined || date < workDateAt(leftAt, group)),
+      ({ group, joinedOn, leftAt }) =>
+        date >= joinedOn && (leftAt === undefined || date < workDateAt(leftAt, group)),
     );
     return stay && { group: asItWas(stay.group, date), specialDates: stay.specialDates };
   };
 }
+
+/** By the group's days of that time: a night shift, or another zone, begins them at other hours. */
+const joinedOn = ({ group, joinedAt }: Stay) =>
+  workDateAt(joinedAt, asItWas(group, workDateAt(joinedAt, group)));
 
 const asItWas = (group: Group, date: string): Group =>
   group.former?.find(({ until }) => date < until)?.group ?? group;
