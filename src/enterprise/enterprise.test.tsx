@@ -17,6 +17,7 @@ import { files } from '../platform/storage/files';
 import { environment } from '../platform/system/environment';
 import { CustomerManagementScreen } from './customers/CustomerManagementScreen';
 import { exportCustomers } from './customers/customers';
+import { MemberResignScreen } from './customers/MemberResignScreen';
 import { editMembers } from './directory/changes';
 import { AddMemberModal } from './directory/dialogs/AddMemberModal';
 import { EditMemberModal } from './directory/dialogs/nameDialogs';
@@ -137,6 +138,13 @@ test('after a switch the applications are those of the new company', async () =>
   await screen.findByRole('switch', { name: '审批 开关', checked: false });
   await act(() => fetchSaaSTokenByTenant('1002'));
   await screen.findByRole('switch', { name: '审批 开关', checked: true });
+});
+
+test('after a switch a resignation does not go by the name of the former company', async () => {
+  await show(<MemberResignScreen orgId={OWN} orgName="澄语科技" />);
+  screen.getByText('澄语科技 · 离职处理');
+  await act(() => fetchSaaSTokenByTenant('1002'));
+  screen.getByText('离职处理');
 });
 
 test('a colleague who has joined since shows at the next opening', async () => {

@@ -113,7 +113,7 @@ export const enterpriseRoutes: Routes<keyof Params> = {
       (await import('./customers/CustomerManagementScreen')).CustomerManagementScreen,
   },
   MemberResign: {
-    read: texts([], ['orgName']),
+    read: texts([], ['orgId', 'orgName']),
     load: async () => (await import('./customers/MemberResignScreen')).MemberResignScreen,
   },
 };

@@ -16,11 +16,13 @@ const NOBODY = <Empty title="成员列表为空" description="暂无在职成员
 const stillThere = (members: readonly EnterpriseMember[] = []) =>
   members.filter(member => !member.resigned);
 
-export function MemberResignScreen({ orgName }: ScreenProps<'MemberResign'>) {
+export function MemberResignScreen({ orgId, orgName }: ScreenProps<'MemberResign'>) {
   const tenantId = useAuthStore(state => state.workspace.tenantId);
+  // After a switch the members are another company's, and so must the name be.
+  const isNamed = orgName && (!orgId || orgId === tenantId);
   return (
     <Screen safeArea={false}>
-      <ScreenHeader title={orgName ? `${orgName} · 离职处理` : '离职处理'} left={<BackButton />} />
+      <ScreenHeader title={isNamed ? `${orgName} · 离职处理` : '离职处理'} left={<BackButton />} />
       {tenantId ? <Resignation key={tenantId} tenantId={tenantId} /> : NOBODY}
     </Screen>
   );
