@@ -9,4 +9,7 @@ export const explain = (error: unknown, otherwise: string) =>
 
 /** For where every failure has words of its own, the network's and the device's too. */
 export const messageOf = (error: unknown, otherwise: string) =>
-  (error instanceof Error && error.message) || otherwise;
+  (error instanceof Error && !isForLog(error) && error.message) || otherwise;
+
+/** An error can say that its message is not meant for the user. */
+const isForLog = (error: Error) => 'isForLog' in error && error.isForLog === true;

@@ -129,10 +129,19 @@ export const useAttendanceStore = create<State & Actions>()(
           }),
 
         updateRemind: (enabled, remindBeforeMinutes) =>
-          update('提醒设置更新:', () => attendanceApi.updateRemind(enabled, remindBeforeMinutes), {
-            remindEnabled: Number(enabled),
-            ...(remindBeforeMinutes !== undefined && { remindBeforeMinutes }),
-          }),
+          update(
+            '提醒设置更新:',
+            async () => {
+              // The two are stored together: a lead time that isn't known yet stays as it is.
+              const known = async () => get().settings ?? (await attendanceApi.getSettings());
+              const minutes = remindBeforeMinutes ?? (await known())?.remindBeforeMinutes;
+              await attendanceApi.updateRemind(enabled, minutes);
+            },
+            {
+              remindEnabled: Number(enabled),
+              ...(remindBeforeMinutes !== undefined && { remindBeforeMinutes }),
+            },
+          ),
 
         clearError: () => set({ error: null }),
 

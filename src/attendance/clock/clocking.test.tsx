@@ -166,3 +166,19 @@ test('a setting shows what is stored: the last lead time typed, and no failed ch
   await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '系统维护中'));
   expect(screen.getByRole('switch', { name: '快捷打卡' })).not.toBeChecked();
 });
+
+test('a lead time that could not be read is not replaced by the default', async () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  await attendanceApi.updateRemind(false, 30);
+  const mend = answer('/attendance/settings', 500, {});
+  await render(<AttendanceSettingsScreen />);
+  await waitFor(() => expect([store().loading, count('/settings')]).toEqual([false, 1]));
+  const remind = screen.getByRole('switch', { name: '上下班提醒' });
+  await userEvent.press(remind);
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '更新设置失败'));
+  mend();
+  await userEvent.press(remind);
+  await waitFor(() =>
+    expect(store().settings).toMatchObject({ remindEnabled: 1, remindBeforeMinutes: 30 }),
+  );
+});

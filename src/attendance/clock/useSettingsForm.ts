@@ -67,7 +67,9 @@ export function useSettingsForm() {
       isTyping.current = false;
       setFlipped(others => ({ ...others, remind }));
       const minutes = Number(leadTime) > LONGEST_LEAD_TIME ? stored.remindBeforeMinutes : leadTime;
-      void save(updateRemind(remind, Number(minutes) || DEFAULT_SETTINGS.remindBeforeMinutes));
+      const isKnown = settings !== null || typed !== undefined;
+      const sent = Number(minutes) || DEFAULT_SETTINGS.remindBeforeMinutes;
+      void save(updateRemind(remind, isKnown ? sent : undefined));
     },
 
     typeLeadTime(text: string) {

@@ -57,6 +57,10 @@ export class HttpError extends Error {
   ) {
     super(messageIn(body) ?? `Request failed with status code ${status}`);
   }
+
+  get isForLog(): boolean {
+    return messageIn(this.body) === undefined;
+  }
 }
 
 /**
