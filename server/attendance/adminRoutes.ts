@@ -6,6 +6,7 @@ import { toDateKey } from '../../src/core/time/calendar';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Context, SaasApi } from '../context';
 import { departmentsOf } from '../enterprise/departments';
+import { nameOf } from '../people/people';
 import { pageOf } from '../records/paging';
 import { jsonOf, saasSuccess } from '../replies';
 import { type Books, type Group, keyOf } from './books';
@@ -150,14 +151,19 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
       }));
   });
   on('POST', '/permission/Users/getUserList', ({ tenantId, body }) => ({
-    list: asTextList(asFields(body).userId)
-      .flatMap(userId => companies.member(tenantId, userId) ?? [])
-      .map(member => ({
-        id: member.userId,
-        realName: member.name,
-        fullName: member.name,
-        mobilePhone: member.phone,
-        organize: departmentOf(member),
-      })),
+    list: asTextList(asFields(body).userId).flatMap(userId => {
+      const member = companies.member(tenantId, userId);
+      // Who was removed from the company stands in the group until somebody removes them there.
+      const isListed = member ?? memberships.get(keyOf({ tenantId, userId }));
+      if (!isListed) return [];
+      const name = member?.name ?? nameOf(context.accounts, userId);
+      return {
+        id: userId,
+        realName: name,
+        fullName: name,
+        mobilePhone: member?.phone,
+        organize: member && departmentOf(member),
+      };
+    }),
   }));
 }

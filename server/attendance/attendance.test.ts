@@ -196,6 +196,14 @@ test('an invalid clock bars no valid one, and a group without a place says so', 
   expect(await clock('06 08:00', 'check-in')).toMatch('还没有设置打卡地点');
 });
 
+test('who was removed from the company still has a name in the group', async () => {
+  const companies = companiesOf(office.service.context);
+  companies.remove(companies.require(wang, Number(group.tenantId)).member);
+  expect(await ask(zhang, '/permission/Users/getUserList', { userId: [wang] })).toMatchObject({
+    list: [{ id: wang, realName: '王芳' }],
+  });
+});
+
 test('only administrators administer, and only their own company', async () => {
   const addWang = (groupId: unknown) =>
     [`${GROUP}/members/batch-add?groupId=${groupId}`, [wang]] as const;
