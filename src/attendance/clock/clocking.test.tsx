@@ -86,6 +86,14 @@ test('an accepted clock is a success, whatever its reply and the next fetch brin
   expect(jest.mocked(showAlert).mock.calls).toEqual([['打卡成功', undefined]]);
 });
 
+test('a clock that another phone has made shows once this one is refused', async () => {
+  const info = await getDeviceClockInfo();
+  await attendanceApi.checkIn(info);
+  await checkIn(info);
+  expect(showAlert).toHaveBeenCalledWith('打卡失败', '今天已经打过上班卡了');
+  expect(store().todayRecords).toHaveLength(1);
+});
+
 test('quick clock runs once it is switched on, and pauses after an attempt', async () => {
   const refresh = createRefresh();
   await refresh();

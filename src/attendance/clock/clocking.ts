@@ -99,6 +99,8 @@ async function clock(
     return reply;
   } catch (error) {
     showAlert('打卡失败', messageOf(error, TRY_LATER));
+    // Only the reply may have been lost, or another phone has clocked meanwhile.
+    if (isSameMember()) await useAttendanceStore.getState().fetchTodayStatus();
     return null;
   }
 }
