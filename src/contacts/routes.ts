@@ -23,6 +23,8 @@ declare global {
 
 export const contactsRoutes: Routes<keyof Params> = {
   AddFriend: {
+    // Somebody can be invited as a customer of it.
+    isOfCompany: true,
     read: given => ({ inviteAsCustomer: given.inviteAsCustomer === true }),
     load: async () => (await import('./AddFriendScreen')).AddFriendScreen,
   },
