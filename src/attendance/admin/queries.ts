@@ -4,7 +4,7 @@ import { pagedQuery } from '../../core/query/pagedQuery';
 import { queryClient } from '../../core/query/queryClient';
 import type { Month } from '../../core/time/calendar';
 import { attendanceApi } from '../attendanceApi';
-import type { AttendanceGroupMember } from './records';
+import type { AttendanceGroup, AttendanceGroupMember } from './records';
 
 /** What is edited and sent back whole is fetched at every opening, and a failure is told at once. */
 const FOR_ONE_OPENING = { gcTime: 0, retry: false, refetchOnReconnect: false } as const;
@@ -17,6 +17,13 @@ export const groupsQuery = {
 };
 
 export const reloadGroups = () => queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey });
+
+/** As it is by now: a colleague may have changed it since the list was read. */
+export async function latest(group: AttendanceGroup): Promise<AttendanceGroup> {
+  await reloadGroups();
+  const pages = queryClient.getQueryData(groupsQuery.queryKey)?.pages ?? [];
+  return pages.flatMap(({ data }) => data).find(({ id }) => id === group.id) ?? group;
+}
 
 /** All or nothing: nobody edits a group of which a part is unknown. */
 export const ruleSettingsQuery = (groupId: string, { year, month }: Month) =>

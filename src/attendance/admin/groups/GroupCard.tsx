@@ -15,7 +15,7 @@ import {
 } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
 import { attendanceApi } from '../../attendanceApi';
-import { clockConfigQuery, reloadGroups } from '../queries';
+import { clockConfigQuery, latest, reloadGroups } from '../queries';
 import { type AttendanceGroup, lacksPlace } from '../records';
 import { describeGroup } from './groupForm';
 
@@ -29,10 +29,11 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
   const styles = useThemedStyles(createStyles);
   const config = useQuery(clockConfigQuery(group.id)).data;
   const toggle = useAction(
-    (isOn: boolean) =>
-      attendanceApi
-        .updateAdminGroup(group.id, { ...group, enabledMark: Number(isOn) })
-        .then(reloadGroups),
+    async (isOn: boolean) => {
+      const enabledMark = Number(isOn);
+      await attendanceApi.updateAdminGroup(group.id, { ...(await latest(group)), enabledMark });
+      await reloadGroups();
+    },
     { failure: '更新状态失败' },
   );
   const removal = useAction(() => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups), {
