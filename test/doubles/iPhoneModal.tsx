@@ -8,6 +8,7 @@ interface Presented {
   name: string;
   /** What presents it: the screen, or the dialog that it stands in. */
   by: string;
+  hasCome: boolean;
 }
 
 export const iPhone = { presented: [] as Presented[], lost: [] as string[] };
@@ -18,6 +19,7 @@ export default function Modal({ visible, children, ...props }: ModalProps) {
   const by = useContext(Presenter);
   const name = props['aria-label'] ?? '';
   const isMounted = useRef(true);
+  const hasCome = useEffectEvent(() => props.onShow?.(null as never));
   const hasLeft = useEffectEvent(() => props.onDismiss?.());
   useLayoutEffect(
     () => () => {
@@ -28,11 +30,16 @@ export default function Modal({ visible, children, ...props }: ModalProps) {
   useLayoutEffect(() => {
     if (!visible) return;
     const { presented, lost } = iPhone;
-    const own = { name, by };
+    const own = { name, by, hasCome: false };
     if (presented.some(other => other.by === by)) lost.push(`${name} is never seen`);
     else presented.push(own);
+    setTimeout(() => {
+      own.hasCome = true;
+      if (isMounted.current) hasCome();
+    }, FADE);
     return () => {
-      if (presented.some(other => other.by === name)) lost.push(`${name} never leaves`);
+      if (!own.hasCome || presented.some(other => other.by === name))
+        lost.push(`${name} never leaves`);
       setTimeout(() => {
         presented.splice(presented.indexOf(own), 1);
         if (isMounted.current) hasLeft();

@@ -17,9 +17,11 @@ const closed = (name: string, inside?: ReactNode) => dialog(name, inside, false)
 
 const pass = (time: number) => act(() => jest.advanceTimersByTimeAsync(time));
 const seen = () => iPhone.presented.map(({ name }) => name);
+const draw = (...dialogs: ReactNode[]) => screen.rerender(<View>{dialogs}</View>);
 const show = async (...dialogs: ReactNode[]) => {
-  await screen.rerender(<View>{dialogs}</View>);
-  await pass(1);
+  await draw(...dialogs);
+  // Each that leaves or comes takes its time.
+  for (let fading = 0; fading < 4; fading += 1) await pass(FADE);
 };
 
 beforeEach(async () => {
@@ -44,7 +46,6 @@ test.each<[string, before: ReactNode[], after: ReactNode[]]>([
 ])('a dialog is seen after one %s', async (_, before, after) => {
   await show(...before);
   await show(...after);
-  for (let left = 0; left < 2; left += 1) await pass(FADE);
   expect(seen()).toEqual(['times']);
   expect(onClose).not.toHaveBeenCalled();
 });
@@ -54,8 +55,19 @@ test('a dialog that comes beside another has that closed first', async () => {
   await show(dialog('note'), dialog('choice'));
   expect(onClose.mock.calls).toEqual([['note']]);
   await show(closed('note'), dialog('choice'));
-  await pass(FADE);
   expect(seen()).toEqual(['choice']);
+
+  // Opened again while it still fades out.
+  await show(dialog('note'), closed('choice'));
+  await draw(closed('note'), dialog('choice'));
+  await show(dialog('note'), dialog('choice'));
+  expect(onClose).toHaveBeenLastCalledWith('choice');
+});
+
+test('a dialog that is closed while it fades in leaves all the same', async () => {
+  await draw(dialog('loading'));
+  await show(closed('loading'));
+  expect(seen()).toEqual([]);
 });
 
 function Picture() {
@@ -75,9 +87,8 @@ function Picture() {
 test('a call or a picker of the system comes when the dialogs have left', async () => {
   const came = jest.fn();
   await show(<Picture key="picture" />);
-  await act(async () => {
-    void closeDialogs().then(() => came('call'));
-  });
+  void closeDialogs().then(() => came('call'));
+  await pass(1);
   await pass(FADE);
   expect(seen()).toEqual(['picture']);
   void dialogsSettled().then(() => came('camera'));

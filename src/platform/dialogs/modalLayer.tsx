@@ -6,11 +6,12 @@ import { type Stage, Turn } from './turns';
 export const ModalLayer = Platform.OS === 'ios' ? InTurn : Layer;
 
 interface LayerProps extends ModalLayerProps {
-  onDismiss?(): void;
+  /** In or out. Only an iPhone tells of both. */
+  onFaded?(): void;
   children: ReactNode;
 }
 
-function Layer({ visible, label, onClose, onDismiss, children }: LayerProps) {
+function Layer({ visible, label, onClose, onFaded, children }: LayerProps) {
   return (
     <Modal
       visible={visible}
@@ -19,7 +20,8 @@ function Layer({ visible, label, onClose, onDismiss, children }: LayerProps) {
       navigationBarTranslucent
       animationType="fade"
       onRequestClose={onClose}
-      onDismiss={onDismiss}
+      onShow={onFaded}
+      onDismiss={onFaded}
       aria-label={label}
     >
       {children}
@@ -45,7 +47,7 @@ function InTurn({ visible, onClose, children, ...layer }: ModalLayerProps) {
       {...layer}
       visible={stage === 'holding' || (stage === 'shown' && visible)}
       onClose={onClose}
-      onDismiss={() => turn.hasLeft()}
+      onFaded={() => turn.hasFaded()}
     >
       <Within value={turn}>{children}</Within>
     </Layer>

@@ -1,7 +1,8 @@
 /**
- * An iPhone shows one dialog at a time, a further one only from inside the last, and none while
- * another is leaving. What comes at the wrong moment is never seen, and nobody is told. So each
- * waits for its turn here. On other phones none is known here, and there is nothing to wait for.
+ * An iPhone shows one dialog at a time, a further one only from inside the last, and begins nothing
+ * while one fades in or out. What comes at the wrong moment is never seen, what goes at the wrong
+ * moment stays, and nobody is told. So each waits for its turn here. On other phones none is known
+ * here, and there is nothing to wait for.
  */
 
 /** Milliseconds. Who is unmounted can't tell when it has faded out. */
@@ -9,7 +10,10 @@ const FADE = 500;
 /** Nor can who was taken away by the system, which happens while the app is busy with something else. */
 const PATIENCE = 2000;
 
-/** `holding`: it has to stay for the one inside, which the system would take away in its place. */
+/**
+ * `holding`: it stays even when its owner has closed it, until it has faded in, or for the one inside,
+ * which the system would take away in its place.
+ */
 export type Stage = 'away' | 'shown' | 'holding';
 
 /** In the order in which they were opened. */
@@ -18,22 +22,27 @@ const waiting: (() => void)[] = [];
 
 export class Turn {
   close = () => {};
+  private onEnd = () => {};
   private isWanted = false;
   private stage: Stage = 'away';
-  private leaving?: ReturnType<typeof setTimeout>;
+  private fading?: ReturnType<typeof setTimeout>;
 
   constructor(
     readonly within: Turn | undefined,
     private readonly draw: (stage: Stage) => void,
   ) {}
 
-  get isDue(): boolean {
-    return this.isWanted && (this.within?.isDue ?? true);
+  get isFading(): boolean {
+    return this.fading !== undefined;
   }
 
   /** The system has not finished with it. */
   get isThere(): boolean {
-    return this.stage !== 'away' || this.leaving !== undefined;
+    return this.stage !== 'away' || this.isFading;
+  }
+
+  private get isDue(): boolean {
+    return this.isWanted && (this.within?.isDue ?? true);
   }
 
   open(): void {
@@ -41,51 +50,57 @@ export class Turn {
     turns.delete(this);
     turns.add(this);
     goOn();
-    if (this.stage === 'away') void this.askForRoom();
+    void closeWhere(other => this.isDue && !this.isThere && other.standsBeside(this));
   }
 
   /** Its owner has closed it. */
   end(): void {
     this.isWanted = false;
+    this.onEnd();
     goOn();
   }
 
   /** Its owner has taken it out of the page. */
   unmount(): void {
-    this.isWanted = false;
-    if (this.isThere) this.leave(FADE);
-    else turns.delete(this);
-    goOn();
+    if (this.isThere) {
+      this.show('away');
+      this.fade(FADE);
+    }
+    this.end();
+    this.forget();
   }
 
-  hasLeft(): void {
-    clearTimeout(this.leaving);
-    this.leaving = undefined;
-    if (!this.isWanted) turns.delete(this);
+  /** It has come, or it has left. */
+  hasFaded(): void {
+    clearTimeout(this.fading);
+    this.fading = undefined;
+    this.forget();
     goOn();
   }
 
   /** One step towards what is wanted; false when there is none to take now. */
-  goOn(): boolean {
+  takeStep(): boolean {
     const before = this.stage;
     const others = [...turns].filter(turn => turn !== this && turn.isThere);
-    const holds = others.some(({ within }) => within === this);
-    if (this.stage !== 'away') {
-      if (holds || this.isDue) this.show(holds ? 'holding' : 'shown');
-      else this.leave(PATIENCE);
-    } else if (
-      this.isDue &&
-      !this.isThere &&
-      !others.some(({ within }) => within === this.within)
-    ) {
-      this.show('shown');
+    const hasRoom = !this.within?.isFading && !others.some(({ within }) => within === this.within);
+    if (before !== 'away') {
+      const mustStay = this.isFading || others.some(({ within }) => within === this);
+      if (mustStay) this.show('holding');
+      else this.show(this.isDue ? 'shown' : 'away');
+    } else if (this.isDue && !this.isFading && hasRoom) {
+      this.show('holding');
     }
     return this.stage !== before;
   }
 
-  private async askForRoom(): Promise<void> {
-    await dialogsSettled();
-    if (this.isDue && !this.isThere) await closeWhere(turn => turn.standsBeside(this));
+  /** Resolves to whether it ends. Its owner may refuse, and draws in a while that it does not. */
+  async askToEnd(): Promise<boolean> {
+    await new Promise<void>(resolve => {
+      this.onEnd = resolve;
+      setTimeout(resolve, FADE);
+      this.close();
+    });
+    return !this.isDue;
   }
 
   private standsBeside(other: Turn): boolean {
@@ -93,21 +108,27 @@ export class Turn {
     return this.within === other.within || (this.within?.standsBeside(other) ?? false);
   }
 
-  private leave(patience: number): void {
-    this.show('away');
-    clearTimeout(this.leaving);
-    this.leaving = setTimeout(() => this.hasLeft(), patience);
+  private show(stage: Stage): void {
+    const before = this.stage;
+    if (stage === before) return;
+    this.stage = stage;
+    if (stage === 'away' || before === 'away') this.fade(PATIENCE);
+    this.draw(stage);
   }
 
-  private show(stage: Stage): void {
-    if (stage === this.stage) return;
-    this.stage = stage;
-    this.draw(stage);
+  private fade(atMost: number): void {
+    clearTimeout(this.fading);
+    this.fading = setTimeout(() => this.hasFaded(), atMost);
+  }
+
+  private forget(): void {
+    if (!this.isWanted && !this.isThere) turns.delete(this);
   }
 }
 
-/** Before the system shows something of its own: resolves when no dialog is about to leave. */
+/** Before the system shows something of its own: resolves when no dialog is coming or leaving. */
 export async function dialogsSettled(): Promise<void> {
+  if (turns.size === 0) return;
   // What has just been closed is still to be drawn.
   await new Promise(resolve => setTimeout(resolve));
   if (!isSettled()) await new Promise<void>(resolve => waiting.push(resolve));
@@ -120,20 +141,17 @@ export async function dialogsSettled(): Promise<void> {
 export const closeDialogs = () => closeWhere(() => true);
 
 async function closeWhere(isConcerned: (turn: Turn) => boolean): Promise<void> {
-  const asked = new Set<Turn>();
   for (;;) {
-    const last = [...turns].findLast(turn => turn.isDue && turn.isThere && isConcerned(turn));
-    if (!last || asked.has(last)) return;
-    asked.add(last);
-    last.close();
     await dialogsSettled();
+    const last = [...turns].findLast(turn => turn.isThere && isConcerned(turn));
+    if (!last || !(await last.askToEnd())) return;
   }
 }
 
-const isSettled = () => [...turns].every(turn => turn.isDue || !turn.isThere);
+const isSettled = () => [...turns].every(turn => !turn.isFading);
 
 function goOn(): void {
-  while ([...turns].some(turn => turn.goOn())) {
+  while ([...turns].some(turn => turn.takeStep())) {
     // Each step may make room for another.
   }
   if (isSettled()) for (const resume of waiting.splice(0)) resume();

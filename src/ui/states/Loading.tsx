@@ -21,15 +21,15 @@ export function Loading({
   style,
 }: LoadingProps) {
   const styles = useThemedStyles(createStyles);
-  if (!visible) return null;
   const card = (
     <View style={styles.card}>
       <Spinner text={text} size={size} />
     </View>
   );
-  if (!overlay) return <View style={[styles.place, style]}>{card}</View>;
+  if (!overlay) return visible && <View style={[styles.place, style]}>{card}</View>;
+  // An iPhone can't take a dialog away that is unmounted while it still fades in.
   return (
-    <Overlay visible title={text} style={styles.layer}>
+    <Overlay visible={visible} title={text} style={styles.layer}>
       {card}
     </Overlay>
   );
