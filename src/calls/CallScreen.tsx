@@ -1,6 +1,8 @@
+import { useEffect } from 'react';
 import { StatusBar, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import type { ScreenProps } from '../core/navigation/routes';
+import { coverDialogs } from '../platform/dialogs/turns';
 import { device } from '../platform/system/device';
 import { AppText, Avatar } from '../ui';
 import { Overlay } from '../ui/overlays/Overlay';
@@ -16,13 +18,19 @@ import { VideoLayer } from './video/VideoLayer';
 export function CallScreen(wanted: ScreenProps<'CallScreen'>) {
   useCallScreen(wanted);
   // There the route itself lies above all, and no back key exists.
-  if (device.os === 'ios') return <CallView />;
+  if (device.os === 'ios') return <CallAbove />;
   // Above any dialog, which waits below with what was written into it.
   return (
     <Overlay visible title="通话" onClose={onBack} style={styles.screen}>
       <CallView />
     </Overlay>
   );
+}
+
+/** What opens on the screens below waits until the call has gone. */
+function CallAbove() {
+  useEffect(coverDialogs, []);
+  return <CallView />;
 }
 
 /** Only a running call is ended so: a stray press must not turn somebody away. */

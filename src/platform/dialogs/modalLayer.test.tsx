@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { View } from 'react-native';
 import { FADE, iPhone } from '../../../test/doubles/iPhoneModal';
 import { ModalLayer } from './modalLayer';
-import { closeDialogs, dialogsSettled } from './turns';
+import { closeDialogs, coverDialogs, dialogsSettled } from './turns';
 
 jest.mock('react-native/Libraries/Modal/Modal', () => require('../../../test/doubles/iPhoneModal'));
 
@@ -68,6 +68,15 @@ test('a dialog that is closed while it fades in leaves all the same', async () =
   await draw(dialog('loading'));
   await show(closed('loading'));
   expect(seen()).toEqual([]);
+});
+
+test('a dialog that opens behind a call is seen when that is over', async () => {
+  const uncover = coverDialogs();
+  await show(dialog('times'));
+  expect(seen()).toEqual([]);
+  uncover();
+  await show(dialog('times'));
+  expect(seen()).toEqual(['times']);
 });
 
 function Picture() {

@@ -126,6 +126,16 @@ export class Turn {
   }
 }
 
+/**
+ * For a screen that an iPhone presents like a dialog: none comes up behind it until the returned
+ * function is called.
+ */
+export function coverDialogs(): () => void {
+  const cover = new Turn(undefined, () => {});
+  cover.open();
+  return () => cover.unmount();
+}
+
 /** Before the system shows something of its own: resolves when no dialog is coming or leaving. */
 export async function dialogsSettled(): Promise<void> {
   if (turns.size === 0) return;
