@@ -64,6 +64,21 @@ test('a microphone that opens after the other side has hung up is closed again',
   await reaches('ended');
 });
 
+test('a call can be answered while the connection is coming back', async () => {
+  const { getGlobalTCPManager } = await import('../im/connection/coordinator');
+  await phone.friendsPhone.ask(TypeuEnum.CALL_INVITE, { callId: 'broken', calleeId: phone.own });
+  await reaches('ringing');
+  const cut = phone.service.faults.onPacket((_, { userId }) =>
+    userId === phone.own ? 'disconnect' : undefined,
+  );
+  getGlobalTCPManager().syncSessions('0', true);
+  await until(() => expect(getGlobalTCPManager().isConnected()).toBe(false));
+  cut();
+  calls.acceptCall();
+  await reaches('connected');
+  calls.hangup();
+});
+
 test('a hang-up is heard while the user looks at another app', async () => {
   await answer('away');
   await reaches('connected');

@@ -143,6 +143,9 @@ class RunningCall {
 
   private async accept(media: CallMedia, { callId }: CallInfo): Promise<void> {
     try {
+      // After a break its next attempt may come too late for an answer.
+      await getGlobalTCPManager().connect();
+      if (this.isOver) return;
       await sendSignal('accept', callId);
     } catch (error) {
       logWarn('[useCall] sendCallAccept failed:', error);
