@@ -1,4 +1,5 @@
 import { clamp } from '../../core/clamp';
+import { endRecording } from '../../platform/audio/oneRecording';
 import { openPlayer } from '../../platform/audio/pcm';
 import type { PcmPlayer, PlayerKind } from '../../platform/audio/pcm.types';
 
@@ -44,7 +45,10 @@ export class AudioPlaybackService {
   }
 
   private async open(): Promise<void> {
-    if (!this.isStopped) this.player = await openPlayer(this.kind);
+    if (this.isStopped) return;
+    this.player = await openPlayer(this.kind);
+    // Only now: what ends before would take an iPhone's audio session along.
+    endRecording();
     if (this.isStopped) this.stop();
   }
 }

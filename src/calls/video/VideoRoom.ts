@@ -6,6 +6,7 @@ import { deferred } from '../../core/async/deferred';
 import { APP_CONFIG } from '../../core/config';
 import { logWarn } from '../../core/log';
 import { asFields, asNumber, asOneOf, asText, type Fields } from '../../core/read';
+import { endRecording } from '../../platform/audio/oneRecording';
 import {
   mediaDevices,
   PeerConnection,
@@ -74,6 +75,7 @@ export class VideoRoom {
   async enter(): Promise<void> {
     this.state = 'entering';
     this.restoreSound = routeSoundForVideo();
+    endRecording();
     // First of all: a browser tells its real addresses only to a page that has these.
     this.microphone = await this.open({ audio: true });
     this.camera = await this.openCamera();

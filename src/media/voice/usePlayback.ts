@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { logError } from '../../core/log';
+import { endRecording, holdRecording } from '../../platform/audio/oneRecording';
 import { playRecording } from '../../platform/audio/playback';
 import { FileCacheType } from '../../storage';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
@@ -18,6 +19,18 @@ export function usePlayback(uri: string) {
       showToast('语音播放失败');
     }),
   );
-  useEffect(() => (isPlaying ? play() : undefined), [isPlaying]);
+  useEffect(() => {
+    if (!isPlaying) return;
+    endRecording();
+    const stop = play();
+    const letGo = holdRecording(() => {
+      stop();
+      setIsPlaying(false);
+    });
+    return () => {
+      letGo();
+      stop();
+    };
+  }, [isPlaying]);
   return { isPlaying, toggle: () => setIsPlaying(!isPlaying) };
 }
