@@ -16,11 +16,15 @@ test('one recording is heard at a time, and none beside live sound', async () =>
   await render(
     <>
       <VoiceMessage duration={1000} uri="first" isMe={false} />
-      <VoiceMessage duration={1000} uri="second" isMe={false} />
+      <VoiceMessage duration={2000} uri="second" isMe={false} />
     </>,
   );
-  for (const [at, uri] of ['first', 'second', 'first'].entries()) {
-    await user.press(screen.getAllByRole('button')[at % 2] ?? screen.root);
+  for (const [uri, name] of [
+    ['first', /^播放语音.*1/],
+    ['second', /^播放语音.*2/],
+    ['first', /^播放语音.*1/],
+  ] as const) {
+    await user.press(screen.getByRole('button', { name }));
     expect([...mockHeard]).toEqual([uri]);
     expect(screen.getAllByRole('button', { name: /^停止播放/ })).toHaveLength(1);
   }
