@@ -39,18 +39,22 @@ test.each([
   expect(readDocumentFile(file)).toBeUndefined();
 });
 
-const row = (...colspans: unknown[]) => ({
+const row = (colspan: unknown, rowspan = 1) => ({
   type: 'tableRow',
-  content: colspans.map(colspan => ({ type: 'tableCell', attrs: { colspan } })),
+  content: [{ type: 'tableCell', attrs: { colspan, rowspan } }],
 });
+const table = (...rows: object[]) => ({ type: 'table', content: rows });
 const quotes = (depth: number): object =>
   depth === 0 ? {} : { type: 'blockquote', content: [quotes(depth - 1)] };
 
 test.each([
-  ['a wide table', row(500, 500), undefined],
-  ['a cell too wide', row(1001), '表格'],
-  ['its width as a text', row('300000'), '表格'],
-  ['many wide cells', row(500, 500, 1), '表格'],
+  ['a wide table', table(row(1000), row(1000)), undefined],
+  ['a cell too wide', table(row(1001)), '跨度'],
+  ['its width as a text', table(row('300000')), '跨度'],
+  ['cells that push the next row aside', table(row(600, 2), row(600)), '跨度'],
+  ['cells that end above it', table(row(600, 2), row(400), row(600)), undefined],
+  ['a long table with a wide heading', table(row(11), ...Array(1000).fill(row(1))), undefined],
+  ['a heading far too wide for it', table(row(12), ...Array(1000).fill(row(1))), '相差'],
   ['quotes in quotes', quotes(90), undefined],
   ['too many of them', quotes(100), '层级'],
 ])('%s', (_, block, limit) => {

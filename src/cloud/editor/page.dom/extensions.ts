@@ -8,6 +8,7 @@ import { Table, TableCell, TableHeader, TableRow, TableView } from '@tiptap/exte
 import { TextAlign } from '@tiptap/extension-text-align';
 import { Color, TextStyle } from '@tiptap/extension-text-style';
 import { StarterKit } from '@tiptap/starter-kit';
+import { asSpan } from '../../document/limits';
 import { keepers } from './keeping';
 
 class ScrollingTable extends TableView {
@@ -16,6 +17,21 @@ class ScrollingTable extends TableView {
     this.dom.className = 'umo-table-wrap';
   }
 }
+
+/** Web pages also write "100%" or 0, which the editor can't reckon with. */
+const spans = Object.fromEntries(
+  ['colspan', 'rowspan'].map(name => [
+    name,
+    { default: 1, parseHTML: (cell: HTMLElement) => asSpan(cell.getAttribute(name)) },
+  ]),
+);
+const cells = [TableCell, TableHeader].map(cell =>
+  cell.extend({
+    addAttributes() {
+      return { ...this.parent?.(), ...spans };
+    },
+  }),
+);
 
 /** Columns stand one below the other on a phone. */
 const block = (name: string, className: string, place: { group?: string; content: string }) =>
@@ -62,8 +78,7 @@ export const extensions = [
   TextAlign.configure({ types: ['paragraph', 'heading'] }),
   Table.configure({ View: ScrollingTable }),
   TableRow,
-  TableCell,
-  TableHeader,
+  ...cells,
   block('columnContainer', 'umo-column-container', { group: 'block', content: 'column+' }),
   block('column', 'umo-node-column', { content: 'block+' }),
   ...keepers,
