@@ -30,7 +30,7 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
       navigation.dispatch(StackActions.replace('CloudEditor', { nodeId: id, spaceId, parentId })),
   });
 
-  const bannerWithCopy = (text: string) => (
+  const bannerWithCopy = (text: string, onDismiss?: () => void) => (
     <EditorBanner
       icon="alert-outline"
       text={text}
@@ -38,6 +38,7 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
       isWarning
       isBusy={copy.isBusy}
       onAction={() => copy.run()}
+      onDismiss={onDismiss}
     />
   );
 
@@ -45,7 +46,7 @@ function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string 
     return (
       <Screen safeArea={false}>
         <ScreenHeader title="云文档" left={<BackButton />} />
-        {stranded.length > 0 && bannerWithCopy('发现未保存的草稿')}
+        {stranded.length > 0 && bannerWithCopy('发现未保存的草稿', session.dismissDraft)}
         <NotOpenYet
           failure={loadError ? explain(loadError, '文档加载失败，请检查网络设置') : undefined}
           onRetry={() => session.load()}

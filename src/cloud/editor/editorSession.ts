@@ -106,7 +106,8 @@ export class EditorSession {
     this.apply({ type: 'edited', contentJson });
   };
   rename = (title: string) => this.apply({ type: 'renamed', title });
-  dismissDraft = () => this.apply({ type: 'draftDismissed' });
+  dismissDraft = () =>
+    this.document ? this.apply({ type: 'draftDismissed' }) : void this.leaveStranded();
 
   /** Takes the last keys from the page. False when it doesn't answer, which has then been told. */
   async catchUp(): Promise<boolean> {
@@ -140,12 +141,19 @@ export class EditorSession {
   async saveAsCopy() {
     await this.catchUp();
     const { document, stranded = [] } = this.store.getState();
-    const [writing = document, ...others] = stranded;
+    const [writing = document] = stranded;
     if (!writing) throw new Error('nothing to copy');
     const copy = await this.makeCopy(writing);
     if (document) this.apply({ type: 'copied' });
-    else await saveCloudDrafts(this.around.draftKey, others);
+    else await this.leaveStranded();
     return copy;
+  }
+
+  /** The first of them has been seen to. */
+  private async leaveStranded(): Promise<void> {
+    const stranded = this.store.getState().stranded?.slice(1) ?? [];
+    this.store.setState({ stranded });
+    await saveCloudDrafts(this.around.draftKey, stranded);
   }
 
   async takeAiUpdate(update: CloudDocumentAiUpdate): Promise<void> {
