@@ -7,6 +7,7 @@ import {
   AppText,
   type AppTheme,
   Avatar,
+  Empty,
   GroupedScreen,
   ListRow,
   RowSection,
@@ -17,6 +18,7 @@ import {
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { EventFallback } from '../EventFallback';
+import { takesPlaceOn } from '../recurrence/instances';
 import { occurrenceOn } from '../recurrence/occurrence';
 import { KindTag } from '../ScheduleInstanceRow';
 import type { ScheduleAttendee, ScheduleEvent } from '../schedule';
@@ -39,6 +41,16 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const query = useScheduleDetail(eventId ?? null);
   const event = query.data;
   const isActive = event?.status === 'active';
+  // A copy from before may be older than the calendar that led here.
+  const isFresh = query.isFetchedAfterMount && query.isSuccess;
+  const isListed = !instanceDate || !event?.isRecurring || takesPlaceOn(event, instanceDate);
+  if (isActive && isFresh && !isListed) {
+    return (
+      <GroupedScreen safeArea={false}>
+        <Empty title="这一天没有该日程" description="它可能已改期或取消" />
+      </GroupedScreen>
+    );
+  }
   return (
     <GroupedScreen safeArea={false}>
       {event ? (

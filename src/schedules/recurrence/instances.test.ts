@@ -2,7 +2,7 @@ import { travelTo } from '../../../test/zone';
 import { localTime } from '../../core/time/calendar';
 import type { ScheduleEvent } from '../schedule';
 import { anEvent } from '../testEvent';
-import { expandScheduleEvents, getInstanceTzDate } from './instances';
+import { expandScheduleEvents, getInstanceTzDate, takesPlaceOn } from './instances';
 
 const inMarch = (...events: ScheduleEvent[]) =>
   expandScheduleEvents(events, '2025-03-01T00:00+08:00', '2025-03-31T23:59+08:00');
@@ -63,6 +63,17 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone =
     ]);
     expect(daysOf(moved, gone, series)).toEqual([3, 3, 24]);
   });
+});
+
+test.each([
+  ['Asia/Shanghai', {}],
+  ['Pacific/Honolulu', { allDay: true }],
+  ['Pacific/Kiritimati', { allDay: true, timezone: 'Pacific/Pago_Pago' }],
+])('seen in %s, a series is known to be gone from the day that it has left', (device, fields) => {
+  travelTo(device);
+  const tuesdays = anEvent({ ...fields, rule: 'FREQ=WEEKLY', startsAt: '2025-03-04T11:30:00Z' });
+  const days = ['2025-03-03', '2025-03-04', '2025-03-10', '2025-03-11'];
+  expect(days.filter(day => takesPlaceOn(tuesdays, day))).toEqual(['2025-03-04', '2025-03-11']);
 });
 
 test('an occurrence stands on the device’s day and is named by its own', () => {

@@ -1,6 +1,7 @@
 /** From what the server lists to what a calendar shows. */
 
 import { logError } from '../../core/log';
+import { DAY } from '../../core/time/durations';
 import { dateKeyIn, deviceZone, toInstant, toWallTime } from '../../core/time/timeZones';
 import type { ScheduleEvent } from '../schedule';
 import { byStart, shownDateOf } from '../times';
@@ -54,6 +55,13 @@ export function expandRecurringEvent(
     logError('Failed to expand recurring event:', error);
     return [];
   }
+}
+
+/** False for an occurrence whose series has moved or ended since it was listed. */
+export function takesPlaceOn(event: ScheduleEvent, instanceDate: string): boolean {
+  const day = Date.parse(instanceDate);
+  const around = expandRecurringEvent(event, day - DAY, day + 2 * DAY);
+  return around.some(instance => getInstanceTzDate(instance) === instanceDate);
 }
 
 /** The date by which routes and the server know an occurrence: that of the event's own zone. */
