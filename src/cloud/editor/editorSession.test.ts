@@ -222,6 +222,18 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
     { copies: ['计划（副本）: mine'] },
   ]),
   [
+    'a draft of a deleted document can be thrown away',
+    async world => {
+      world.type('mine');
+      world.isDeleted = true;
+      await world.open();
+      world.editor.dismissDraft();
+      await settled();
+      expect(await getCloudDrafts(cloudDraftKey('1001', 'zhang', '1'))).toEqual([]);
+    },
+    { copies: [] },
+  ],
+  [
     'a copy that broke off leaves no empty document beside the next',
     async world => {
       world.type('mine');
