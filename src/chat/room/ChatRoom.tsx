@@ -27,6 +27,7 @@ import { BackButton, IconButton, Screen, ScreenHeader, showToast, useDismiss } f
 import { useCrowdsScreen } from '../../ui/overlays/crowding';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
 import { useAntiFraudBanner } from '../antiFraud/useAntiFraudBanner';
+import type { OpenConversation } from '../controller/openConversation';
 import { useMessages } from '../controller/useMessages';
 import type { DisplayMessage } from '../displayMessage';
 import { MessageList, type MessageListHandle } from '../messages/MessageList';
@@ -40,6 +41,7 @@ import { InputBar } from './input/InputBar';
 import type { Panel } from './input/InputPanel';
 import { MessageMenu } from './MessageMenu';
 import { MultiSelectBar, SelectBelowButton } from './MultiSelectBar';
+import { isSelectable } from './messageActions';
 import { startReading } from './reading';
 import { useConversationInfo } from './useConversationInfo';
 
@@ -57,12 +59,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     openAt,
   });
   const { loadMore, refresh, retry } = conversation;
-  /** Those that a menu may point at. What comes in meanwhile would push them away. */
-  const [heldIds, setHeldIds] = useState<ReadonlySet<string>>();
-  const messages = useMemo(
-    () => (heldIds ? loaded.messages.filter(({ id }) => heldIds.has(id)) : loaded.messages),
-    [loaded.messages, heldIds],
-  );
+  const { messages, menu, openMenu } = useMenu(loaded.messages, conversation);
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
@@ -111,23 +108,6 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     ({ senderId }: DisplayMessage) =>
       navigation.navigate('UserProfile', { userId: extractPureUserId(senderId) }),
     [navigation],
-  );
-  const openMenu = useCallback(
-    (message: DisplayMessage, frame: Frame) => {
-      setHeldIds(new Set(room.getMessages().map(({ id }) => id)));
-      room.present(close => (
-        <MessageMenu
-          room={room}
-          message={message}
-          frame={frame}
-          onClose={() => {
-            setHeldIds(undefined);
-            close();
-          }}
-        />
-      ));
-    },
-    [room],
   );
   const sendAgain = useCallback(
     ({ id }: DisplayMessage) => retry(id).catch(tellRefusal('retry send failed:')),
@@ -195,6 +175,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
             </BottomBar>
           )}
         </KeyboardAvoidingView>
+        {menu && <MessageMenu room={room} {...menu} />}
         {presented}
       </Screen>
     </RoomContext>
@@ -224,6 +205,29 @@ function useSelection() {
     multiSelectMode,
     selectedIds: useMessageStore(state => state.selectedIds),
     toggleSelect,
+  };
+}
+
+/**
+ * The menu over a message. The list holds still under it: what comes in meanwhile would push the
+ * message away.
+ */
+function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversation) {
+  const [opened, setOpened] = useState<{ id: string; frame: Frame; held: ReadonlySet<string> }>();
+  const message = opened && loaded.find(({ id }) => id === opened.id);
+  // It was recalled, or deleted from elsewhere.
+  if (opened && !(message && isSelectable(message))) setOpened(undefined);
+  return {
+    messages: useMemo(
+      () => (opened ? loaded.filter(({ id }) => opened.held.has(id)) : loaded),
+      [loaded, opened],
+    ),
+    menu: message && { message, frame: opened.frame, onClose: () => setOpened(undefined) },
+    openMenu: useCallback(
+      ({ id }: DisplayMessage, frame: Frame) =>
+        setOpened({ id, frame, held: new Set(getState().messages.map(({ id }) => id)) }),
+      [getState],
+    ),
   };
 }
 

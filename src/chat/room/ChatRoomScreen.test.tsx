@@ -82,15 +82,13 @@ const openMenu = () =>
 const choose = (name: string) => userEvent.press(screen.getByRole('button', { name }));
 
 /** Meanwhile the room draws what comes in. */
-const sayToOwn = (msgContent: string) =>
+const sayToOwn = (msgContent: string, fp?: string) =>
   act(() =>
-    friendsPhone.ask(TypeuEnum.SINGLE_CHAT, {
-      to: own,
-      groupId: null,
-      msgType: 0,
-      msgContent,
-      ext: null,
-    }),
+    friendsPhone.ask(
+      TypeuEnum.SINGLE_CHAT,
+      { to: own, groupId: null, msgType: 0, msgContent, ext: null },
+      fp,
+    ),
   );
 const arrived = (typeu: TypeuEnum) => act(async () => (await friendsPhone.push(typeu)).fields);
 
@@ -119,6 +117,19 @@ test('a quote says what it answers, and goes out with the next text', async () =
   await waitForMessage('七点');
   expect(messages().at(-1)?.extra?.quote).toMatchObject({ senderName: '李娜', content: '几点？' });
   expect(screen.queryByRole('button', { name: '取消引用' })).toBeNull();
+});
+
+test('the list holds still under a menu, which goes with its message', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await sayToOwn('发错人了', 'withdrawn');
+  await waitForMessage('发错人了');
+  await openMenu();
+  await act(async () => {
+    await sayToOwn('抱歉');
+    await friendsPhone.ask(TypeuEnum.MESSAGE_RECALL, { fp: 'withdrawn' });
+  });
+  await waitForMessage('抱歉');
+  expect(screen.queryByRole('button', { name: '转发' })).toBeNull();
 });
 
 test('what arrives while the room is open stays read, here and on the server', async () => {
