@@ -245,6 +245,16 @@ test.each([
   await until(() => shown() === '1..4');
 });
 
+test('what is on its way stands below what the server has, which dates it later', async () => {
+  await open();
+  for (const content of ['2', '3']) void conversation.send({ type: 'text', content });
+  const later = beijingTime(Date.now() + 60_000);
+  await messageDAO.batchInsert([aMessage(1, { send_time: later })]);
+  syncEmitter.emit('messagesChanged');
+  await until(() => state().messages.length === 3);
+  expect(shown()).toBe('1..3');
+});
+
 test('rooms of one conversation share its messages until the last of them closes', async () => {
   await arrive(1, 3);
   await open();

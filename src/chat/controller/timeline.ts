@@ -124,11 +124,29 @@ function senderOf({ isMe }: Pick<DisplayMessage, 'isMe'>, { own, peer }: People)
   return { senderAvatar: sender?.avatar, senderName: sender?.name };
 }
 
-/** As the database orders them. */
-const byPlace = ({ row: a }: Entry, { row: b }: Entry) =>
-  compareText(a.send_time, b.send_time) ||
-  a.seq_local - b.seq_local ||
-  compareDecimal(a.msg_seq ?? '', b.msg_seq ?? '') ||
-  compareDecimal(a.id, b.id);
+/** As the database orders them, save what has no place yet. */
+const byPlace = (one: Entry, other: Entry) => {
+  const { row: a } = one;
+  const { row: b } = other;
+  return (
+    Number(isUnplaced(one)) - Number(isUnplaced(other)) ||
+    compareText(a.send_time, b.send_time) ||
+    a.seq_local - b.seq_local ||
+    compareDecimal(a.msg_seq ?? '', b.msg_seq ?? '') ||
+    compareDecimal(a.id, b.id)
+  );
+};
+
+const START = Date.now();
+
+/**
+ * The server dates a message when it gets it, which is later than it was written: the first of
+ * several would jump below the others. What an earlier start has left may never get a place.
+ */
+const isUnplaced = ({ row, message }: Entry) =>
+  row.seq_local === 1 &&
+  row.local_status !== MessageLocalStatus.FAILED &&
+  !message.extra?.uploading &&
+  Number(row.msg_seq) >= START;
 
 const compareText = (a: string, b: string) => (a === b ? 0 : a < b ? -1 : 1);
