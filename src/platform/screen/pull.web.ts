@@ -59,7 +59,9 @@ export function listenForPull(list: HTMLElement, { onMove, onEnd }: PullListener
   on(list, 'touchcancel', end);
 
   on(list, 'mousedown', ({ button, clientX, clientY }) => button === 0 && begin(clientX, clientY));
-  on(window, 'mousemove', ({ clientX, clientY }) => {
+  on(window, 'mousemove', ({ buttons, clientX, clientY }) => {
+    // Nobody hears the button come up from a scroll bar, or from selected text that was dragged.
+    if (buttons === 0) end();
     // What the mouse passes would be selected.
     if (move(clientX, clientY)) getSelection()?.removeAllRanges();
   });
