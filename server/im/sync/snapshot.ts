@@ -29,11 +29,15 @@ export function createSnapshots(database: DatabaseSync, conversations: Conversat
      WHERE user_id = ? AND id >= ? ORDER BY id`,
   );
   const newestMessages = database.prepare(
-    `SELECT CAST(seq AS TEXT) AS id, fingerprint, json FROM (
-       SELECT m.seq, m.fingerprint, ${MESSAGE} AS json FROM im_message m
+    `SELECT CAST(seq AS TEXT) AS id FROM (
+       SELECT m.seq FROM im_message m
        WHERE m.conversation = ?1 AND m.seq > ?2 AND ${isShownTo('?3')}
        ORDER BY m.seq DESC LIMIT ${MESSAGES_PER_CONVERSATION})
      ORDER BY seq`,
+  );
+  // One by one, since a page may end after the first: they can be long.
+  const message = database.prepare(
+    `SELECT fingerprint, ${MESSAGE} AS json FROM im_message m WHERE seq = ?`,
   );
 
   type Step = { phase: string; id: string; record: SyncRecord };
@@ -49,9 +53,9 @@ export function createSnapshots(database: DatabaseSync, conversations: Conversat
     }
     for (const row of conversationsFrom.all(userId, conversationId)) {
       const begun = row.id === conversationId ? afterId : '0';
-      for (const message of newestMessages.all(String(row.conversation), begun, userId)) {
-        const record = messageRecord(message);
-        yield { phase: `MESSAGE:${row.id}`, id: String(message.id), record };
+      for (const { id } of newestMessages.all(String(row.conversation), begun, userId)) {
+        const record = messageRecord(message.get(id ?? null) ?? {});
+        yield { phase: `MESSAGE:${row.id}`, id: String(id), record };
       }
     }
   }

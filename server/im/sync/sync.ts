@@ -32,16 +32,18 @@ export function createSync(
   settings: SyncSettings,
 ) {
   const changesAfter = database.prepare(
-    `SELECT CAST(c.seq AS TEXT) AS seq, event, CAST(entity AS TEXT) AS entity,
-       m.fingerprint, ${MESSAGE} AS json
-     FROM (
+    `SELECT CAST(c.seq AS TEXT) AS seq, event, CAST(entity AS TEXT) AS entity FROM (
        SELECT seq, event, entity FROM im_change WHERE user_id = ?1 AND seq > ?2
        UNION ALL
        SELECT change_seq, 'SESSION_UPSERT', id FROM im_conversation
        WHERE user_id = ?1 AND change_seq > ?2
        ORDER BY 1 LIMIT ?3) c
-     LEFT JOIN im_message m ON event LIKE 'MESSAGE%' AND m.seq = entity AND ${isShownTo('?1')}
      ORDER BY c.seq`,
+  );
+  // One by one, since a page may end after the first: they can be long.
+  const shownMessage = database.prepare(
+    `SELECT m.fingerprint, ${MESSAGE} AS json FROM im_message m
+     WHERE m.seq = ?1 AND ${isShownTo('?2')}`,
   );
   const bounds = database.prepare(
     `SELECT CAST(max(forgotten, change, conversation) AS TEXT) AS newest,
@@ -88,7 +90,7 @@ export function createSync(
     let reached = after;
     for (const row of rows) {
       if (page.isFull) break;
-      page.add(...eventsOf(row));
+      page.add(...eventsOf(row, userId));
       reached = String(row.seq);
     }
     return {
@@ -98,12 +100,13 @@ export function createSync(
     };
   }
 
-  function eventsOf(row: Record<string, SQLOutputValue>): string[] {
+  function eventsOf(row: Record<string, SQLOutputValue>, userId: string): string[] {
     const name = String(row.event);
     if (name.startsWith('MESSAGE')) {
-      // Nothing when the user deleted the message since.
-      if (row.fingerprint === null) return [];
-      const record = messageRecord(row);
+      const message = shownMessage.get(row.entity ?? null, userId);
+      // The user has deleted it since.
+      if (!message) return [];
+      const record = messageRecord(message);
       if (name === 'MESSAGE_UPSERT') return upsertEvents(record, settings.chunkSize);
       return [event(name, record.key, toJson({ fingerPrint: record.key }))];
     }
