@@ -34,8 +34,8 @@ const MOST_PARTS = 200_000;
 
 export const documentsOf = shared(context => {
   const { database, changes, nextId, now } = context;
-  const texts = collection<Text>(database, 'cloud_texts', LARGEST);
-  const versions = collection<Version>(database, 'cloud_versions', LARGEST);
+  const texts = collection<Text>(database, 'cloud_texts', { largest: LARGEST });
+  const versions = collection<Version>(database, 'cloud_versions', { largest: LARGEST });
   /** By node, the newest first: versions are too large to be searched through. */
   const histories = collection<{ id: string; versionIds: string[] }>(database, 'cloud_histories');
   const versionIdsOf = (nodeId: string) => histories.get(nodeId)?.versionIds ?? [];

@@ -43,8 +43,8 @@ export interface Node {
 export type Place = Pick<Node, 'spaceId' | 'parentId'>;
 
 export const treeOf = shared(({ database, accounts, nextId, now }) => {
-  const spaces = collection<Space>(database, 'cloud_spaces');
-  const nodes = collection<Node>(database, 'cloud_nodes');
+  const spaces = collection<Space>(database, 'cloud_spaces', { owner: 'ownerId' });
+  const nodes = collection<Node>(database, 'cloud_nodes', { owner: 'ownerId' });
 
   /** The node and the folders around it, from the inside out. */
   function lineOf(node: Node): Node[] {

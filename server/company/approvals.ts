@@ -26,7 +26,8 @@ interface Approval {
   createdAt: number;
 }
 
-export const approvalsOf = ({ database }: Context) => collection<Approval>(database, 'approvals');
+export const approvalsOf = ({ database }: Context) =>
+  collection<Approval>(database, 'approvals', { owner: 'applicantId' });
 
 export function approvals(context: Context): Feature {
   const { accounts, changes, now, nextId } = context;

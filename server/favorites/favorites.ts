@@ -30,7 +30,10 @@ export interface Note {
 type NewFavorite = Omit<Favorite, 'id' | 'createdAt'>;
 
 export function createFavorites({ database, nextId, now }: Context) {
-  const records = collection<Favorite>(database, 'favorites', 2 * MESSAGE.text);
+  const records = collection<Favorite>(database, 'favorites', {
+    largest: 2 * MESSAGE.text,
+    owner: 'userId',
+  });
   const of = (userId: string) =>
     records.find(favorite => favorite.userId === userId, userId).reverse();
 

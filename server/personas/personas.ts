@@ -33,7 +33,7 @@ export const promptOf = ({ details }: Persona) => `你是${details.name}。${det
 
 export const personasOf = shared(context => {
   const { accounts, im } = context;
-  const records = collection<Persona>(context.database, 'personas');
+  const records = collection<Persona>(context.database, 'personas', { owner: 'ownerId' });
   const friendships = friendshipsOf(context);
 
   function add(ownerId: string, type: Persona['type'], details: Details): Persona {

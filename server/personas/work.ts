@@ -47,7 +47,9 @@ export function reportOn(task: Task) {
 
 export const workOf = shared(context => {
   const { changes, nextId, now } = context;
-  const records = collection<Task>(context.database, 'assistant_tasks');
+  const records = collection<Task>(context.database, 'assistant_tasks', {
+    owner: 'ownerId',
+  });
   const personas = personasOf(context);
   const timers = new Set<NodeJS.Timeout>();
   const moment = (): Moment => ({ id: nextId(), at: now() });

@@ -9,22 +9,35 @@ export interface Collection<Item> {
    * `mentioned`, an id: what others keep then costs nothing.
    */
   find(fits?: (item: Item) => boolean, mentioned?: string): Item[];
-  /** Adds the record, or replaces the one with its id. Refuses one that has grown too large. */
+  /** Adds the record, or replaces the one with its id. Refuses what would grow too large. */
   put(item: Item): Item;
   /** False when there was none. */
   remove(id: string): boolean;
 }
 
-/** Characters, as JSON: lists in a record grow with each request. */
-const LARGEST_RECORD = 500_000;
+interface Limits<Item> {
+  /** Characters of a record, as JSON: lists in it grow with each request. */
+  largest?: number;
+  /**
+   * The member that says whose a record is. Lists are picked from everybody's records, so each has a
+   * share, which nobody can outgrow at the cost of the others.
+   */
+  owner?: keyof Item & string;
+}
 
-/** `name` becomes a table's name: never one that a caller sent. */
+const LARGEST_RECORD = 500_000;
+const SHARE = { records: 10_000, bytes: 20_000_000 };
+/** Bytes by which a record may always grow: what is there can still be marked as done. */
+const SMALL_CHANGE = 200;
+
+/** `name` and `owner` become names in the database: never what a caller sent. */
 export function collection<Item extends { id: string }>(
   database: DatabaseSync,
   name: string,
-  largest = LARGEST_RECORD,
+  { largest = LARGEST_RECORD, owner }: Limits<Item> = {},
 ): Collection<Item> {
   database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id TEXT PRIMARY KEY, item TEXT NOT NULL)`);
+  const outgrowsShare = owner && shareOf<Item>(database, name, owner);
   const one = database.prepare(`SELECT item FROM "${name}" WHERE id = ?`);
   const some = database.prepare(
     `SELECT item FROM "${name}" WHERE instr(item, ?) > 0 ORDER BY rowid`,
@@ -43,10 +56,34 @@ export function collection<Item extends { id: string }>(
     find: (fits = () => true, mentioned = '') => some.all(mentioned).map(read).filter(fits),
     put(item) {
       const json = JSON.stringify(item);
-      if (json.length > largest) throw new Refusal('000413', '内容过多，无法保存');
+      if (json.length > largest || outgrowsShare?.(item, json)) {
+        throw new Refusal('000413', '内容过多，无法保存');
+      }
       put.run(item.id, json);
       return item;
     },
     remove: id => remove.run(id).changes > 0,
+  };
+}
+
+/** Tells whether a record's owner would have too much with it. */
+function shareOf<Item extends { id: string }>(
+  database: DatabaseSync,
+  name: string,
+  owner: keyof Item & string,
+) {
+  const [whose, size] = [`CAST(item ->> '$.${owner}' AS TEXT)`, 'octet_length(item)'];
+  database.exec(`CREATE INDEX IF NOT EXISTS "${name}_share" ON "${name}" (${whose}, ${size})`);
+  const known = database.prepare(`SELECT ${size} AS bytes FROM "${name}" WHERE id = ?`);
+  const all = database.prepare(
+    `SELECT count(*) AS records, total(${size}) AS bytes FROM "${name}" WHERE ${whose} = ?`,
+  );
+  return (item: Item, json: string): boolean => {
+    const before = known.get(item.id);
+    const growth = Buffer.byteLength(json) - Number(before?.bytes ?? 0);
+    if (before && growth <= SMALL_CHANGE) return false;
+    const { records, bytes } = all.get(String(item[owner])) ?? {};
+    const isOneTooMany = !before && Number(records) >= SHARE.records;
+    return isOneTooMany || Number(bytes) + growth > SHARE.bytes;
   };
 }

@@ -25,7 +25,7 @@ export const takesPart = ({ organizerId, attendees }: StoredEvent, id: string) =
 
 export const eventsOf = shared((context: Context) => {
   const { database, accounts, nextId } = context;
-  const records = collection<StoredEvent>(database, 'schedules');
+  const records = collection<StoredEvent>(database, 'schedules', { owner: 'organizerId' });
 
   /** An event that was planned in a conversation invites all who are in that. */
   function isInSource({ sourceConversationId: id }: StoredEvent, userId: string): boolean {

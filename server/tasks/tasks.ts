@@ -30,7 +30,7 @@ export interface StoredTask extends TaskSource {
 
 export const tasksOf = shared((context: Context) => {
   const { database, accounts } = context;
-  const records = collection<StoredTask>(database, 'tasks');
+  const records = collection<StoredTask>(database, 'tasks', { owner: 'creatorId' });
   // Not the service's long ids: a push carries a task's id as a plain number.
   database.exec('CREATE TABLE IF NOT EXISTS task_ids (id INTEGER PRIMARY KEY AUTOINCREMENT)');
   const newId = database.prepare('INSERT INTO task_ids DEFAULT VALUES');
