@@ -9,8 +9,8 @@ import { MINUTE } from '../src/core/time/durations';
 import { tunnelToMetro } from './browser/metro';
 import { isWelcome } from './browser/origins';
 
-/** Bytes. A page sends what it writes to a relay in one turn as one: a migration's longest frame. */
-const LARGEST_MESSAGE = 32 * 1024 * 1024;
+/** Bytes. Each socket can hold as much, of a message that never ends. */
+const LARGEST_MESSAGE = 1024 * 1024;
 
 /** By path. One that ends in "/" takes every path below it. */
 export type Sockets = Record<

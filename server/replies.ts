@@ -2,24 +2,14 @@
  * The two forms of a REST reply, and the reading of what is asked. Ids have more digits than a
  * double holds: given as bigint, they leave as bare JSON numbers with every digit.
  */
-import type { Context as Request } from 'hono';
-import { bodyLimit } from 'hono/body-limit';
-import type { ContentfulStatusCode } from 'hono/utils/http-status';
+import type { HonoRequest, Context as Request } from 'hono';
+import { parseBody } from 'hono/utils/body';
 import { asFields, type Fields } from '../src/core/read';
 import { type Bounds, isWithin, USUAL } from './bounds';
+import { whenWhole } from './largeBodies';
+import { Refusal } from './refusal';
 
-/** Answered to the caller as a refusal; the message is shown to the user. */
-export class Refusal extends Error {
-  override name = 'Refusal';
-  constructor(
-    readonly code: string,
-    message: string,
-    /** Most refusals come with 200: the code tells. */
-    readonly status: ContentfulStatusCode = 200,
-  ) {
-    super(message);
-  }
-}
+export { Refusal };
 
 /** The main interface: the code is text. */
 export const success = (value: unknown = null) =>
@@ -67,10 +57,8 @@ export async function jsonOf(request: Request, allowed: Allowed = {}): Promise<u
 }
 
 /** The whole body; nothing when the sender broke off. */
-export async function textOf(request: Request, allowed: Allowed = {}): Promise<string> {
-  await limit(request, allowed);
-  return request.req.text().catch(() => '');
-}
+export const textOf = (request: Request, allowed: Allowed = {}): Promise<string> =>
+  received(request, allowed, body => body.text()).catch(unlessRefused(() => ''));
 
 function parsed(text: string): unknown {
   try {
@@ -82,24 +70,35 @@ function parsed(text: string): unknown {
 
 /** The fields of a form, files among them. One that occurs several times is a list. */
 export async function formOf(request: Request, allowed: Allowed = {}) {
-  await limit(request, allowed);
-  const form = await request.req.parseBody({ all: true }).catch(() => {
-    throw new Refusal('000400', '提交的内容无法识别', 400);
-  });
+  const form = await received(request, allowed, body => parseBody(body, { all: true })).catch(
+    unlessRefused(() => {
+      throw new Refusal('000400', '提交的内容无法识别', 400);
+    }),
+  );
   if (!isWithin(form, { ...USUAL, ...allowed })) throw tooLarge(allowed.refusal);
   return form;
 }
 
+const unlessRefused =
+  <Result>(otherwise: () => Result) =>
+  (error: unknown): Result => {
+    if (error instanceof Refusal) throw error;
+    return otherwise();
+  };
+
 /** Refuses a body before it is read; one of unknown size, as soon as it outgrows what it may have. */
-async function limit(request: Request, { bytes = USUAL.bytes, refusal }: Allowed): Promise<void> {
+async function received<Result>(
+  { req }: Request,
+  { bytes: most = USUAL.bytes, refusal }: Allowed,
+  read: (body: HonoRequest | globalThis.Request) => Promise<Result>,
+): Promise<Result> {
   const refuse = () => {
     throw tooLarge(refusal);
   };
-  // Whoever has begun to read must go on to the end, or the connection is stuck.
-  if (Number(request.req.header('Content-Length')) > bytes) refuse();
-  if (request.req.header('Transfer-Encoding')) {
-    await bodyLimit({ maxSize: bytes, onError: refuse })(request, async () => {});
-  }
+  const size = Number(req.header('Content-Length') ?? 0);
+  if (size > most) refuse();
+  const isSmall = size <= USUAL.bytes && !req.header('Transfer-Encoding');
+  return isSmall ? read(req) : whenWhole(req.raw, { most, refuse }, read);
 }
 
 export function bearerToken(request: Request): string {

@@ -4,7 +4,7 @@
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { MINUTE } from '../../src/core/time/durations';
-import { Refusal } from '../replies';
+import { Refusal } from '../refusal';
 import { createTurns } from './turns';
 
 /** What a person reads in place of what has become too much. */

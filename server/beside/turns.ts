@@ -1,4 +1,4 @@
-import { Refusal } from '../replies';
+import { Refusal } from '../refusal';
 
 const MOST_WAITING = 100;
 

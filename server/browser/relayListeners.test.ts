@@ -21,7 +21,7 @@ test('a page reaches another while that listens; a connection is taken once', as
   // Its last words arrive although it leaves at once.
   let heard = 0;
   caller.on('message', (bytes: Buffer) => (heard += bytes.length));
-  taken.send(Buffer.alloc(8_000_000));
+  for (let count = 0; count < 8; count++) taken.send(Buffer.alloc(1_000_000));
   taken.close(1000);
   listener.close();
   await Promise.all([once(caller, 'close'), once(listener, 'close')]);

@@ -1,11 +1,13 @@
 /**
  * TCP from a browser, through the relay of the service that serves this page. What is written in one
- * turn leaves as one message: that is three times as fast as a message for each packet.
+ * turn leaves together: that is three times as fast as a message for each packet.
  */
 import { joined } from '../system/bytes';
 import type { TcpHandlers, TcpSocket } from './tcp.types';
 
 const HIGH_WATER = 4 * 1024 * 1024;
+/** Bytes. The service takes no message above 1 MB. */
+const LONGEST_MESSAGE = 512 * 1024;
 
 export const openRelay = (path: string) =>
   new WebSocket(location.origin.replace(/^http/, 'ws') + path);
@@ -20,8 +22,12 @@ export function connectThroughRelay(
   let waiting: Uint8Array[] = [];
 
   const flush = () => {
-    if (relay.readyState === WebSocket.OPEN) relay.send(joined(waiting));
+    const bytes = joined(waiting);
     waiting = [];
+    if (relay.readyState !== WebSocket.OPEN) return;
+    for (let start = 0; start < bytes.length; start += LONGEST_MESSAGE) {
+      relay.send(bytes.subarray(start, start + LONGEST_MESSAGE));
+    }
   };
 
   relay.onmessage = ({ data }) => {
