@@ -1,3 +1,5 @@
+import { LONGEST_MESSAGE, LONGEST_TEXT } from '../src/core/textLimits';
+
 /**
  * How much may come from outside at once, in a request, a command or a frame. What goes beyond is
  * refused where it is read, so nothing behind that has to think of it. What carries a document, a
@@ -15,13 +17,7 @@ export interface Bounds {
 }
 
 const MB = 1024 * 1024;
-export const USUAL: Bounds = { bytes: MB, text: 20_000, items: 5_000, depth: 32 };
-
-/**
- * Characters of a chat message: content, extra and fingerprint together. Keeps every packet far
- * below the largest frame.
- */
-export const LONGEST_MESSAGE = 500_000;
+export const USUAL: Bounds = { bytes: MB, text: LONGEST_TEXT, items: 5_000, depth: 32 };
 
 /** For what brings a whole message, perhaps as JSON, in which a character can take six. */
 export const MESSAGE: Bounds = { ...USUAL, bytes: 10 * MB, text: 6 * LONGEST_MESSAGE };

@@ -1,11 +1,10 @@
 /** Founding a company, and what every member may know of it. */
 import { asTexts } from '../../src/core/read';
+import { LONGEST_NAME } from '../../src/core/textLimits';
 import { companiesOf, type Member } from '../accounts/companies';
 import type { Accounts, Api, Context } from '../context';
 import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
-
-const LONGEST_NAME = 64;
 
 export function addOrganizationRoutes(api: Api, context: Context): void {
   const { accounts, changes } = context;

@@ -1,11 +1,10 @@
 /** What administration refuses: callers without the right, strangers' records, unfit names. */
 import { asText } from '../../src/core/read';
+import { LONGEST_NAME } from '../../src/core/textLimits';
 import { companiesOf, type Member, type Role } from '../accounts/companies';
 import type { Account } from '../context';
 import { shared } from '../feature';
 import { Refusal } from '../replies';
-
-const LONGEST_NAME = 64;
 
 export const checksOf = shared(context => {
   const companies = companiesOf(context);

@@ -2,10 +2,10 @@
  * Names and pictures travel in other people's messages and lists. One without bounds would make
  * their pages too large to be sent.
  */
+import { LONGEST_NAME } from '../../src/core/textLimits';
 import { isHttpUrl } from '../../src/core/webAddress';
 import { Refusal } from '../replies';
 
-const LONGEST_NAME = 64;
 const LONGEST_ADDRESS = 2_000;
 
 export function checkName(name: string, longest = LONGEST_NAME): string {

@@ -1,8 +1,11 @@
 /** What a task takes over from the message that it is made from. */
 import type { MessageKind } from '../core/messages/kinds';
 import { summarizeMessage } from '../core/messages/summary';
+import { portionsOf } from '../ui/text/portions';
 import type { DisplayMessage } from './displayMessage';
 
+/** Portions of a long text that a task's field takes. The message stays at hand as its source. */
+const MOST_PORTIONS = 4;
 /** The message may be far longer than all that a task can hold. */
 const LONGEST_SUMMARY = 500;
 
@@ -18,7 +21,7 @@ export interface TaskSourceSnapshot {
 }
 
 export const summarizeMessageForTask = (message: DisplayMessage): string =>
-  summarizeMessage(message) || '[消息]';
+  portionsOf(summarizeMessage(message)).slice(0, MOST_PORTIONS).join('') || '[消息]';
 
 export const buildTaskSourceSnapshot = (
   message: DisplayMessage,

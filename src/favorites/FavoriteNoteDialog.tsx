@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { LONGEST_MESSAGE } from '../core/textLimits';
 import type { FavoriteNote } from '../im/favorites/favoriteApi';
 import {
   AppText,
@@ -48,6 +49,7 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
         <Textarea
           label="内容"
           placeholder="支持 Markdown 格式"
+          maxLength={LONGEST_MESSAGE}
           value={content}
           onChangeText={setContent}
           inputStyle={styles.content}

@@ -1,5 +1,6 @@
 import { asText } from '../../../src/core/read';
 import { beijingTime } from '../../../src/core/time/beijingTime';
+import { LONGEST_COMMENT } from '../../../src/im/circle/records';
 import type { Api, Context } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { showPerson } from '../../people/people';
@@ -9,7 +10,6 @@ import { readDraft } from './draft';
 import { notificationsOf } from './notifications';
 import { type Post, postsOf } from './posts';
 
-const LONGEST_COMMENT = 2000;
 /** All of them come with the post. */
 const MOST_COMMENTS = 500;
 /** Sorts behind every id. */

@@ -4,8 +4,8 @@ import { decodeMsgContent, readStoredMessage } from '../../../src/core/messages/
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isMadeByService } from '../../../src/core/messages/origin';
 import { asNumber, asText } from '../../../src/core/read';
+import { LONGEST_MESSAGE } from '../../../src/core/textLimits';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
-import { LONGEST_MESSAGE } from '../../bounds';
 import { invitationCard } from '../../company/invitationCard';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import type { DirectMessage } from '../../feature';

@@ -4,6 +4,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import { fetchSaaSToken } from '../../auth/workspace/workspace';
 import { logWarn } from '../../core/log';
+import { LONGEST_NAME } from '../../core/textLimits';
 import { AppText, Button, FormColumn, Input, useAction, useAppTheme } from '../../ui';
 import { companyApi } from '../companyApi';
 
@@ -41,7 +42,7 @@ export function CompanyForm({ onCancel, onCreated }: Props) {
         placeholder="请输入企业名称"
         helper="建议使用营业执照或组织证件上的完整名称。"
         error={mistake || undefined}
-        maxLength={64}
+        maxLength={LONGEST_NAME}
         autoFocus
         value={typed}
         onChangeText={text => {

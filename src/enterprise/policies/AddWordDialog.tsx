@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { LONGEST_NAME } from '../../core/textLimits';
 import type { SensitiveWordAction } from '../../im/organizations/records';
 import { Answers, AppModal, Input, Radio, useAction, useAppTheme } from '../../ui';
 import type { DialogProps } from '../parts/DialogFrame';
@@ -27,6 +28,7 @@ export function AddWordDialog(props: DialogProps & { organizationId: string }) {
         accessibilityLabel="输入敏感词"
         placeholder="输入敏感词"
         value={text}
+        maxLength={LONGEST_NAME}
         onChangeText={setText}
         onSubmitEditing={submit}
         containerStyle={{ marginBottom: spacing.space2 }}

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { refreshCompanies } from '../../auth/workspace/workspace';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { LONGEST_NAME } from '../../core/textLimits';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Organization } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -65,6 +66,7 @@ function InfoForm({ organization }: { organization: Organization }) {
         title="修改企业名称"
         placeholder="企业名称"
         initialText={name}
+        maxLength={LONGEST_NAME}
         submitLabel="确认"
         onClose={() => setIsRenaming(false)}
         onSubmit={rename}

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet } from 'react-native';
 import { logAndThrow } from '../../core/log';
+import { LONGEST_NAME } from '../../core/textLimits';
 import { pickSquarePhoto } from '../../media/pick/pick';
 import { uploadFile } from '../../media/upload/upload';
 import {
@@ -62,7 +63,7 @@ export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Pr
       <Input
         label="名称"
         placeholder="如：CI通知机器人"
-        maxLength={64}
+        maxLength={LONGEST_NAME}
         editable={!isLocked}
         value={looks.name}
         onChangeText={name => change({ name })}

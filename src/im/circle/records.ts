@@ -7,6 +7,7 @@ export const VISIBILITIES = ['ALL_FRIENDS', 'SELECTED', 'EXCLUDED', 'PRIVATE'] a
 export type CircleVisibility = (typeof VISIBILITIES)[number];
 
 export const LONGEST_POST = 2000;
+export const LONGEST_COMMENT = 2000;
 export const MOST_PICTURES = 9;
 
 export type CirclePerson = ReturnType<typeof readPerson>;

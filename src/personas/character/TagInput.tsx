@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { LONGEST_NAME } from '../../core/textLimits';
 import { type AppTheme, FilterChip, IconButton, Input, Labelled, useThemedStyles } from '../../ui';
 
 interface TagInputProps {
@@ -41,6 +42,7 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
           <Input
             placeholder="添加自定义..."
             accessibilityLabel={`自定义${label}`}
+            maxLength={LONGEST_NAME}
             value={typed}
             onChangeText={setTyped}
             onSubmitEditing={add}

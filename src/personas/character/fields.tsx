@@ -15,6 +15,9 @@ import {
 import { DateTimePicker } from '../../ui/pickers/DateTimePicker';
 import { MBTI_TYPES } from './choices';
 
+/** Characters. The service takes all fields of a character together. */
+const LONGEST = 5000;
+
 interface FieldProps {
   value: string;
   onChange(value: string): void;
@@ -24,7 +27,13 @@ export function TextField(props: FieldProps & { label: string; isTall?: boolean 
   const { label, value, onChange } = props;
   const Field = props.isTall ? Textarea : Input;
   return (
-    <Field placeholder={label} accessibilityLabel={label} value={value} onChangeText={onChange} />
+    <Field
+      placeholder={label}
+      accessibilityLabel={label}
+      maxLength={LONGEST}
+      value={value}
+      onChangeText={onChange}
+    />
   );
 }
 

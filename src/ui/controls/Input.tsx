@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { LONGEST_TEXT } from '../../core/textLimits';
 import { invalid, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
@@ -39,6 +40,7 @@ export function Input({
   password = false,
   editable = true,
   multiline = false,
+  maxLength = LONGEST_TEXT,
   onFocus,
   onBlur,
   onSubmitEditing,
@@ -85,6 +87,7 @@ export function Input({
           accessibilityHint={error || accessibilityHint || helper}
           editable={editable}
           multiline={multiline}
+          maxLength={maxLength}
           // A browser lets the keyboard into a locked field, and Enter with it.
           onSubmitEditing={editable ? onSubmitEditing : undefined}
           secureTextEntry={password && !isRevealed}

@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native';
+import { LONGEST_SEARCH } from '../../core/textLimits';
 import { Icon } from '../icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { IconButton } from './IconButton';
@@ -37,6 +38,7 @@ export function SearchInput({
         accessibilityLabel={placeholder}
         placeholderTextColor={colors.text.tertiary}
         returnKeyType="search"
+        maxLength={LONGEST_SEARCH}
         {...rest}
         placeholder={placeholder}
         value={value}

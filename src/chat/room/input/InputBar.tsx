@@ -3,6 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { lazy, Suspense, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
+import { LONGEST_TYPED } from '../../../core/textLimits';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
@@ -128,6 +129,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
             accessibilityLabel="消息输入框"
             autoFocus={mode === 'typing' || keyboard.hasKeys()}
             onFocus={closePanel}
+            maxLength={LONGEST_TYPED}
             value={draft.text}
             onChangeText={(text, caret) =>
               changeDraft(peer.id, current => withText(current, text, caret))

@@ -3,6 +3,7 @@ import type { Mention, MessageQuote } from '../../../core/messages/kinds';
 import { summarizeMessage } from '../../../core/messages/summary';
 import { buildMentionMetadata } from '../../../im/messages/mentions';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
+import { startOf } from '../../../ui/text/portions';
 import type { DisplayMessage } from '../../displayMessage';
 
 export interface Draft {
@@ -52,10 +53,14 @@ export function withReply(draft: Draft, reply: string): Draft {
   return { ...draft, text: text.endsWith(' ') ? text + reply : `${text} ${reply}` };
 }
 
-export const withQuote = (draft: Draft, message: DisplayMessage, senderName: string): Draft => ({
-  ...draft,
-  quote: { id: message.id, content: summarizeMessage(message), senderName, type: message.type },
-});
+/** Of a long message only as much as shows: the answer would have no room left beside it. */
+export function withQuote(draft: Draft, message: DisplayMessage, senderName: string): Draft {
+  const { id, type } = message;
+  return {
+    ...draft,
+    quote: { id, content: startOf(summarizeMessage(message), 2), senderName, type },
+  };
+}
 
 /** The names take the place of the open "@" and what was typed behind it. */
 export function withMentions(draft: Draft, picked: readonly Mention[]): Draft {

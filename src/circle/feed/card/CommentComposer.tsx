@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { CircleComment } from '../../../im/circle/records';
+import { type CircleComment, LONGEST_COMMENT } from '../../../im/circle/records';
 import { rememberFocus } from '../../../platform/input/focus';
 import { Button, Input, useAction, useDismiss } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
@@ -31,6 +31,7 @@ export function CommentComposer({ text, answered, onChangeText, send, onClose }:
         placeholder={answered ? `回复 ${answered.user.name}` : '写评论…'}
         returnKeyType="send"
         containerStyle={styles.field}
+        maxLength={LONGEST_COMMENT}
         value={text}
         onChangeText={onChangeText}
         onSubmitEditing={submit}

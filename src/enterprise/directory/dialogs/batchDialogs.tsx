@@ -1,6 +1,7 @@
 /** The two changes that can be made to many members at once. */
 import { useState } from 'react';
 import { View } from 'react-native';
+import { LONGEST_NAME } from '../../../core/textLimits';
 import type { Department } from '../../../im/organizations/records';
 import { Empty, Input, Radio } from '../../../ui';
 import { CardColumn } from '../../parts/Cards';
@@ -68,6 +69,7 @@ export function BatchSetMemberInfoModal(batch: BatchProps) {
             <Input
               accessibilityLabel="姓名"
               placeholder="姓名（留空则不修改）"
+              maxLength={LONGEST_NAME}
               value={name}
               onChangeText={setName}
               onSubmitEditing={submit}

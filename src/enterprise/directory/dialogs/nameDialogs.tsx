@@ -1,5 +1,6 @@
 /** The dialogs that ask for one name. */
 import { type ComponentProps, type ReactNode, useState } from 'react';
+import { LONGEST_NAME } from '../../../core/textLimits';
 import type { EnterpriseMember } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { confirm, Input, TextButton, useAction } from '../../../ui';
@@ -118,6 +119,7 @@ function NameDialog({ field, children, ...frame }: NameDialogProps) {
       <CardColumn>
         <Input
           {...field}
+          maxLength={LONGEST_NAME}
           accessibilityLabel={field.placeholder}
           onSubmitEditing={disabled ? undefined : onPress}
           autoFocus
