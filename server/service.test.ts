@@ -96,9 +96,10 @@ test('a notification reaches the phone on which the user is signed in, until sig
   ]);
 });
 
-test.each<[string, string, 'frame' | 'reset' | undefined]>([
+test.each<[string, string, number[] | 'reset' | undefined]>([
   ['an address that is none', '//', undefined],
-  ['a malformed frame', '/push', 'frame'],
+  ['a malformed frame', '/push', [0xff, 0]],
+  ['a message of 16 MB', '/push', [0x81, 0xff, 0, 0, 0, 0, 1, 0, 0, 0]],
   ['a reset while it is refused', '/nowhere', 'reset'],
 ])('a WebSocket with %s ends only itself', async (_, path, misdeed) => {
   const { host, hostname, port } = new URL(service.httpUrl);
@@ -108,7 +109,7 @@ test.each<[string, string, 'frame' | 'reset' | undefined]>([
       `Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: ${btoa('sixteen letters.')}\r\n\r\n`,
   );
   if (misdeed) await once(socket, 'data');
-  if (misdeed === 'frame') socket.write(Uint8Array.of(0xff, 0x00));
+  if (typeof misdeed === 'object') socket.write(Uint8Array.from(misdeed));
   if (misdeed === 'reset') socket.resetAndDestroy();
   await once(socket, misdeed === 'reset' ? 'close' : 'end');
   socket.destroy();
@@ -118,11 +119,13 @@ test.each<[string, string, 'frame' | 'reset' | undefined]>([
 
 test.each([
   ['too large', 'a'.repeat(2_000_000)],
+  ['too large, which it doesn’t say', new Blob(['a'.repeat(2_000_000)]).stream()],
   ['too deep', `{"phone":${'['.repeat(9000)}${']'.repeat(9000)}}`],
   ['of too many parts', JSON.stringify({ phone: Array(9000).fill(1) })],
   ['with too long a text', JSON.stringify({ phone: '1'.repeat(30_000) })],
 ])('a body that is %s is refused in words, and the next request answered', async (_, body) => {
-  const reply = await fetchFrom('/api/auth/login', { method: 'POST', body });
+  const request = { method: 'POST', body, duplex: 'half' };
+  const reply = await fetchFrom('/api/auth/login', request);
   expect(await reply.json()).toMatchObject({ code: '000413', message: '提交的内容过长' });
   expect((await fetchFrom('/settings.json')).status).toBe(200);
 });

@@ -138,6 +138,21 @@ test('folders take their content along: into another space, into the bin, and fo
   expect(await names(liu, 'search', { spaceId })).toEqual(['资料', '单独删的']);
 });
 
+test('folders end at some depth, however they came there', async () => {
+  const nest = async (count: number) => {
+    const ids: string[] = [];
+    while (ids.length < count) ids.push(await make(wang, '夹', 'FOLDER', { parentId: ids.at(-1) }));
+    return ids;
+  };
+  const [deep, moved] = [await nest(28), await nest(4)];
+  const move = (into?: string) =>
+    ask(wang, `POST /nodes/${moved[0]}/move`, { targetParentId: into });
+  expect((await move(deep.at(-1))).refusal).toMatch('层级过多');
+  expect((await move(deep.at(-2))).refusal).toBeUndefined();
+  const further = { name: '夹', parentId: moved.at(-1) };
+  expect((await ask(wang, 'POST /nodes/folder', further)).refusal).toMatch('层级过多');
+});
+
 test('an upload keeps to the limits, and a name to one component', async () => {
   const { id } = await ask(wang, 'POST /spaces/personal');
   function upload(userId: string, count: number) {

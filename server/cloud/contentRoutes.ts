@@ -3,6 +3,7 @@ import { LARGEST_DOCUMENT, TOO_LARGE } from '../../src/cloud/document/limits';
 import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
 import { asTexts } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
+import { bySteps } from '../beside/steps';
 import type { Api, Context } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf, type Text, type Version } from './documents';
@@ -52,9 +53,9 @@ export function addContentRoutes(api: Api, context: Context): void {
     return show(caller, documents.write(node, caller.userId, { title, contentJson }));
   });
 
-  api.get('/cloud-doc/nodes/:id/versions', request => {
+  api.get('/cloud-doc/nodes/:id/versions', async request => {
     const node = documentOf(callerOf(request), request.req.param('id'), 'READ');
-    return success(documents.versionsOf(node).map(version => showVersion(node, version)));
+    return success(await bySteps(documents.versionsOf(node), one => showVersion(node, one)));
   });
 
   api.post('/cloud-doc/nodes/:id/versions', request => {
@@ -67,9 +68,7 @@ export function addContentRoutes(api: Api, context: Context): void {
   api.post('/cloud-doc/nodes/:id/versions/:versionId/restore', request => {
     const caller = callerOf(request);
     const node = documentOf(caller, request.req.param('id'), 'EDIT');
-    const version = documents
-      .versionsOf(node)
-      .find(({ id }) => id === request.req.param('versionId'));
+    const version = documents.versionOf(node, request.req.param('versionId'));
     if (!version) throw new Refusal('000404', '该版本不存在');
     return show(caller, documents.write(node, caller.userId, version));
   });

@@ -24,6 +24,15 @@ export interface Version extends Text {
   createdAt: number;
 }
 
+interface History {
+  /** The node's. */
+  id: string;
+  /** The newest first. */
+  versionIds: string[];
+  /** Those that somebody made. Older records don't tell. */
+  byHand?: string[];
+}
+
 /** Its size is bounded where it is sent; it is kept here twice, also as plain text. */
 const LARGEST = Number.POSITIVE_INFINITY;
 /** Older ones go, unless somebody made them by hand. */
@@ -37,7 +46,7 @@ export const documentsOf = shared(context => {
   const texts = collection<Text>(database, 'cloud_texts', { largest: LARGEST });
   const versions = collection<Version>(database, 'cloud_versions', { largest: LARGEST });
   /** By node, the newest first: versions are too large to be searched through. */
-  const histories = collection<{ id: string; versionIds: string[] }>(database, 'cloud_histories');
+  const histories = collection<History>(database, 'cloud_histories');
   const versionIdsOf = (nodeId: string) => histories.get(nodeId)?.versionIds ?? [];
 
   const textOf = ({ id, name }: Node): Text =>
@@ -49,27 +58,38 @@ export const documentsOf = shared(context => {
       plainText: '',
     };
 
+  const isByHand = (id: string) => versions.get(id)?.versionType === 'MANUAL';
+
   function addVersion(
     text: Text,
     kind: Pick<Version, 'versionType' | 'versionName'>,
     createdAt = now(),
   ): Version {
-    const earlier = versionIdsOf(text.id);
+    const { versionIds: earlier, byHand = earlier.filter(isByHand) } = histories.get(text.id) ?? {
+      versionIds: [],
+    };
     const versionNo = (versions.get(earlier[0] ?? '')?.versionNo ?? 0) + 1;
     const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt });
-    const outdated = earlier
-      .slice(KEPT_VERSIONS - 1)
-      .filter(id => versions.get(id)?.versionType === 'AUTO');
+    const outdated = earlier.slice(KEPT_VERSIONS - 1).filter(id => !byHand.includes(id));
     for (const id of outdated) versions.remove(id);
-    const versionIds = [version.id, ...earlier.filter(id => !outdated.includes(id))];
-    histories.put({ id: text.id, versionIds });
+    histories.put({
+      id: text.id,
+      versionIds: [version.id, ...earlier.filter(id => !outdated.includes(id))],
+      byHand: kind.versionType === 'MANUAL' ? [version.id, ...byHand] : byHand,
+    });
     return version;
   }
 
   return {
     textOf,
     addVersion,
-    versionsOf: (node: Node) => versionIdsOf(node.id).flatMap(id => versions.get(id) ?? []),
+    /** One at a time, since each is as large as the document. */
+    *versionsOf(node: Node): Generator<Version> {
+      for (const id of versionIdsOf(node.id)) yield* [versions.get(id) ?? []].flat();
+    },
+
+    versionOf: (node: Node, id: string) =>
+      versionIdsOf(node.id).includes(id) ? versions.get(id) : undefined,
 
     /** The title is also the node's name. */
     write(

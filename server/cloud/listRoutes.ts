@@ -1,4 +1,5 @@
 import { asText, type Fields } from '../../src/core/read';
+import { bySteps } from '../beside/steps';
 import type { Api, Context } from '../context';
 import { pageOf } from '../records/paging';
 import { bodyOf, success } from '../replies';
@@ -21,8 +22,9 @@ export function addListRoutes(api: Api, context: Context): void {
       const nodes = nodesOf(rights.callerOf(request), asked);
       // Who looks for a document knows its name; those that only mention the word come after it.
       const named = nodes.filter(({ name }) => holds(name));
-      const mentioning = nodes.filter(node => !holds(node.name) && holds(textOf(node).plainText));
-      const matches = [...named, ...mentioning];
+      const others = nodes.filter(({ name }) => !holds(name));
+      const mentioning = await bySteps(others, node => holds(textOf(node).plainText));
+      const matches = [...named, ...others.filter((_, place) => mentioning[place])];
       const { data, total } = pageOf(matches, asked);
       return success({ data: data.map(showNode), total });
     });

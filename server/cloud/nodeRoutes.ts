@@ -36,6 +36,8 @@ export function addNodeRoutes(api: Api, context: Context): void {
     if ([node, ...inner].some(({ id }) => id === place.parentId)) {
       throw new Refusal('000400', '不能移动到自身或其子文件夹');
     }
+    const levels = inner.map(one => tree.lineOf(one).length - tree.lineOf(node).length);
+    tree.refuseTooDeep(place.parentId, Math.max(0, ...levels));
     return changes.run(() => {
       for (const one of inner) tree.nodes.put({ ...one, spaceId: place.spaceId });
       return success(showNode(tree.nodes.put({ ...node, ...place })));

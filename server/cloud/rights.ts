@@ -99,6 +99,7 @@ export const rightsOf = shared(context => {
     if (asText(asked.parentId)) {
       const { id, spaceId, nodeType } = node(caller, asked.parentId, needed);
       if (nodeType !== 'FOLDER') throw new Refusal('000400', '目标不是文件夹');
+      if (needed !== 'READ') tree.refuseTooDeep(id);
       return { spaceId, parentId: id };
     }
     const spaceId = asText(asked.spaceId) ?? '';

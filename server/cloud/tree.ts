@@ -40,6 +40,9 @@ export interface Node {
   file?: { url: string; mimeType: string; size: number };
 }
 
+/** Within each other. */
+const MOST_FOLDERS = 30;
+
 export type Place = Pick<Node, 'spaceId' | 'parentId'>;
 
 export const treeOf = shared(({ database, accounts, nextId, now }) => {
@@ -64,6 +67,14 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
     nodes,
     lineOf,
     createSpace,
+
+    /** Whoever asks for a node's rights goes through all folders around it. */
+    refuseTooDeep(parentId: string | null, levels = 0): void {
+      const folder = nodes.get(parentId ?? '');
+      const around = folder ? lineOf(folder).length : 0;
+      if (around + levels > MOST_FOLDERS) throw new Refusal('000400', '文件夹层级过多');
+    },
+
     isDeleted: (node: Node) => lineOf(node).some(({ isInBin }) => isInBin),
 
     /** Folders first, then by name. */

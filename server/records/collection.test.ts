@@ -1,0 +1,24 @@
+import { collection } from './collection';
+import { openDatabase } from './database';
+
+test('nobody keeps more than their share; what they have can still change a little', () => {
+  const tasks = collection<{ id: string; owner: string; text: string; isDone?: true }>(
+    openDatabase(),
+    'tasks',
+    { owner: 'owner' },
+  );
+  const text = '字'.repeat(160_000);
+  const fill = () => {
+    for (let id = 0; id < 100; id++) tasks.put({ id: String(id), owner: '甲', text });
+  };
+  expect(fill).toThrow('内容过多');
+  const [first, ...others] = tasks.find();
+  if (!first) throw new Error('nothing was kept');
+  expect(others).toHaveLength(40);
+
+  tasks.put({ ...first, isDone: true });
+  expect(() => tasks.put({ ...first, text: `${text}${text}` })).toThrow('内容过多');
+  tasks.put({ id: '乙', owner: '乙', text });
+  tasks.remove(first.id);
+  tasks.put(first);
+});
