@@ -22,6 +22,10 @@ export const USUAL: Bounds = { bytes: MB, text: LONGEST_TEXT, items: 5_000, dept
 /** For what brings a whole message, perhaps as JSON, in which a character can take six. */
 export const MESSAGE: Bounds = { ...USUAL, bytes: 10 * MB, text: 6 * LONGEST_MESSAGE };
 
+/** What was stored without such bounds may be too deep to be sent: then it counts as missing. */
+export const sendable = <Value>(stored: Value): Value | undefined =>
+  isWithin(stored, USUAL) ? stored : undefined;
+
 /** Whether a value that was read from JSON keeps to them. */
 export function isWithin(value: unknown, bounds: Omit<Bounds, 'bytes'>): boolean {
   if (typeof value === 'string') return value.length <= bounds.text;

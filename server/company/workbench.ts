@@ -1,6 +1,7 @@
 /** A company's applications and how its workbench arranges them. */
 import { asFields, asList, asText, asTexts, type Fields } from '../../src/core/read';
 import { companiesOf, type Role } from '../accounts/companies';
+import { sendable } from '../bounds';
 import type { Account, Api, Context } from '../context';
 import type { Feature } from '../feature';
 import { collection } from '../records/collection';
@@ -50,7 +51,7 @@ export function workbench(context: Context): Feature {
     api.get('/tenant/workbench/config', request => {
       const organizationId = request.req.query('organizationId');
       const tenantId = tenantFor(request.var.account, organizationId, 'admin');
-      const stored = arrangements.get(String(tenantId))?.config;
+      const stored = sendable(arrangements.get(String(tenantId))?.config);
       return success({ displayMode: 'list', groups: null, ...stored, organizationId: tenantId });
     });
 

@@ -1,5 +1,6 @@
 /** The chat policies of a company. They are kept for its administrators; nothing here applies them. */
 import type { Fields } from '../../src/core/read';
+import { sendable } from '../bounds';
 import type { Api, Context } from '../context';
 import { collection } from '../records/collection';
 import { bodyOf, Refusal, success } from '../replies';
@@ -24,7 +25,7 @@ export function addPolicyRoutes(api: Api, context: Context): void {
   for (const [name, isValid] of Object.entries(POLICIES)) {
     api.get(`/chat/settings/get${name}`, ({ req, var: { account } }) => {
       const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');
-      return success(policies.get(`${tenantId}:${name}`)?.policy);
+      return success(sendable(policies.get(`${tenantId}:${name}`)?.policy));
     });
 
     api.post(`/chat/settings/update${name}`, async request => {

@@ -6,6 +6,9 @@ import { bodyOf, Refusal, success } from '../replies';
 import { checksOf, readName } from './checks';
 import { type SensitiveWord, sensitiveWordsOf } from './sensitiveWords';
 
+/** Of one company. A list that others have gathered has some thousands. */
+const MOST_WORDS = 20_000;
+
 export function addSensitiveWordRoutes(api: Api, context: Context): void {
   const checks = checksOf(context);
   const words = sensitiveWordsOf(context);
@@ -37,7 +40,7 @@ export function addSensitiveWordRoutes(api: Api, context: Context): void {
 
   /** All of them or none. */
   api.post('/chat/sensitiveWord/batchImport', async request => {
-    const body = await bodyOf(request);
+    const body = await bodyOf(request, { items: MOST_WORDS });
     const { tenantId } = checks.caller(request.var.account, body.organizationId, 'admin');
     context.changes.run(() => add(tenantId, asList(body.words), 'LOG'));
     return success();
@@ -57,6 +60,9 @@ export function addSensitiveWordRoutes(api: Api, context: Context): void {
 
   function add(tenantId: number, texts: readonly unknown[], action: unknown): void {
     const taken = new Set(wordsOf(tenantId).map(({ word }) => word));
+    if (taken.size + texts.length > MOST_WORDS) {
+      throw new Refusal('000400', `敏感词不能超过${MOST_WORDS}个`);
+    }
     for (const text of texts) {
       const entry = read(text, action, taken);
       words.put({ id: context.nextId(), tenantId, ...entry });

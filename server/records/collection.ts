@@ -27,8 +27,8 @@ interface Limits<Item> {
 
 const LARGEST_RECORD = 500_000;
 const SHARE = { records: 10_000, bytes: 20_000_000 };
-/** Bytes by which a record may always grow: what is there can still be marked as done. */
-const SMALL_CHANGE = 200;
+/** Bytes that a record may always grow by. A new one is larger. */
+const SMALL_CHANGE = 40;
 
 /** `name` and `owner` become names in the database: never what a caller sent. */
 export function collection<Item extends { id: string }>(
@@ -45,8 +45,13 @@ export function collection<Item extends { id: string }>(
   const put = database.prepare(
     `INSERT INTO "${name}" VALUES (?, ?) ON CONFLICT DO UPDATE SET item = excluded.item`,
   );
+  const sizeOf = database.prepare(`SELECT octet_length(item) AS bytes FROM "${name}" WHERE id = ?`);
   const remove = database.prepare(`DELETE FROM "${name}" WHERE id = ?`);
   const read = (row: { item?: unknown }): Item => JSON.parse(String(row.item));
+
+  /** What is there can still be marked as done, however large it is. */
+  const isSmallChange = (id: string, json: string) =>
+    Buffer.byteLength(json) <= Number(sizeOf.get(id)?.bytes ?? 0) + SMALL_CHANGE;
 
   return {
     get(id) {
@@ -56,7 +61,8 @@ export function collection<Item extends { id: string }>(
     find: (fits = () => true, mentioned = '') => some.all(mentioned).map(read).filter(fits),
     put(item) {
       const json = JSON.stringify(item);
-      if (json.length > largest || outgrowsShare?.(item, json)) {
+      const isTooLarge = json.length > largest || outgrowsShare?.(item, json);
+      if (isTooLarge && !isSmallChange(item.id, json)) {
         throw new Refusal('000413', '内容过多，无法保存');
       }
       put.run(item.id, json);
@@ -73,17 +79,14 @@ function shareOf<Item extends { id: string }>(
   owner: keyof Item & string,
 ) {
   const [whose, size] = [`CAST(item ->> '$.${owner}' AS TEXT)`, 'octet_length(item)'];
-  database.exec(`CREATE INDEX IF NOT EXISTS "${name}_share" ON "${name}" (${whose}, ${size})`);
-  const known = database.prepare(`SELECT ${size} AS bytes FROM "${name}" WHERE id = ?`);
-  const all = database.prepare(
-    `SELECT count(*) AS records, total(${size}) AS bytes FROM "${name}" WHERE ${whose} = ?`,
+  database.exec(`CREATE INDEX IF NOT EXISTS "${name}_share" ON "${name}" (${whose}, ${size}, id)`);
+  const others = database.prepare(
+    `SELECT count(*) AS records, total(${size}) AS bytes FROM "${name}" WHERE ${whose} = ? AND id <> ?`,
   );
   return (item: Item, json: string): boolean => {
-    const before = known.get(item.id);
-    const growth = Buffer.byteLength(json) - Number(before?.bytes ?? 0);
-    if (before && growth <= SMALL_CHANGE) return false;
-    const { records, bytes } = all.get(String(item[owner])) ?? {};
-    const isOneTooMany = !before && Number(records) >= SHARE.records;
-    return isOneTooMany || Number(bytes) + growth > SHARE.bytes;
+    const { records, bytes } = others.get(String(item[owner]), item.id) ?? {};
+    return (
+      Number(records) >= SHARE.records || Number(bytes) + Buffer.byteLength(json) > SHARE.bytes
+    );
   };
 }
