@@ -16,14 +16,22 @@ export async function readNovelForm(form: Fields) {
   const novel = textOf(await bytesOf(form.file));
   if (novel === undefined) throw new Refusal('000400', '小说文件不是文本，请选择 .txt 文件');
   if (novel.trim() === '') throw new Refusal('000400', '小说文件是空的');
-  const sentence = novel.split(/(?<=[。！？\n])/).find(part => part.includes(name));
-  if (!sentence) throw new Refusal('000404', `小说中没有找到“${name}”`);
+  const place = novel.indexOf(name);
+  if (place < 0) throw new Refusal('000404', `小说中没有找到“${name}”`);
 
-  const description = `（演示：摘自小说）${sentence.trim().slice(0, LONGEST_QUOTE)}`;
+  const description = `（演示：摘自小说）${sentenceAt(novel, place)}`;
   return {
     details: readDetails({ name, description, relationship: form.relationship }),
     picture: pictureOf(await bytesOf(form.avatar)),
   };
+}
+
+/** Found from its middle: a list of all sentences can take a hundred times as much as the novel. */
+function sentenceAt(novel: string, place: number): string {
+  const ends = ['。', '！', '？', '\n'];
+  const start = Math.max(...ends.map(end => novel.slice(0, place).lastIndexOf(end))) + 1;
+  const [sentence = ''] = /^[^。！？\n]*[。！？]?/.exec(novel.slice(start).trimStart()) ?? [];
+  return sentence.trim().slice(0, LONGEST_QUOTE);
 }
 
 const bytesOf = async (part: unknown) =>
