@@ -40,7 +40,7 @@ func pushAuthorizationChanged(_ status: UInt, info: NSDictionary?) {}
 private let firstTap = FirstTap()
 
 /// Hears the tap that starts the app, long before the library does. When that starts, its React
-/// Native module passes on what waits in its queue.
+/// Native module passes on the first that waits in its queue: only the last tap may wait there.
 private final class FirstTap: NSObject, UNUserNotificationCenterDelegate {
   func userNotificationCenter(
     _ center: UNUserNotificationCenter, didReceive response: UNNotificationResponse,
@@ -51,7 +51,7 @@ private final class FirstTap: NSObject, UNUserNotificationCenterDelegate {
       let module = NSClassFromString("RCTJPushEventQueue") as? NSObject.Type
       let shared = module?.perform(NSSelectorFromString("sharedInstance"))?.takeUnretainedValue()
       let taps = (shared as? NSObject)?.value(forKey: "_notificationQueue") as? NSMutableArray
-      taps?.add(request.content.userInfo)
+      taps?.setArray([request.content.userInfo])
     }
     done()
   }
