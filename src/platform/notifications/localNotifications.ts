@@ -17,9 +17,9 @@ export const localNotifications: LocalNotifications = environment.pushAppKey
         JPush.removeLocalNotification({ messageID });
         if (Platform.OS !== 'ios') return;
         // There the library takes away only what has been shown. One that is yet to come gives way to
-        // another of its name: an iPhone shows none without words.
-        const nothing = { title: '', content: '', extras: {}, broadcastTime: NEVER };
-        JPush.addLocalNotification({ messageID, ...nothing });
+        // another of its name that never comes; it has words because an iPhone refuses one without.
+        const substitute = { title: '提醒已取消', content: '', extras: {}, broadcastTime: NEVER };
+        JPush.addLocalNotification({ messageID, ...substitute });
       },
     }
   : timedNotifications(({ title, content }) => showAlert(title, content));
