@@ -11,7 +11,8 @@ const phone = (platform, options) => ({
       'babel-jest',
       {
         ...babel,
-        caller: { ...babel.caller, platform },
+        // The phones' engine, which leaves much as it is written: half the work, and what they run.
+        caller: { ...babel.caller, platform, engine: 'hermes' },
         plugins: ['@babel/plugin-transform-dynamic-import'],
       },
     ],
