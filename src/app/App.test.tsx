@@ -13,6 +13,7 @@ import { seededParams } from '../../e2e/support/seededParams';
 import { PASSWORD } from '../../server/seed';
 import { type Service, startService } from '../../server/service';
 import '../../test/doubles/transfers';
+import { files } from '../platform/storage/files';
 import { environment } from '../platform/system/environment';
 
 const PHONE = '13800000001';
@@ -53,6 +54,7 @@ interface Navigator {
 }
 
 let service: Service;
+const downloads = jest.spyOn(files, 'download');
 
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
@@ -61,6 +63,11 @@ beforeAll(async () => {
   Object.assign(environment, service.settings);
 });
 afterAll(async () => {
+  // The last screens' pictures are still on their way, and each makes room for the next.
+  for (const { value } of downloads.mock.results) {
+    await value;
+    await wait(100);
+  }
   const { clearLocalAuth } = await import('../auth/signOut');
   await clearLocalAuth();
   await service.stop();
