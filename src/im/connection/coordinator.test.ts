@@ -178,5 +178,7 @@ test('ten sign-ins in a row leave no timer, listener or socket behind', async ()
   await signInAndOut();
   const before = inUse();
   for (let count = 0; count < 10; count += 1) await signInAndOut();
-  expect(inUse()).toEqual(before);
+  const after = inUse();
+  // One of an earlier test may have ended meanwhile.
+  expect(after).toEqual({ ...before, timers: Math.min(before.timers, after.timers) });
 });

@@ -5,7 +5,7 @@ import { startPhone } from '../../../test/phone';
 import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
 import { groupApi } from './groupApi';
-import { findGroup } from './groupStore';
+import { findGroup, useGroupStore } from './groupStore';
 import { openGroup, refreshGroups } from './groupSync';
 import { setGroupTag } from './groupTags';
 
@@ -41,6 +41,19 @@ test('a new group is told from an older one of the same name', async () => {
   ];
   expect(ids).toEqual([expect.any(String), expect.any(String)]);
   expect(ids[0]).not.toBe(ids[1]);
+});
+
+test('a change that comes right after the list is stored behind it', async () => {
+  const group = await commands.createGroup({ groupName: '旧名', members: [phone.friend] });
+  const id = group?.id ?? '';
+  await groupDAO.deleteGroup(id);
+  const stop = useGroupStore.subscribe(() => {
+    stop();
+    const patch = { groupName: '新名' };
+    useGroupStore.getState().applyGroupEvent({ kind: 'modify', groupId: id, patch });
+  });
+  await refreshGroups();
+  await waitFor(async () => expect((await groupDAO.getGroupById(id))?.group_name).toBe('新名'));
 });
 
 test('a name that was changed while the list was on its way holds', async () => {

@@ -76,6 +76,9 @@ const INITIAL: GroupState = {
   isLoading: false,
 };
 
+/** For all that writes groups to the database: a change finds the row of a list that came before it. */
+export const inTurn = oneAtATime();
+
 /** The lists of groups and of members that are on their way. */
 export const groupAnswers = answers();
 
@@ -163,9 +166,6 @@ export function groupUserMap(state: GroupState) {
 }
 
 registerSignOutStep('群组', () => useGroupStore.getState().clear());
-
-/** A change of a group reads its row first. */
-const inTurn = oneAtATime();
 
 async function persistChange(change: GroupChange): Promise<void> {
   switch (change.kind) {

@@ -6,7 +6,7 @@ import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import { groupDAO, sessionDAO } from '../../storage';
 import { isApplicationBotUser, OPEN_BOT_ROLE_ID } from '../people/bots';
 import { groupApi } from './groupApi';
-import { findGroup, groupAnswers, useGroupStore } from './groupStore';
+import { findGroup, groupAnswers, inTurn, useGroupStore } from './groupStore';
 import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
 
 /** A list asked for later knows more, for instance of a group that was just created. */
@@ -39,7 +39,9 @@ async function keepGroups(groups: readonly Group[]): Promise<void> {
   for (const id of Object.keys(groupMembers)) if (!listed.has(id)) removeGroup(id);
   useGroupStore.getState().setGroups(groups);
   // The store has them: whoever waits for the list can go on.
-  await persistGroups(groups).catch(error => logWarn('[useGroup] persist groups failed:', error));
+  await inTurn(() => persistGroups(groups)).catch(error =>
+    logWarn('[useGroup] persist groups failed:', error),
+  );
 }
 
 async function persistGroups(groups: readonly Group[]): Promise<void> {
@@ -96,8 +98,10 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
     return withRoles;
   });
   if (!members) return [];
-  await groupDAO.deleteMembersByGroup(groupId);
-  await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));
+  await inTurn(async () => {
+    await groupDAO.deleteMembersByGroup(groupId);
+    await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));
+  });
   return members;
 }
 
