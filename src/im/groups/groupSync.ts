@@ -34,14 +34,14 @@ export function preloadGroups(): void {
 }
 
 async function keepGroups(groups: readonly Group[]): Promise<void> {
+  // First in turn: what changes as soon as the list shows is stored behind it.
+  const storing = inTurn(() => persistGroups(groups));
   const { groupMembers, removeGroup } = useGroupStore.getState();
   const listed = new Set(groups.map(group => group.id));
   for (const id of Object.keys(groupMembers)) if (!listed.has(id)) removeGroup(id);
   useGroupStore.getState().setGroups(groups);
   // The store has them: whoever waits for the list can go on.
-  await inTurn(() => persistGroups(groups)).catch(error =>
-    logWarn('[useGroup] persist groups failed:', error),
-  );
+  await storing.catch(error => logWarn('[useGroup] persist groups failed:', error));
 }
 
 async function persistGroups(groups: readonly Group[]): Promise<void> {
