@@ -19,7 +19,7 @@ const inTurn = createTurns(1);
 export async function whenWhole<Result>(
   request: Request,
   { most, refuse }: { most: number; refuse(): never },
-  read: (whole: Request) => Promise<Result>,
+  read: (whole: Blob) => Promise<Result>,
 ): Promise<Result> {
   async function* counted(parts: AsyncIterable<Uint8Array>) {
     let size = 0;
@@ -34,10 +34,7 @@ export async function whenWhole<Result>(
   try {
     const body = Readable.fromWeb((request.body ?? new Blob().stream()) as ReadableStream);
     await pipeline(body, counted, createWriteStream(file));
-    const headers = { 'Content-Type': request.headers.get('Content-Type') ?? '' };
-    return await inTurn(async () =>
-      read(new Request(request.url, { method: 'POST', headers, body: await openAsBlob(file) })),
-    );
+    return await inTurn(async () => read(await openAsBlob(file)));
   } finally {
     await rm(file, { force: true });
   }

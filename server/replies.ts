@@ -7,6 +7,7 @@ import { parseBody } from 'hono/utils/body';
 import { asFields, type Fields } from '../src/core/read';
 import { type Bounds, isWithin, USUAL } from './bounds';
 import { whenWhole } from './largeBodies';
+import { readLargeForm } from './largeForm';
 import { Refusal } from './refusal';
 
 export { Refusal };
@@ -70,7 +71,10 @@ function parsed(text: string): unknown {
 
 /** The fields of a form, files among them. One that occurs several times is a list. */
 export async function formOf(request: Request, allowed: Allowed = {}) {
-  const form = await received(request, allowed, body => parseBody(body, { all: true })).catch(
+  const type = request.req.header('Content-Type') ?? '';
+  const read = (body: HonoRequest | Blob) =>
+    body instanceof Blob ? readLargeForm(body, type) : parseBody(body, { all: true });
+  const form = await received(request, allowed, read).catch(
     unlessRefused(() => {
       throw new Refusal('000400', '提交的内容无法识别', 400);
     }),
@@ -90,7 +94,7 @@ const unlessRefused =
 async function received<Result>(
   { req }: Request,
   { bytes: most = USUAL.bytes, refusal }: Allowed,
-  read: (body: HonoRequest | globalThis.Request) => Promise<Result>,
+  read: (body: HonoRequest | Blob) => Promise<Result>,
 ): Promise<Result> {
   const refuse = () => {
     throw tooLarge(refusal);
