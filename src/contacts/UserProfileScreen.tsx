@@ -35,6 +35,9 @@ const profileQuery = (userId: string, isListed: boolean) =>
     gcTime: 0,
   });
 
+/** As many lines as most friends have: nothing below moves when they come. */
+const ROOM_FOR_DETAILS = [' ', '  ', '   '];
+
 export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const navigation = useNavigation();
   const isOpen = useIsOpen();
@@ -74,11 +77,15 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
         <ProfileCard
           picture={<Avatar source={{ uri: avatar }} name={name} size={60} />}
           name={name}
-          details={[
-            isFriend && profile?.realName && `姓名：${profile.realName}`,
-            profile && `澄语号：${profile.account || '未设置'}`,
-            isFriend && profile?.city,
-          ]}
+          details={
+            isPending
+              ? ROOM_FOR_DETAILS
+              : [
+                  isFriend && profile?.realName && `姓名：${profile.realName}`,
+                  profile && `澄语号：${profile.account || '未设置'}`,
+                  isFriend && profile?.city,
+                ]
+          }
         />
         {isFriend && friend && (
           <FriendSettings
