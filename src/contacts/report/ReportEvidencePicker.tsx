@@ -56,7 +56,7 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
 }
 
 function Thumbnail({ picture }: { picture: Evidence }) {
-  const uri = useShownUri(picture.uri, picture.mimeType);
+  const uri = useShownUri(picture.uri, { ...picture, isSmall: true });
   return uri ? <Image source={{ uri }} style={StyleSheet.absoluteFill} /> : null;
 }
 

@@ -58,7 +58,7 @@ export function VideoPage({ item, size, isCurrent, requests }: PageProps) {
   // An iPhone's player wants every tap; Android's has its controls at the bottom.
   const takesTaps = device.os === 'android';
   const { handlers } = usePageGestures({ ...size, canZoom: false, requests, takesTaps });
-  const uri = useShownUri(item.uri, item.mimeType);
+  const uri = useShownUri(item.uri, item);
   const [hasFailed, setFailed] = useState(false);
   const onError = useCallback(() => setFailed(true), []);
   return (

@@ -15,14 +15,22 @@ export const pictures: Pictures = {
         }),
     ),
 
-  async resize(path, { width, height, crop, quality }) {
-    const original = await blobOf(path);
-    const size = { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' } as const;
-    // Decoding and scaling happen beside the page's thread.
-    const bitmap = await (crop
-      ? createImageBitmap(original, crop.x, crop.y, crop.width, crop.height, size)
-      : createImageBitmap(original, size));
-    const jpeg = await jpegOf(bitmap, bitmap, quality).finally(() => bitmap.close());
+  async resize(path, options) {
+    const { width, height } = options;
+    const jpeg = await scaled(path, options);
     return { path: await keepBlob(jpeg, 'pictures', '.jpg'), width, height };
   },
 };
+
+export async function scaled(
+  path: string,
+  { width, height, crop, quality }: Parameters<Pictures['resize']>[1],
+) {
+  const original = await blobOf(path);
+  const size = { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' } as const;
+  // Decoding and scaling happen beside the page's thread.
+  const bitmap = await (crop
+    ? createImageBitmap(original, crop.x, crop.y, crop.width, crop.height, size)
+    : createImageBitmap(original, size));
+  return jpegOf(bitmap, bitmap, quality).finally(() => bitmap.close());
+}

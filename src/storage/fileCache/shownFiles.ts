@@ -3,6 +3,7 @@
  * are kept: a row that scrolls back into view has its picture in its first frame.
  */
 import { useEffect, useState } from 'react';
+import { showSmall } from '../../platform/media/smallPicture';
 import { files } from '../../platform/storage/files';
 import { isLocalFile, toPlainPath } from '../../platform/storage/paths';
 
@@ -21,30 +22,41 @@ const shown = new Map<string, Shown>();
  * What a picture, video or sound view can take: undefined while it is being made, null when the
  * file is not there. Any other address is given back as it is.
  */
-export function useShownUri(address: string | undefined, mimeType?: string) {
+export function useShownUri(
+  address: string | undefined,
+  { mimeType, isSmall = false }: { mimeType?: string; isSmall?: boolean } = {},
+) {
   const path = address && isLocalFile(address) ? toPlainPath(address) : undefined;
-  const [opened, setOpened] = useState<{ path: string; uri: string | null }>();
+  const key = path && keyOf(path, isSmall);
+  const [opened, setOpened] = useState<{ key: string; uri: string | null }>();
   useEffect(() => {
     if (!path) return;
     let isLive = true;
-    const entry = take(path, mimeType);
+    const key = keyOf(path, isSmall);
+    const entry = take(key, () => (isSmall ? showSmall(path) : files.show(path, mimeType)));
     entry.opening.then(
-      ({ uri }) => isLive && setOpened({ path, uri }),
-      () => isLive && setOpened({ path, uri: null }),
+      ({ uri }) => isLive && setOpened({ key, uri }),
+      () => isLive && setOpened({ key, uri: null }),
     );
     return () => {
       isLive = false;
       entry.views -= 1;
     };
-  }, [path, mimeType]);
-  if (!path) return address;
-  return opened?.path === path ? opened.uri : shown.get(path)?.uri;
+  }, [path, mimeType, isSmall]);
+  if (!key) return address;
+  return opened?.key === key ? opened.uri : shown.get(key)?.uri;
 }
 
 /** Another file lies under the path now. */
 export function forgetShown(path: string): void {
-  const entry = shown.get(path);
-  shown.delete(path);
+  for (const isSmall of [false, true]) forget(keyOf(path, isSmall));
+}
+
+const keyOf = (path: string, isSmall: boolean) => (isSmall ? `small ${path}` : path);
+
+function forget(key: string): void {
+  const entry = shown.get(key);
+  shown.delete(key);
   if (entry?.views === 0) {
     entry.opening.then(
       ({ release }) => release(),
@@ -53,25 +65,25 @@ export function forgetShown(path: string): void {
   }
 }
 
-function take(path: string, mimeType: string | undefined): Shown {
-  const entry = shown.get(path) ?? open(path, mimeType);
+function take(key: string, show: () => Shown['opening']): Shown {
+  const entry = shown.get(key) ?? open(key, show);
   entry.views += 1;
-  shown.delete(path);
-  shown.set(path, entry);
+  shown.delete(key);
+  shown.set(key, entry);
   for (const [oldest, { views }] of shown) {
     if (shown.size <= KEPT) break;
-    if (views === 0) forgetShown(oldest);
+    if (views === 0) forget(oldest);
   }
   return entry;
 }
 
-function open(path: string, mimeType: string | undefined): Shown {
-  const entry: Shown = { opening: files.show(path, mimeType), views: 0 };
+function open(key: string, show: () => Shown['opening']): Shown {
+  const entry: Shown = { opening: show(), views: 0 };
   entry.opening.then(
     ({ uri }) => {
       entry.uri = uri;
     },
-    () => shown.delete(path),
+    () => shown.delete(key),
   );
   return entry;
 }

@@ -39,7 +39,8 @@ export function useCachedPicture(
   const source = kept && !failed.includes(kept) ? kept : cacheResolved ? best : undefined;
   if (source !== kept) setChosen({ address, source });
 
-  const uri = useShownUri(source);
+  const isThumbnail = source === own.thumbPath || source === full.thumbPath;
+  const uri = useShownUri(source, { isSmall: isSmall && !isThumbnail });
   useEffect(() => {
     if (uri === null && source) setFailed(sources => [...sources, source]);
   }, [uri, source]);
