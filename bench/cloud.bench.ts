@@ -86,6 +86,7 @@ const editorOf = (page: Page) => page.frames().at(-1) ?? page.mainFrame();
 async function timeOfKey(frame: Frame): Promise<number> {
   await frame.page().bringToFront();
   await frame.locator('p').first().click();
+  await layOutAnew(frame);
   const times = await frame.evaluate(async () => {
     const times: number[] = [];
     while (times.length < 30) {
@@ -100,6 +101,15 @@ async function timeOfKey(frame: Frame): Promise<number> {
   });
   return median(times);
 }
+
+/** Once the browser has collected garbage, each layout takes three times as long until this. */
+const layOutAnew = (frame: Frame) =>
+  frame.evaluate(() => {
+    for (const width of ['50%', '']) {
+      document.body.style.width = width;
+      document.body.getBoundingClientRect();
+    }
+  });
 
 function writeDocument({ service: { context }, ids: [userId] }: TestOffice, size: number): void {
   const tree = treeOf(context);
