@@ -7,16 +7,18 @@ import { WebSocketServer } from 'ws';
 import { findChromium } from '../scripts/chromium';
 import { relay } from '../server/browser/relay';
 import { echoPackets } from './echoPackets';
-import type { Measure } from './measure';
+import { inTurn, type Measure } from './measure';
 import { connectTcp, listen } from './nodeTcp';
 
 export async function run(): Promise<Measure[]> {
   const echo = createServer(socket => socket.setNoDelay(true).pipe(socket));
   const port = await listen(echo);
-  const limit = await echoPackets(connectTcp, port);
-  const value = await echoFromPage(port);
+  const figures = await inTurn(5, {
+    value: () => echoFromPage(port),
+    limit: () => echoPackets(connectTcp, port),
+  });
   echo.close();
-  return [{ what: 'packets through the relay', value, limit, unit: 'per second', atLeast: 0.4 }];
+  return [{ what: 'packets through the relay', ...figures, unit: 'per second', atLeast: 0.4 }];
 }
 
 async function echoFromPage(port: number): Promise<number> {
