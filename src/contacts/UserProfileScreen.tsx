@@ -1,11 +1,11 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { queryOptions, useQuery } from '@tanstack/react-query';
+import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
 import { isBotUser } from '../im/people/bots';
-import { friendApi } from '../im/people/friendApi';
+import { profileQuery } from '../im/people/friendApi';
 import { findContact, useFriendStore } from '../im/people/friendStore';
 import { ProfileCard } from '../people/ProfileCard';
 import { nameOf } from '../people/person';
@@ -26,15 +26,6 @@ import { CallButton } from './CallButton';
 import { FriendSettings } from './FriendSettings';
 import { BlockSwitch } from './ServerSwitch';
 
-/** Asked again when the person becomes a friend or ceases to be one. */
-const profileQuery = (userId: string, isListed: boolean) =>
-  queryOptions({
-    queryKey: ['userProfile', userId, { isListed }],
-    queryFn: () => friendApi.getFriendBasicProfile(userId),
-    staleTime: 0,
-    gcTime: 0,
-  });
-
 /** As many lines as most friends have: nothing below moves when they come. */
 const ROOM_FOR_DETAILS = [' ', '  ', '   '];
 
@@ -43,11 +34,11 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const isOpen = useIsOpen();
   const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(state => findContact(state, userId));
-  const {
-    data: profile,
-    isPending,
-    refetch,
-  } = useQuery(profileQuery(userId, friend !== undefined));
+  const query = useQuery({ ...profileQuery(userId), staleTime: 0 });
+  const { refetch } = query;
+  // What a chat has asked before may be from before a friendship.
+  const isPending = !query.isFetchedAfterMount;
+  const profile = isPending ? undefined : query.data;
   const [isApplying, setIsApplying] = useState(false);
 
   // What this device knows of a friend shows at once, and without a network.

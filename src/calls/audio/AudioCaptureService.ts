@@ -27,17 +27,18 @@ export class AudioCaptureService {
       () => this.close && logError('[AudioCapture] No PCM frames captured within 5 seconds'),
       FIRST_FRAME_TIMEOUT,
     );
-    const diagnostics = new CaptureDiagnostics();
+    // A finished app's log has no reader, and going through every sample costs a phone power.
+    const diagnostics = __DEV__ ? new CaptureDiagnostics() : undefined;
     const closeMicrophone = await openMicrophone(frame => {
       clearTimeout(this.firstFrame);
       if (this.isMuted || this.isStopped) return;
-      diagnostics.note(frame);
+      diagnostics?.note(frame);
       onFrame(frame);
     });
     logDebug('[AudioCapture] started');
     this.close = () => {
       closeMicrophone();
-      diagnostics.finish();
+      diagnostics?.finish();
     };
     if (this.isStopped) this.stop();
   }

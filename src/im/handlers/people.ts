@@ -15,7 +15,7 @@ import { getFriendApplyRestrictionMessage } from '../connection/errors';
 import { TypeuEnum } from '../connection/protocol';
 import type { ConnectionEvents } from '../connection/types';
 import { useGroupStore } from '../groups/groupStore';
-import { friendApi, profileQuery } from '../people/friendApi';
+import { friendApi, PROFILES, profileQuery } from '../people/friendApi';
 import { useFriendStore } from '../people/friendStore';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 
@@ -28,7 +28,10 @@ export function handleFriendPush(
 
   refreshFriendApplyCount().catch(error => logWarn('[TCP] Friend request count failed:', error));
   useFriendStore.getState().setNeedsRefresh(true);
-  if (typeu !== TypeuEnum.FRIEND_APPLY) void refreshFriends();
+  if (typeu !== TypeuEnum.FRIEND_APPLY) {
+    void refreshFriends();
+    void queryClient.invalidateQueries({ queryKey: PROFILES });
+  }
   manager.syncSessions('0', true);
 }
 

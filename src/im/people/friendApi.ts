@@ -53,8 +53,9 @@ export const friendApi = {
   },
 };
 
+export const PROFILES = ['userProfile'];
 export const profileQuery = (userId: string) => ({
-  queryKey: ['userProfile', userId],
+  queryKey: [...PROFILES, userId],
   queryFn: () => friendApi.getFriendBasicProfile(userId),
 });
 
