@@ -4,6 +4,9 @@ import { button, shown } from './support/controls';
 import { shareInto } from './support/devices';
 import { expect, test, write } from './support/fixtures';
 
+// As most people see the app: here sheets and panels slide.
+test.use({ reducedMotion: 'no-preference' });
+
 async function choose(phone: Page, text: string, action: string) {
   await shown(phone, text).last().click({ button: 'right' });
   await button(phone, action).click();
