@@ -1,10 +1,11 @@
-import { setTimeout as wait } from 'node:timers/promises';
 import { asTexts } from '../../src/core/read';
+import { FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 import { readDetails } from '../personas/details';
 import { personasOf } from '../personas/personas';
 import { PASSWORD } from '../seed';
 import { openOffice, type TestOffice } from '../testing/office';
 import { frameOf, TestSocket } from '../testing/testSocket';
+import { aiOf } from './ai';
 
 let office: TestOffice;
 let persona: string;
@@ -26,6 +27,12 @@ function speak(socket: TestSocket, ...parts: [level: number, frames: number][]):
     for (let count = 0; count < frames; count += 1) socket.speak(frameOf(level));
   }
 }
+
+const toldTo = ({ controls }: TestSocket) =>
+  controls
+    .map(({ type }) => type)
+    .filter(type => type !== 'llm_token')
+    .join(' ');
 
 test('only who shows their own token talks, and only to a persona of their own', async () => {
   const [zhang, li] = office.ids;
@@ -59,7 +66,7 @@ test('a conversation ends with its session, and with no other', async () => {
   staying.close();
 });
 
-test('it hears speech above the noise, answers at once, and is silent once it is interrupted', async () => {
+test('it hears speech above the noise, and answers at once', async () => {
   const socket = await open(office.ids[0]);
   // Noise, a click, and a sentence of a second with a short pause in it.
   speak(socket, [600, 20], [9000, 2], [600, 20], [9000, 20], [600, 10], [9000, 20], [600, 30]);
@@ -68,11 +75,23 @@ test('it hears speech above the noise, answers at once, and is silent once it is
   const { frames } = await socket.next('tts_done');
   expect(frames).toBeGreaterThan(200);
   expect(socket.frames).toHaveLength(Number(frames));
+  expect(toldTo(socket)).toBe('vad_start vad_end stt_final tts_start tts_active tts_done');
+});
 
+test('who speaks up meanwhile is answered anew, and the former answer stays unspoken', async () => {
+  const former = Promise.withResolvers<Int16Array>();
+  const speech = new Int16Array(FRAME_SAMPLES);
+  jest
+    .spyOn(aiOf(office.service.context), 'speak')
+    .mockReturnValueOnce(former.promise)
+    .mockResolvedValueOnce(speech);
+  const socket = await open(office.ids[0]);
+  speak(socket, [0, 3], [9000, 20], [0, 30]);
+  await socket.next('tts_start');
+  socket.controls.splice(0);
   speak(socket, [9000, 3]);
-  await wait(100);
-  const types = socket.controls.map(({ type }) => type).filter(type => type !== 'llm_token');
-  expect(types.join(' ')).toBe(
-    'vad_start vad_end stt_final tts_start tts_active tts_done vad_start',
-  );
+  await socket.next('vad_start');
+  former.resolve(speech);
+  await socket.next('state');
+  expect(toldTo(socket)).toBe('vad_start vad_end stt_final tts_start tts_active tts_done state');
 });
