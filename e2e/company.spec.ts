@@ -3,8 +3,6 @@ import { pressLast } from './support/controls';
 import { expect, test } from './support/fixtures';
 import { goHome, reachNavigator } from './support/navigator';
 
-/** Of the screen in front. */
-
 async function openTile(phone: Page, title: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
   await phone.getByRole('tab', { name: '企业' }).click();

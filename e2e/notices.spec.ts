@@ -25,6 +25,12 @@ const setVisible = (phone: Page, isVisible: boolean) =>
     isVisible ? 'visible' : 'hidden',
   );
 
+/** What a page does to open one of the app's screens. */
+async function askFromPage(phone: Page, path: string): Promise<void> {
+  const request = { source: 'vey-topic', type: 'navigate', payload: { path } };
+  await phone.frames()[1]?.evaluate(text => parent.postMessage(text, '*'), JSON.stringify(request));
+}
+
 test('a new message shows a banner over other screens: a swipe removes it, a tap opens the chat', async ({
   phoneOf,
   service,
@@ -111,18 +117,12 @@ test('a page opens no screen that acts by itself unless the person agrees', asyn
   await phone.getByRole('tab', { name: '应用' }).click();
   await button(phone, '使用指南').click();
   await expect(phone.frameLocator('iframe').getByText('三分钟上手')).toBeVisible();
-  const ask = (path: string) => {
-    const request = { source: 'vey-topic', type: 'navigate', payload: { path } };
-    return phone
-      .frames()[1]
-      ?.evaluate(text => parent.postMessage(text, '*'), JSON.stringify(request));
-  };
-  await ask('Meet');
+  await askFromPage(phone, 'Meet');
   await expect(phone.getByRole('alertdialog')).toContainText('匹配成功即与对方互加好友');
   await answer(phone, '取消');
   // It can't ask again, and still leads to screens that wait for the person.
-  await ask('Meet');
-  await ask('Settings');
+  await askFromPage(phone, 'Meet');
+  await askFromPage(phone, 'Settings');
   await expect(phone.getByRole('heading', { name: '设置' })).toBeVisible();
   await expect(phone.getByRole('alertdialog')).toBeHidden();
 });
@@ -149,9 +149,7 @@ test('youth mode stays on until its own PIN is entered', async ({ phoneOf }) => 
   await phone.getByRole('tab', { name: '应用' }).click();
   await phone.getByRole('button', { name: '使用指南' }).click();
   await expect(phone.frameLocator('iframe').getByText('三分钟上手')).toBeVisible();
-  // What a page does to open one of the app's screens.
-  const request = { source: 'vey-topic', type: 'navigate', payload: { path: 'CircleFeed' } };
-  await phone.frames()[1]?.evaluate(text => parent.postMessage(text, '*'), JSON.stringify(request));
+  await askFromPage(phone, 'CircleFeed');
   await answer('青少年模式下无法访问圈子功能');
   await phone.getByRole('button', { name: '返回' }).click();
 
