@@ -84,8 +84,6 @@ export interface ImServer {
   message(userId: string, fingerprint: string): Fields | undefined;
   /** Who has shown this person the card of a schedule or meeting, in whatever conversation. */
   cardSenders(userId: string, eventId: string): string[];
-  /** Ends the user's logins, as when another phone signs in. */
-  kickOut(userId: string, reason: string): void;
   /** Closes the connections that logged in with a token of this session. */
   disconnect(session: Session): void;
   isOnline(userId: string): boolean;

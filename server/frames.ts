@@ -18,7 +18,7 @@ const SILENCE_AT_MOST = 70_000;
 const LONGEST_MESSAGE = 64 * 1024;
 const CONTROL = { ...USUAL, text: LONGEST_MESSAGE };
 
-export interface FrameListeners {
+interface FrameListeners {
   onAudio?(frame: Int16Array): void;
   onControl?(control: Fields): void;
 }

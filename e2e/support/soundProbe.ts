@@ -1,6 +1,6 @@
 /** Gives a page a mouth that sings one pitch, and an ear at its loudspeaker. The app knows of neither. */
 
-export interface Probe {
+interface Probe {
   isSinging: boolean;
   /** In decibels: above −50 is heard, below −70 is not. */
   loudness(pitch: number): number;

@@ -99,7 +99,6 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
     },
     cardSenders: chat.messages.cardSenders,
     forgetChanges: userId => sync.forgetChanges(userId),
-    kickOut: (userId, reason) => logins.kickOut(userId, reason),
     disconnect: ({ id, accountId }) => logins.disconnect(accountId, id),
     isOnline: userId => logins.isOnline(userId),
   };

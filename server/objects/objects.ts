@@ -12,7 +12,7 @@ export const OBJECTS_PATH = '/objects/';
 export const isKey = (key: string) =>
   /^(chat\/)?\d{4}-\d\d-\d\d\/[0-9a-f]{32}(\.[a-z0-9]{1,16})?$/.test(key);
 
-export interface StoredObject {
+interface StoredObject {
   /** Its key. */
   id: string;
   contentType: string;

@@ -2,7 +2,7 @@
 import type { DatabaseSync } from 'node:sqlite';
 import { Refusal } from '../replies';
 
-export interface Collection<Item> {
+interface Collection<Item> {
   get(id: string): Item | undefined;
   /**
    * In the order in which they were first put. Reads every record, or only those that hold the text

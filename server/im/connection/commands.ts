@@ -35,7 +35,7 @@ export interface Command {
   answers: ProtocolPacket[];
 }
 
-export type Handler = (command: Command) => void;
+type Handler = (command: Command) => void;
 export type Handlers = Partial<Record<TypeuEnum, Handler>>;
 
 export interface CommandHandlers {

@@ -1,5 +1,4 @@
 /** Who is connected: every login of a user is a phone of its own, also under the same login id. */
-import { ServerCommandType } from '../../../src/im/connection/protocol';
 import type { Link } from './link';
 
 export interface Login {
@@ -35,12 +34,5 @@ export class Logins {
   /** Without a word: the phone connects again, and learns from the refusal that its session is over. */
   disconnect(userId: string, sessionId: number): void {
     for (const login of this.of(userId)) if (login.sessionId === sessionId) login.link.close();
-  }
-
-  kickOut(userId: string, reason: string): void {
-    for (const { link } of this.of(userId)) {
-      link.send({ type: ServerCommandType.KICKOUT, dataContent: reason });
-      link.close();
-    }
   }
 }
