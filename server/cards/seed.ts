@@ -6,7 +6,7 @@ import type { EventType } from '../../src/schedules/schedule';
 import { approvalsOf } from '../company/approvals';
 import type { Account, Context } from '../context';
 import type { Seed } from '../feature';
-import { postedLongAgo } from '../im/seed/seed';
+import { morningAgo, postedLongAgo } from '../im/seed/seed';
 import { eventsOf } from '../schedules/events';
 import { outingCard } from './outingCard';
 
@@ -29,8 +29,8 @@ function customCards(
   { company }: Seed,
   { person, colleague }: { person: Account; colleague: Account },
 ) {
-  const { address, now, nextId } = context;
-  const then = Math.floor(now() / (24 * HOUR) - 30) * 24 * HOUR + 6 * HOUR;
+  const { address, nextId } = context;
+  const then = morningAgo(context, 30) + 5 * HOUR;
   const date = new Date(then).toISOString().slice(0, 10);
   const events = eventsOf(context);
   const planned = (eventType: EventType, title: string, start: number) => {

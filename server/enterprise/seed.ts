@@ -52,7 +52,7 @@ export function seed(context: Context, { company: { tenantId }, hasHistory }: Se
     ids.set(name, id);
   }
 
-  // Midnight in UTC is eight in Shanghai: they all come within office hours.
+  // Each comes a little later in the day than the one before, all within office hours.
   let clock = morningAgo(context, 70);
   const friendships = friendshipsOf({ ...context, now: () => clock });
   const asCustomer = { customerStatus: CustomerStatus.customerOnly, tenantId: String(tenantId) };

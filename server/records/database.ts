@@ -1,6 +1,6 @@
 import { DatabaseSync, type StatementSync } from 'node:sqlite';
 
-/** Raised when older files no longer fit. The service keeps demonstration data, and migrates none. */
+/** Raised when older files can't be read on: they hold demonstration data, which may begin anew. */
 const LAYOUT = 2;
 
 /** In memory without a file. Throws with what to do when the file is of another version. */
