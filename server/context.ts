@@ -16,7 +16,7 @@ export interface Context {
   nextId(): string;
   /** A directory of this name for a feature's files. It lasts as long as the database does. */
   directory(name: string): string;
-  /** Of the first phone, for what is written without a request; known from the seed on. */
+  /** Of the first phone, for the links that the service itself writes; known from the seed on. */
   address: string;
   changes: Changes;
   accounts: Accounts;

@@ -3,7 +3,7 @@ import type { DatabaseSync } from 'node:sqlite';
 import { Refusal } from '../replies';
 
 interface Budget {
-  /** Tells the budgets of one phone number apart. */
+  /** Tells the budgets of one phone number or user apart. */
   secret: string;
   tries: number;
   /** Milliseconds, from the first try. */
@@ -19,6 +19,7 @@ export function limitGuesses(
   database.exec(`
     CREATE TABLE IF NOT EXISTS guesses (
       secret TEXT NOT NULL,
+      /** Whose tries they are, a user's id too. */
       phone TEXT NOT NULL,
       count INTEGER NOT NULL,
       expires_at INTEGER NOT NULL,
@@ -32,11 +33,11 @@ export function limitGuesses(
 
   return {
     /** Before the secret is compared: tries that come all at once must count too. */
-    count(phone: string): void {
+    count(whose: string): void {
       forgetOld.run(now());
-      const made = Number(count.get(secret, phone, now() + within)?.count);
+      const made = Number(count.get(secret, whose, now() + within)?.count);
       if (made > tries) throw new Refusal('000215', refusal);
     },
-    forgive: (phone: string) => void forget.run(secret, phone),
+    forgive: (whose: string) => void forget.run(secret, whose),
   };
 }
