@@ -57,9 +57,8 @@ export async function jsonOf(request: Request, allowed: Allowed = {}): Promise<u
   return body;
 }
 
-/** The whole body; nothing when the sender broke off. */
 export const textOf = (request: Request, allowed: Allowed = {}): Promise<string> =>
-  received(request, allowed, body => body.text()).catch(unlessRefused(() => ''));
+  received(request, allowed, body => body.text()).catch(refuseUnread);
 
 function parsed(text: string): unknown {
   try {
@@ -74,21 +73,15 @@ export async function formOf(request: Request, allowed: Allowed = {}) {
   const type = request.req.header('Content-Type') ?? '';
   const read = (body: HonoRequest | Blob) =>
     body instanceof Blob ? readLargeForm(body, type) : parseBody(body, { all: true });
-  const form = await received(request, allowed, read).catch(
-    unlessRefused(() => {
-      throw new Refusal('000400', '提交的内容无法识别', 400);
-    }),
-  );
+  const form = await received(request, allowed, read).catch(refuseUnread);
   if (!isWithin(form, { ...USUAL, ...allowed })) throw tooLarge(allowed.refusal);
   return form;
 }
 
-const unlessRefused =
-  <Result>(otherwise: () => Result) =>
-  (error: unknown): Result => {
-    if (error instanceof Refusal) throw error;
-    return otherwise();
-  };
+/** Also when the sender has broken off: what they wanted is not known, and must not be guessed. */
+function refuseUnread(error: unknown): never {
+  throw error instanceof Refusal ? error : new Refusal('000400', '提交的内容无法识别', 400);
+}
 
 /** Refuses a body before it is read; one of unknown size, as soon as it outgrows what it may have. */
 async function received<Result>(

@@ -1,4 +1,6 @@
 import { randomBytes } from 'node:crypto';
+import { once } from 'node:events';
+import { request } from 'node:http';
 import sharp from 'sharp';
 import { parseJson } from '../../src/core/json';
 import { asFields, asList, type Fields } from '../../src/core/read';
@@ -83,6 +85,21 @@ test('a grant on a folder holds for what is in it, and for no more than it says'
 
   await grant(folder, zhang, 1);
   expect(await names(liu, 'recent')).toEqual([]);
+});
+
+test('a change whose sender breaks off changes nothing', async () => {
+  const id = await make(wang, '计划', 'DOCUMENT');
+  await grant(id, liu, 1);
+  const headers = {
+    Authorization: `Bearer ${await office.token(wang)}`,
+    'X-Tenant-Id': '1001',
+    'Content-Length': 99,
+  };
+  const url = `${office.service.httpUrl}/api/cloud-doc/nodes/${id}/permissions`;
+  const broken = request(url, { method: 'POST', headers });
+  broken.write('{"permissions":', () => broken.destroy());
+  await once(broken, 'error');
+  expect(await names(liu, 'recent')).toEqual(['计划']);
 });
 
 test('in a team’s space a grant to a department can take editing from everybody below it', async () => {
