@@ -2,6 +2,7 @@ import { asList, type Fields } from '../../src/core/read';
 import { expandScheduleEvents, getInstanceTzDate } from '../../src/schedules/recurrence/instances';
 import { readEvent } from '../../src/schedules/schedule';
 import { anEvent } from '../../src/schedules/testEvent';
+import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice } from '../testing/office';
 
@@ -178,11 +179,16 @@ test('guests are told of the invitation, and all once before each occurrence tha
     now = Date.parse(`2025-03-${time}+08:00`);
     tick();
   }
+  friendshipsOf(office.service.context).setBlocked(guest, host, true);
+  now = Date.parse('2025-03-05T08:45+08:00');
+  tick();
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual([
     [guest, '张伟邀请你参加日程'],
     [guest, '张伟取消了日程'],
     [host, '日程提醒'],
     [guest, '日程提醒'],
+    // The guest wants to hear nothing more of the host.
+    [host, '日程提醒'],
   ]);
 });
 
