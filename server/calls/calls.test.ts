@@ -149,6 +149,14 @@ test('who leaves the group leaves its call, whether it still rings or they talk'
   expect(await talks.refusal).toBe('通话已结束');
 });
 
+test('a group that is dissolved ends its call, and all hear of it', async () => {
+  const groupId = await ringGroup();
+  await to.ask(CALL_ACCEPT, { callId });
+  expect(await from.ask(TypeuEnum.DISSOLVE_GROUP, { groupId })).toBeUndefined();
+  await to.push(CALL_HANGUP);
+  await to.push(TypeuEnum.DISSOLVE_GROUP);
+});
+
 test('the relay admits only who has placed or answered the call, under their own name', async () => {
   await from.ask(CALL_INVITE, { callId, calleeId: li });
   const refused = [await relayOf(li), await relayOf(wang), await relayOf(zhang, wang)];

@@ -75,7 +75,7 @@ export function createChat(
         const place = placeFor(userId, from, to);
         if (conversations.isMuted(userId, place)) continue;
         const isGroup = 'groupId' in place;
-        const title = isGroup ? groups.find(place.groupId).name : senderName;
+        const title = isGroup ? groups.looks(place.groupId).name : senderName;
         context.push.notify(userId, {
           title,
           content: isGroup ? `${senderName}: ${preview}` : preview,
