@@ -65,12 +65,33 @@ test('a push is repeated until it is acknowledged, also on the next connection a
   expect((await office.phone(li)).packets).toEqual([]);
 });
 
-test('phones must log in, with a token of their own', async () => {
-  const phone = await TestPhone.logIn(office.service.imPort, { userId: zhang, token: 'forged' });
+test.each([
+  ['a token of their own', async () => ({ token: 'forged' })],
+  // Each is remembered, with all that it misses.
+  ['one of few ids', async () => ({ token: await office.token(zhang), device: 12 })],
+])('phones must log in, with %s', async (_, given) => {
+  const phone = await TestPhone.logIn(office.service.imPort, { userId: zhang, ...(await given()) });
   phone.send(SINGLE_CHAT, textTo({ friendId: li }, '你好'));
   const { fields } = await phone.next(({ type }) => type === ServerCommandType.ERROR);
   // Without a fingerprint: the phone keeps the message for after the login.
   expect(fields).toEqual({ errorCode: 301, errorMsg: '请先登录' });
+});
+
+test('what one phone sends at once leaves the others their turn', async () => {
+  const [busy, other] = [await office.phone(zhang), await office.phone(li)];
+  office.service.faults.onPacket((_, { direction, userId }) => {
+    for (const end = performance.now() + 20; performance.now() < end; ) {
+      if (direction === 'out' || userId !== zhang) break;
+    }
+    return undefined;
+  });
+  const answered: string[] = [];
+  const asked = Array.from({ length: 20 }, (_, index) =>
+    busy.ask(SINGLE_CHAT, textTo({ friendId: li }, `${index}`)).then(() => answered.push('busy')),
+  );
+  await other.fetch(SESSION_PAGE, {}).then(() => answered.push('other'));
+  await Promise.all(asked);
+  expect(answered.indexOf('other')).toBeLessThan(10);
 });
 
 test('messages go to friends only, and only in the own name', async () => {

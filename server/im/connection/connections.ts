@@ -20,6 +20,8 @@ import type { Login, Logins } from './logins';
 /** Named without a fingerprint: the phone then keeps what it wanted to send. */
 const NOT_LOGGED_IN = refusal(new Refusal('301', '请先登录'));
 const LOGIN_FAILED = 1;
+/** One digit. What a phone misses is kept for each login id, so nobody may have any number of them. */
+const KIND_OF_DEVICE = /^\d+-\d$/;
 
 interface Parts {
   accounts: Accounts;
@@ -113,7 +115,8 @@ function readLogin(packet: ProtocolPacket, link: Link, accounts: Accounts): Logi
     const [loginId, token] = [asText(loginUserId), asText(loginToken)];
     const userId = extractPureUserId(loginId);
     const session = accounts.sessionOf(token ?? '');
-    if (!loginId || session?.accountId !== userId) return undefined;
+    if (!loginId || session?.accountId !== userId || !KIND_OF_DEVICE.test(loginId))
+      return undefined;
     return { userId, loginId, sessionId: session.id, link };
   } catch {
     return undefined;

@@ -20,6 +20,8 @@ export interface Link {
 const SILENCE = 90_000;
 /** Bytes. Before a login nobody has anything longer to say. */
 const LONGEST_LOGIN = 64 * 1024;
+/** Milliseconds. Of what comes at once, the rest waits until everybody else has had a turn. */
+const LONGEST_TURN = 10;
 
 interface LinkEvents {
   packet(packet: ProtocolPacket): void;
@@ -47,11 +49,19 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
     }
   }
 
+  const waiting: ProtocolPacket[] = [];
+  let turnEnds = 0;
+  const isMyTurn = () => performance.now() < turnEnds;
+  function take(packet: ProtocolPacket): void {
+    // What follows a cut never arrived, even where the phone keeps its own side open.
+    if (socket.writable) judged(packet, 'in', on.packet);
+  }
+
   const decoder = packetDecoder(
     packet => {
       if (!isPacket(packet)) throw new Error('a packet with fields of other types');
-      // What follows a cut never arrived, even where the phone keeps its own side open.
-      if (socket.writable) judged(packet, 'in', on.packet);
+      if (waiting.length === 0 && isMyTurn()) take(packet);
+      else waiting.push(packet);
     },
     () => (on.userId() ? MAX_BODY : LONGEST_LOGIN),
   );
@@ -65,7 +75,21 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
       socket.destroy();
     }
   }
-  socket.on('data', chunk => contained(() => decoder.feed(chunk)));
+  function inMyTurn(act: () => void): void {
+    turnEnds = performance.now() + LONGEST_TURN;
+    contained(act);
+    if (waiting.length === 0) return void socket.resume();
+    socket.pause();
+    setImmediate(inMyTurn, takeWaiting);
+  }
+  function takeWaiting(): void {
+    while (isMyTurn()) {
+      const packet = waiting.shift();
+      if (!packet) break;
+      take(packet);
+    }
+  }
+  socket.on('data', chunk => inMyTurn(() => decoder.feed(chunk)));
   socket.setTimeout(SILENCE, () => socket.destroy());
   // A broken connection closes as well, which is all that matters here.
   socket.on('error', () => {});
