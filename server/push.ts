@@ -28,6 +28,7 @@ export function createPushService({
     'CREATE TABLE IF NOT EXISTS push_phones (id TEXT PRIMARY KEY, user_id TEXT, session_id INTEGER)',
   );
   database.exec('DELETE FROM push_phones WHERE session_id IS NULL');
+  const phonesOf = database.prepare('SELECT id FROM push_phones WHERE user_id = ?');
   const sockets = new Map<string, WebSocket>();
 
   return {
@@ -53,8 +54,7 @@ export function createPushService({
 
     notify(userId, notification) {
       const message = JSON.stringify({ notification: { messageID: nextId(), ...notification } });
-      const phones = database.prepare('SELECT id FROM push_phones WHERE user_id = ?').all(userId);
-      for (const { id } of phones) sockets.get(String(id))?.send(message);
+      for (const { id } of phonesOf.all(userId)) sockets.get(String(id))?.send(message);
     },
   };
 }

@@ -71,11 +71,12 @@ export function createChat(
         msgType: kind,
         extra: extText(ext),
       });
+      // A call's last line comes when the group may have been dissolved.
+      const title = 'groupId' in to ? groups.looks(to.groupId).name : senderName;
       for (const userId of absent) {
         const place = placeFor(userId, from, to);
         if (conversations.isMuted(userId, place)) continue;
         const isGroup = 'groupId' in place;
-        const title = isGroup ? groups.looks(place.groupId).name : senderName;
         context.push.notify(userId, {
           title,
           content: isGroup ? `${senderName}: ${preview}` : preview,
