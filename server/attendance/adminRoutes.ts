@@ -1,5 +1,6 @@
 /** Groups, their rules and their members: for the company's administrators only. */
 
+import type { SpecialDate } from '../../src/attendance/admin/records';
 import { asFields, asList, asText, asTextList } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
 import { toDateKey } from '../../src/core/time/calendar';
@@ -23,6 +24,8 @@ import { changeGroup, leaveGroup } from './stays';
 
 const GROUP = '/admin/attendance/group';
 const RULE = '/admin/attendance/rule';
+
+const dayOf = ({ groupId, specialDate }: SpecialDate) => `${groupId} ${specialDate}`;
 
 interface Asked {
   tenantId: number;
@@ -53,13 +56,15 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
 
   const staffOf = (tenantId: number) =>
     companies.members(tenantId).filter(({ hasResigned }) => !hasResigned);
-  const membersOf = ({ id }: Group) => memberships.find(({ groupId }) => groupId === id);
+  const membersOf = ({ id }: Group) => memberships.find(({ groupId }) => groupId === id, id);
   const departmentOf = ({ departmentId, tenantId }: Member) =>
     (departmentsOf(context).get(departmentId ?? '') ?? companies.byTenant(tenantId))?.name;
 
   on('GET', `${GROUP}/page`, ({ tenantId, params }) => {
-    const all = groups.find(group => group.tenantId === tenantId);
-    const { data, total } = pageOf(all, { pageNo: params.page, pageSize: params.size });
+    const { data, total } = pageOf(groups.of(tenantId), {
+      pageNo: params.page,
+      pageSize: params.size,
+    });
     return {
       records: data.map(({ rule: _, config: __, former: ___, ...listed }) => listed),
       total,
@@ -88,13 +93,25 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
       .sort((one, other) => one.specialDate.localeCompare(other.specialDate));
   });
   on('POST', `${RULE}/special-dates/batch`, ({ tenantId, group, body }) => {
-    for (const date of asList(body).map(asFields).map(requireSpecialDate)) {
-      const own = books.specialDatesOf(group(date.groupId)).filter(({ groupId }) => groupId);
-      check(!date.id || own.some(({ id }) => id === date.id), '特殊日期不存在');
+    const dates = asList(body).map(asFields).map(requireSpecialDate);
+    for (const groupId of new Set(dates.map(date => date.groupId))) group(groupId);
+    // Read once, since a batch can be as long as the list.
+    const own = specialDates.of(tenantId).filter(({ groupId }) => groupId);
+    const byId = new Map(own.map(date => [date.id, date]));
+    const byDay = new Map(own.map(date => [dayOf(date), date]));
+    for (const date of dates) {
+      const before = byId.get(date.id ?? '');
+      check(!date.id || before?.groupId === date.groupId, '特殊日期不存在');
       // A day has one meaning: the newer takes the place of the older.
-      const former = own.find(({ specialDate }) => specialDate === date.specialDate);
-      if (former) specialDates.remove(former.id);
-      specialDates.put({ ...date, id: date.id ?? context.nextId(), tenantId });
+      for (const former of [before, byDay.get(dayOf(date))]) {
+        if (!former) continue;
+        specialDates.remove(former.id);
+        byId.delete(former.id);
+        byDay.delete(dayOf(former));
+      }
+      const stored = specialDates.put({ ...date, id: date.id ?? context.nextId(), tenantId });
+      byId.set(stored.id, stored);
+      byDay.set(dayOf(stored), stored);
     }
   });
   on('DELETE', `${RULE}/special-dates/:id`, ({ tenantId, params: { id = '' } }) => {

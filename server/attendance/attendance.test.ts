@@ -1,4 +1,4 @@
-import { asFields, asList, type Fields } from '../../src/core/read';
+import { asFields, asList, asTexts, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import { openOffice, type TestOffice } from '../testing/office';
 import { OFFICE } from './office';
@@ -99,6 +99,30 @@ test("the group's zone, its special dates, its kind and its state change the ver
 
   await changeGroup({ enabledMark: 0 });
   expect(await verdict('07 08:00', IN)).toBe('考勤组未启用或不在有效期内');
+});
+
+test('a special date moves by its id, and the newest of a day takes the place of the others', async () => {
+  const save = (...dates: object[]) =>
+    ask(
+      zhang,
+      `${RULE}/special-dates/batch`,
+      dates.map(date => ({ groupId: group.id, dateType: 2, needClock: 0, ...date })),
+    );
+  const saved = async () =>
+    asList(await ask(zhang, `${RULE}/special-dates?groupId=${group.id}&year=2035&month=3`))
+      .map(date => asTexts(date, 'id', 'specialDate', 'name'))
+      .map(({ id, specialDate, name }) => [specialDate.slice(-2), name, id]);
+  await save({ specialDate: '2035-03-05', name: '一' });
+  const id = (await saved())[0]?.[2];
+  await save(
+    { id, specialDate: '2035-03-06', name: '二' },
+    { specialDate: '2035-03-05', name: '三' },
+    { specialDate: '2035-03-05', name: '四' },
+  );
+  expect(await saved()).toEqual([
+    ['05', '四', expect.any(String)],
+    ['06', '二', id],
+  ]);
 });
 
 test('a night shift ends on the day on which it began', async () => {

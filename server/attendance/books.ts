@@ -58,9 +58,10 @@ export function openBooks({ database }: Context) {
   const specialDates = collection<SpecialDate & { id: string; tenantId: number }>(
     database,
     'attendance_special_dates',
+    { owner: 'tenantId' },
   );
   return {
-    groups: collection<Group>(database, 'attendance_groups'),
+    groups: collection<Group>(database, 'attendance_groups', { owner: 'tenantId' }),
     /** By `keyOf`, as are the next two. */
     memberships: collection<Membership>(database, 'attendance_members'),
     formerStays: collection<{ id: string; stays: readonly Stay[] }>(
@@ -72,7 +73,7 @@ export function openBooks({ database }: Context) {
 
     /** The group's own and the whole company's. */
     specialDatesOf: ({ id, tenantId }: Group) =>
-      specialDates.find(date => date.tenantId === tenantId && (date.groupId ?? id) === id),
+      specialDates.of(tenantId).filter(date => (date.groupId ?? id) === id),
 
     /** The earliest first. */
     clocksOn,

@@ -35,7 +35,10 @@ export function addListRoutes(api: Api, context: Context): void {
     if ('parentId' in asked) return tree.childrenOf(rights.place(caller, asked, 'READ'));
     const spaceId = asText(asked.spaceId);
     return tree.nodes
-      .find(node => (!spaceId || node.spaceId === spaceId) && rights.canSee(caller, node))
+      .find(
+        node => (!spaceId || node.spaceId === spaceId) && rights.canSee(caller, node),
+        spaceId ?? caller.tenantId,
+      )
       .sort(inFolderOrder);
   });
 
@@ -50,7 +53,10 @@ export function addListRoutes(api: Api, context: Context): void {
 
   addList('recycle-bin', caller =>
     tree.nodes
-      .find(node => node.isInBin === true && rights.levelOf(caller, node) === 'OWNER')
+      .find(
+        node => node.isInBin === true && rights.levelOf(caller, node) === 'OWNER',
+        caller.tenantId,
+      )
       .sort((one, other) => other.updatedAt - one.updatedAt),
   );
 }

@@ -22,7 +22,7 @@ export const marksOf = shared(({ database }) => {
       /** The ids of the nodes, the one added last first. Some may be gone by now. */
       of: (userId: string) =>
         marks
-          .find(mark => mark.userId === userId)
+          .find(mark => mark.userId === userId, userId)
           .map(({ nodeId }) => nodeId)
           .reverse(),
     };

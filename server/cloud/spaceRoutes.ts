@@ -8,7 +8,8 @@ import { type Caller, readName, type Space, showNode, treeOf } from './tree';
 export function addSpaceRoutes(api: Api, context: Context): void {
   const tree = treeOf(context);
   const { callerOf, levelIn, place } = rightsOf(context);
-  const spacesOf = (caller: Caller) => tree.spaces.find(space => !!levelIn(caller, space));
+  const spacesOf = (caller: Caller) =>
+    tree.spaces.find(space => !!levelIn(caller, space), caller.tenantId);
 
   api.get('/cloud-doc/context', request => {
     const tenants = companiesOf(context)

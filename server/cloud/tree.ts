@@ -80,17 +80,24 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
     /** Folders first, then by name. */
     childrenOf: ({ spaceId, parentId }: Place) =>
       nodes
-        .find(node => node.spaceId === spaceId && node.parentId === parentId && !node.isInBin)
+        .find(
+          node => node.spaceId === spaceId && node.parentId === parentId && !node.isInBin,
+          spaceId,
+        )
         .sort(inFolderOrder),
 
     /** Of every level, deleted ones too. */
     within: ({ id, spaceId }: Node) =>
-      nodes.find(node => node.spaceId === spaceId && lineOf(node).some(at => at.parentId === id)),
+      nodes.find(
+        node => node.spaceId === spaceId && lineOf(node).some(at => at.parentId === id),
+        spaceId,
+      ),
 
     personalSpace(caller: Caller): Space {
       const { userId, tenantId } = caller;
       const [space] = spaces.find(
         one => one.spaceType === 'PERSONAL' && one.tenantId === tenantId && one.ownerId === userId,
+        userId,
       );
       const name = `${nameOf(accounts, userId)}的空间`;
       return space ?? createSpace(caller, { name, spaceType: 'PERSONAL' });

@@ -14,12 +14,10 @@ export interface Department {
 }
 
 export const departmentsOf = shared(({ database }) => {
-  const departments = collection<Department>(database, 'departments');
-  const of = (tenantId: number) => departments.find(department => department.tenantId === tenantId);
+  const departments = collection<Department>(database, 'departments', { owner: 'tenantId' });
 
   return {
     ...departments,
-    of,
 
     /** Refuses one of another company. */
     require(tenantId: number, id: string): Department {
@@ -30,7 +28,7 @@ export const departmentsOf = shared(({ database }) => {
 
     /** Who leaves the company heads nothing in it any more. */
     relieve({ tenantId, userId }: { tenantId: number; userId: string }): void {
-      for (const department of of(tenantId)) {
+      for (const department of departments.of(tenantId)) {
         if (department.headId === userId) departments.put({ ...department, headId: null });
       }
     },

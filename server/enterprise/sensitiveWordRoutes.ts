@@ -12,7 +12,8 @@ const MOST_WORDS = 20_000;
 export function addSensitiveWordRoutes(api: Api, context: Context): void {
   const checks = checksOf(context);
   const words = sensitiveWordsOf(context);
-  const wordsOf = (tenantId: number) => words.find(word => word.tenantId === tenantId);
+  const wordsOf = (tenantId: number) =>
+    words.find(word => word.tenantId === tenantId, `"tenantId":${tenantId}`);
 
   api.get('/chat/sensitiveWord/list', ({ req, var: { account } }) => {
     const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');

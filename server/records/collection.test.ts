@@ -22,3 +22,12 @@ test('nobody keeps more than their share; what they have can still change a litt
   tasks.remove(first.id);
   tasks.put(first);
 });
+
+test('what is one owner’s is found among everybody’s, in order', () => {
+  const days = collection<{ id: string; company: number }>(openDatabase(), 'days', {
+    owner: 'company',
+  });
+  for (const [id, company] of Object.entries([7, 77, 7])) days.put({ id, company });
+  days.put({ id: '0', company: 7 });
+  expect(days.of(7).map(({ id }) => id)).toEqual(['0', '2']);
+});

@@ -15,6 +15,12 @@ interface Collection<Item> {
   remove(id: string): boolean;
 }
 
+/** One whose records each belong to somebody. */
+export interface OwnedCollection<Item> extends Collection<Item> {
+  /** All that is theirs, in the same order. However much others keep, it isn't looked at. */
+  of(owner: string | number): Item[];
+}
+
 interface Limits<Item> {
   /** Characters of a record, as JSON: lists in it grow with each request. */
   largest?: number;
@@ -34,13 +40,26 @@ const SMALL_CHANGE = 40;
 export function collection<Item extends { id: string }>(
   database: DatabaseSync,
   name: string,
+  limits: Limits<Item> & Required<Pick<Limits<Item>, 'owner'>>,
+): OwnedCollection<Item>;
+export function collection<Item extends { id: string }>(
+  database: DatabaseSync,
+  name: string,
+  limits?: Limits<Item>,
+): Collection<Item>;
+export function collection<Item extends { id: string }>(
+  database: DatabaseSync,
+  name: string,
   { largest = LARGEST_RECORD, owner }: Limits<Item> = {},
-): Collection<Item> {
+): OwnedCollection<Item> {
   database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id TEXT PRIMARY KEY, item TEXT NOT NULL)`);
   const outgrowsShare = owner && shareOf<Item>(database, name, owner);
   const one = database.prepare(`SELECT item FROM "${name}" WHERE id = ?`);
   const some = database.prepare(
     `SELECT item FROM "${name}" WHERE instr(item, ?) > 0 ORDER BY rowid`,
+  );
+  const owned = database.prepare(
+    `SELECT item FROM "${name}" WHERE ${owner ? whose(owner) : 'id'} = ? ORDER BY rowid`,
   );
   const put = database.prepare(
     `INSERT INTO "${name}" VALUES (?, ?) ON CONFLICT DO UPDATE SET item = excluded.item`,
@@ -59,6 +78,7 @@ export function collection<Item extends { id: string }>(
       return row && read(row);
     },
     find: (fits = () => true, mentioned = '') => some.all(mentioned).map(read).filter(fits),
+    of: whom => owned.all(String(whom)).map(read),
     put(item) {
       const json = JSON.stringify(item);
       const isTooLarge = json.length > largest || outgrowsShare?.(item, json);
@@ -72,16 +92,21 @@ export function collection<Item extends { id: string }>(
   };
 }
 
+/** In SQL. Just so, the index of shares finds it. */
+const whose = (owner: string) => `CAST(item ->> '$.${owner}' AS TEXT)`;
+
 /** Tells whether a record's owner would have too much with it. */
 function shareOf<Item extends { id: string }>(
   database: DatabaseSync,
   name: string,
   owner: keyof Item & string,
 ) {
-  const [whose, size] = [`CAST(item ->> '$.${owner}' AS TEXT)`, 'octet_length(item)'];
-  database.exec(`CREATE INDEX IF NOT EXISTS "${name}_share" ON "${name}" (${whose}, ${size}, id)`);
+  const size = 'octet_length(item)';
+  database.exec(
+    `CREATE INDEX IF NOT EXISTS "${name}_share" ON "${name}" (${whose(owner)}, ${size}, id)`,
+  );
   const others = database.prepare(
-    `SELECT count(*) AS records, total(${size}) AS bytes FROM "${name}" WHERE ${whose} = ? AND id <> ?`,
+    `SELECT count(*) AS records, total(${size}) AS bytes FROM "${name}" WHERE ${whose(owner)} = ? AND id <> ?`,
   );
   return (item: Item, json: string): boolean => {
     const { records, bytes } = others.get(String(item[owner]), item.id) ?? {};

@@ -19,6 +19,9 @@ export interface Listing {
   joinCount: number;
 }
 
+/** Characters. Whoever opens the square has the service read all of them. */
+const LARGEST = 20_000;
+
 type Counter = 'exposureCount' | 'applyCount' | 'joinCount';
 type Offer = Pick<Listing, 'joinMode' | 'intro'> & {
   questions: readonly { content: string; answer: string }[];
@@ -26,7 +29,7 @@ type Offer = Pick<Listing, 'joinMode' | 'intro'> & {
 
 export const listingsOf = shared(context => {
   const groups = groupsOf(context);
-  const records = collection<Listing>(context.database, 'square_listings');
+  const records = collection<Listing>(context.database, 'square_listings', { largest: LARGEST });
   const isShown = ({ id, status }: Listing) => status === ListingStatus.listed && groups.exists(id);
 
   /** Also one that is not on the square now. */

@@ -58,7 +58,8 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
     publicApi(api) {
       api.post('/webhook/:token', async request => {
         const message = await bodyOf(request);
-        const [robot] = robots.find(({ token }) => token === request.req.param('token'));
+        const asked = request.req.param('token');
+        const [robot] = robots.find(({ token }) => token === asked, asked);
         if (!robot || !groups.exists(robot.groupId)) {
           throw new Refusal('000404', 'webhook 不存在或已失效', 404);
         }
