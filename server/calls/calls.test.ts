@@ -226,4 +226,8 @@ test('a video room takes its own people, each with their own signature', async (
     { offer: false },
     { offer: true },
   ]);
+
+  // Which signs out all phones.
+  await office.request(li, '/user/closeUser');
+  expect(await first.refusal).toBe('凭证无效');
 });

@@ -1,27 +1,31 @@
 /** Introduces the two phones of a video call to each other. Their pictures never pass here. */
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { WebSocket } from 'ws';
-import type { Context } from '../context';
+import type { Context, Session } from '../context';
 import type { Feature } from '../feature';
 import { hearFrames, lastPartOf, sendAway, sendControl } from '../frames';
-import { success } from '../replies';
+import { bearerToken, success } from '../replies';
 import type { Calls } from './calls';
 
-/** From before the ringing until the room is entered. */
-const SIGNATURE_LIFETIME = 10 * 60_000;
 const PASSED_ON = new Set<unknown>(['description', 'candidate', 'camera']);
 
-export function videoRooms({ now }: Context, calls: Calls): Pick<Feature, 'api' | 'sockets'> {
-  const secret = randomBytes(32);
+export function videoRooms({ accounts }: Context, calls: Calls): Pick<Feature, 'api' | 'sockets'> {
+  /** By session, and no longer than that: whoever is signed out has left. */
+  const signatures = new Map<number, string>();
+  accounts.onSessionEnd(({ id }) => signatures.delete(id));
   const rooms = new Map<string, Map<string, WebSocket>>();
 
-  const sign = (userId: string, expiresAt: number) =>
-    `${expiresAt}.${createHmac('sha256', secret).update(`${userId} ${expiresAt}`).digest('hex')}`;
+  function signatureOf({ id, accountId }: Session): string {
+    const known = signatures.get(id) ?? `${id}.${accountId}.${randomBytes(24).toString('hex')}`;
+    signatures.set(id, known);
+    return known;
+  }
 
-  function isSigned(userId: string, userSig: string): boolean {
-    const expiresAt = Number.parseInt(userSig, 10);
-    const [given, right] = [Buffer.from(userSig), Buffer.from(sign(userId, expiresAt))];
-    return expiresAt > now() && given.length === right.length && timingSafeEqual(given, right);
+  /** Which session of this user has signed. */
+  function signer(userId: string, userSig: string): number | undefined {
+    const [id, accountId] = userSig.split('.');
+    const isRight = accountId === userId && signatures.get(Number(id)) === userSig;
+    return isRight ? Number(id) : undefined;
   }
 
   function enter(socket: WebSocket, callId: string, userId: string): void {
@@ -56,16 +60,22 @@ export function videoRooms({ now }: Context, calls: Calls): Pick<Feature, 'api' 
   return {
     api(api) {
       api.get('/rtc/config', request => {
-        const userId = request.var.account.id;
-        const userSig = sign(userId, now() + SIGNATURE_LIFETIME);
-        return success({ enabled: true, sdkAppId: 1, userId, userSig });
+        const session = accounts.sessionOf(bearerToken(request));
+        const userSig = session && signatureOf(session);
+        return success({ enabled: true, sdkAppId: 1, userId: request.var.account.id, userSig });
       });
     },
     sockets: {
       '/rtc/room/'(socket, query, path) {
         const [callId, userId] = [lastPartOf(path), query.get('userId') ?? ''];
-        if (!isSigned(userId, query.get('userSig') ?? '')) sendAway(socket, '凭证无效');
-        else if (calls.admit(socket, callId, userId, 'video')) enter(socket, callId, userId);
+        const sessionId = signer(userId, query.get('userSig') ?? '');
+        const refuse = () => sendAway(socket, '凭证无效');
+        if (sessionId === undefined) return refuse();
+        socket.on(
+          'close',
+          accounts.onSessionEnd(({ id }) => id === sessionId && refuse()),
+        );
+        if (calls.admit(socket, callId, userId, 'video')) enter(socket, callId, userId);
       },
     },
   };
