@@ -3,6 +3,7 @@
  * would take all of it.
  */
 import { randomUUID } from 'node:crypto';
+import type { EventEmitter } from 'node:events';
 import { createWriteStream, openAsBlob } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
@@ -15,10 +16,18 @@ import { createTurns } from './beside/turns';
 /** Reading one takes several times its size. */
 const inTurn = createTurns(1);
 
-/** Rejects with what `refuse` throws as soon as more has come than `most` bytes. */
+interface Terms {
+  /** Bytes. */
+  most: number;
+  /** Throws; called as soon as more has come. */
+  refuse(): never;
+  /** Until it closes, what was read may still refer to the body: files stay on the disk. */
+  reply: EventEmitter;
+}
+
 export async function whenWhole<Result>(
   request: Request,
-  { most, refuse }: { most: number; refuse(): never },
+  { most, refuse, reply }: Terms,
   read: (whole: Blob) => Promise<Result>,
 ): Promise<Result> {
   async function* counted(parts: AsyncIterable<Uint8Array>) {
@@ -31,11 +40,15 @@ export async function whenWhole<Result>(
   }
 
   const file = join(tmpdir(), `body-${randomUUID()}`);
+  const remove = () => rm(file, { force: true }).catch(() => {});
+  reply.once('close', remove);
   try {
     const body = Readable.fromWeb((request.body ?? new Blob().stream()) as ReadableStream);
     await pipeline(body, counted, createWriteStream(file));
     return await inTurn(async () => read(await openAsBlob(file)));
-  } finally {
-    await rm(file, { force: true });
+  } catch (error) {
+    // The sender may have gone before the file was there.
+    await remove();
+    throw error;
   }
 }

@@ -39,7 +39,8 @@ export async function readLargeForm(whole: Blob, contentType: string): Promise<B
     const content = contents[Number(typeof value === 'string' ? value : await value.text())];
     if (!content) throw new Error('a part without content');
     if (typeof value === 'string') return content.text();
-    return new File([await content.arrayBuffer()], value.name, { type: value.type });
+    // Copies nothing: it lies where the whole does.
+    return new File([content], value.name, { type: value.type });
   }
   const fields = Object.entries(form).map(async ([name, value]) => [
     name,

@@ -85,7 +85,7 @@ function refuseUnread(error: unknown): never {
 
 /** Refuses a body before it is read; one of unknown size, as soon as it outgrows what it may have. */
 async function received<Result>(
-  { req }: Request,
+  { req, env }: Request,
   { bytes: most = USUAL.bytes, refusal }: Allowed,
   read: (body: HonoRequest | Blob) => Promise<Result>,
 ): Promise<Result> {
@@ -95,7 +95,7 @@ async function received<Result>(
   const size = Number(req.header('Content-Length') ?? 0);
   if (size > most) refuse();
   const isSmall = size <= USUAL.bytes && !req.header('Transfer-Encoding');
-  return isSmall ? read(req) : whenWhole(req.raw, { most, refuse }, read);
+  return isSmall ? read(req) : whenWhole(req.raw, { most, refuse, reply: env.outgoing }, read);
 }
 
 export function bearerToken(request: Request): string {

@@ -26,18 +26,18 @@ export function addFileRoutes(api: Api, context: Context): void {
     const parts = [form.files].flat().filter(part => typeof part === 'object');
     const broken = parts.length === 0 ? '请选择要上传的文件' : brokenLimitOf(parts);
     if (broken) throw new Refusal('000400', broken);
+    rights.place(caller, form, 'EDIT');
     const uploads = await Promise.all(
-      parts.map(async part => ({
-        name: readName(part.name.replace(/[/\\]/g, '_')),
-        mimeType: part.type || UNKNOWN_TYPE,
-        bytes: new Uint8Array(await part.arrayBuffer()),
-      })),
+      parts.map(async part => {
+        const name = readName(part.name.replace(/[/\\]/g, '_'));
+        const mimeType = part.type || UNKNOWN_TYPE;
+        return { name, file: { url: await objects.take(part, name), mimeType, size: part.size } };
+      }),
     );
-
+    // Once more: the folder may have been deleted meanwhile.
     const place = rights.place(caller, form, 'EDIT');
     const nodes = context.changes.run(() =>
-      uploads.map(({ name, mimeType, bytes }) => {
-        const file = { url: objects.put(bytes, name), mimeType, size: bytes.length };
+      uploads.map(({ name, file }) => {
         const node = treeOf(context).createNode(caller, { ...place, nodeType: 'FILE', name, file });
         recent.add(caller.userId, node.id);
         return node;

@@ -1,7 +1,10 @@
 /** The stored objects: their bytes on disk, their content types in the database. */
 import { randomBytes } from 'node:crypto';
 import { writeFileSync } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { Readable } from 'node:stream';
+import type { ReadableStream } from 'node:stream/web';
 import { extensionOf, storedTypeOf } from '../../src/media/upload/mimeTypes';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
@@ -23,6 +26,15 @@ export const objectsOf = shared(context => {
   const records = collection<StoredObject>(context.database, 'objects');
   const fileOf = (key: string) => join(context.directory('objects'), key.replaceAll('/', '_'));
 
+  function newKey(name: string): string {
+    const day = new Date(context.now()).toISOString().slice(0, 10);
+    return `${day}/${randomBytes(16).toString('hex')}${extensionOf(name)}`;
+  }
+  function recorded(key: string, size: number): string {
+    records.put({ id: key, contentType: storedTypeOf(extensionOf(key)), size });
+    return context.address + OBJECTS_PATH + key;
+  }
+
   return {
     get: records.get,
     record: records.put,
@@ -37,12 +49,16 @@ export const objectsOf = shared(context => {
 
     /** Stores what the service made itself, and gives its address. `name` gives the extension. */
     put(bytes: Uint8Array, name: string): string {
-      const extension = extensionOf(name);
-      const day = new Date(context.now()).toISOString().slice(0, 10);
-      const key = `${day}/${randomBytes(16).toString('hex')}${extension}`;
+      const key = newKey(name);
       writeFileSync(fileOf(key), bytes);
-      records.put({ id: key, contentType: storedTypeOf(extension), size: bytes.length });
-      return context.address + OBJECTS_PATH + key;
+      return recorded(key, bytes.length);
+    },
+
+    /** The same for what somebody has sent: however large it is, nobody waits for it. */
+    async take(file: Blob, name: string): Promise<string> {
+      const key = newKey(name);
+      await writeFile(fileOf(key), Readable.fromWeb(file.stream() as ReadableStream));
+      return recorded(key, file.size);
     },
   };
 });
