@@ -158,6 +158,12 @@ test('customers come by card, by code and by number, each into one tenant', asyn
     [li, 1],
     [liu, 2],
   ]);
+  expect(await inviter.ask(TypeuEnum.FRIEND_APPLY, { username: liu })).toBeUndefined();
+  expect(await inviter.ask(TypeuEnum.FRIEND_APPLY, { username: liu })).toMatch('已经是你的好友');
+  expect((await customers('1002')).sort()).toEqual([
+    [li, 1],
+    [liu, 1],
+  ]);
   expect(await customers('1001')).toEqual([[zhang, 1]]);
 });
 

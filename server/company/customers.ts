@@ -48,6 +48,14 @@ export const customersOf = shared(context => {
   return {
     add,
     announce,
+
+    /** A mere customer has their member among the contacts, so there is nobody to ask. */
+    addAsFriend(ownerId: string, userId: string): void {
+      const customerStatus = CustomerStatus.customerOnly;
+      friendships.befriend(ownerId, userId, { customerStatus, tenantId: null });
+      announce(ownerId, userId);
+    },
+
     byCode,
 
     codeOf(ownerId: string, tenantId: string): string {

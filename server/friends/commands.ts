@@ -39,7 +39,11 @@ export function friendHandlers(context: Context): Handlers {
       return;
     }
     if (customerStatus === 0 && friendships.areFriends(userId, receiver)) {
-      throw new Refusal('409', '对方已经是你的好友');
+      if (friendships.listsAsFriend(userId, receiver)) {
+        throw new Refusal('409', '对方已经是你的好友');
+      }
+      customers.addAsFriend(userId, receiver);
+      return;
     }
     if (friendships.applicationsToday(userId) >= DAILY_APPLICATIONS) {
       im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
