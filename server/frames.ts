@@ -17,6 +17,8 @@ import type { Accounts } from './context';
 const SILENCE_AT_MOST = 70_000;
 const LONGEST_MESSAGE = 64 * 1024;
 const CONTROL = { ...USUAL, text: LONGEST_MESSAGE };
+/** Bytes. A phone that leaves so much unread has gone. */
+const MOST_UNREAD = 4 * 1024 * 1024;
 
 interface FrameListeners {
   onAudio?(frame: Int16Array): void;
@@ -32,7 +34,7 @@ export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListe
     // A phone that was sent away need not agree to close.
     if (socket.readyState !== socket.OPEN || message.length > LONGEST_MESSAGE) return;
     const { type, payload } = decode(message);
-    if (type === FrameType.HEARTBEAT) socket.send(encode(type));
+    if (type === FrameType.HEARTBEAT) send(socket, encode(type));
     if (type === FrameType.CONTROL_C2S) {
       const control = readControl(payload);
       if (isWithin(control, CONTROL)) onControl?.(control);
@@ -56,7 +58,12 @@ export const sendSpeech = (socket: WebSocket, frame: Int16Array) =>
   );
 
 export const sendControl = (socket: WebSocket, control: object) =>
-  socket.send(encodeControl(FrameType.CONTROL_S2C, control));
+  send(socket, encodeControl(FrameType.CONTROL_S2C, control));
+
+function send(socket: WebSocket, frame: Uint8Array): void {
+  if (socket.bufferedAmount > MOST_UNREAD) socket.terminate();
+  else socket.send(frame);
+}
 
 export const sendAway = (socket: WebSocket, reason: string) =>
   socket.close(CLOSED_FOR_GOOD, reason);

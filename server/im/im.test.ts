@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice } from '../testing/office';
@@ -92,6 +93,27 @@ test('what one phone sends at once leaves the others their turn', async () => {
   await other.fetch(SESSION_PAGE, {}).then(() => answered.push('other'));
   await Promise.all(asked);
   expect(answered.indexOf('other')).toBeLessThan(10);
+});
+
+test('who does not read is not answered without end', async () => {
+  const phone = await office.phone(zhang);
+  const to = { friendId: 'bot_file' };
+  for (let count = 0; count < 3; count++) {
+    office.service.context.im.post({ from: zhang, to, content: '字'.repeat(400_000) });
+  }
+  let answers = 0;
+  office.service.faults.onPacket(({ typeu }, { direction }) => {
+    if (direction === 'out' && typeu === SESSION_MESSAGE_PAGE) answers += 1;
+    return undefined;
+  });
+  // biome-ignore lint/complexity/useLiteralKeys: no phone but this one stops reading
+  const socket = phone['socket'].pause();
+  const asked = Array.from({ length: 12 }, () => phone.fetch(SESSION_MESSAGE_PAGE, to));
+  for (let before = -1; before < answers; await wait(1000)) before = answers;
+  expect(answers).toBeLessThan(12);
+  socket.resume();
+  await Promise.all(asked);
+  expect(answers).toBe(12);
 });
 
 test('messages go to friends only, and only in the own name', async () => {

@@ -22,6 +22,8 @@ const SILENCE = 90_000;
 const LONGEST_LOGIN = 64 * 1024;
 /** Milliseconds. Of what comes at once, the rest waits until everybody else has had a turn. */
 const LONGEST_TURN = 10;
+/** Bytes. Who leaves so much unread gets no further answer until it has arrived. */
+const MOST_UNREAD = 8 * 1024 * 1024;
 
 interface LinkEvents {
   packet(packet: ProtocolPacket): void;
@@ -51,7 +53,8 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
 
   const waiting: ProtocolPacket[] = [];
   let turnEnds = 0;
-  const isMyTurn = () => performance.now() < turnEnds;
+  const isBehind = () => socket.writableLength > MOST_UNREAD;
+  const isMyTurn = () => performance.now() < turnEnds && !isBehind();
   function take(packet: ProtocolPacket): void {
     // What follows a cut never arrived, even where the phone keeps its own side open.
     if (socket.writable) judged(packet, 'in', on.packet);
@@ -78,9 +81,11 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
   function inMyTurn(act: () => void): void {
     turnEnds = performance.now() + LONGEST_TURN;
     contained(act);
-    if (waiting.length === 0) return void socket.resume();
+    if (waiting.length === 0 && !isBehind()) return void socket.resume();
     socket.pause();
-    setImmediate(inMyTurn, takeWaiting);
+    const goOn = () => inMyTurn(takeWaiting);
+    if (isBehind()) socket.once('drain', goOn);
+    else setImmediate(goOn);
   }
   function takeWaiting(): void {
     while (isMyTurn()) {
