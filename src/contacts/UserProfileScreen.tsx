@@ -4,7 +4,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
-import { isBotUser } from '../im/people/bots';
+import { CS_BOT_USERNAME } from '../im/customerService/csStore';
+import { isApplicationBotUser, isBotUser } from '../im/people/bots';
 import { profileQuery } from '../im/people/friendApi';
 import { findContact, useFriendStore } from '../im/people/friendStore';
 import { ProfileCard } from '../people/ProfileCard';
@@ -61,7 +62,8 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const isFriend = profile?.isFriend ?? friend !== undefined;
   const name = (friend && nameOf(friend)) || profile?.nickname || profile?.username || '未知用户';
   const avatar = profile?.avatar || friend?.avatar;
-  const canApply = !isFriend && userId !== ownUserId() && !isBotUser(userId);
+  const isProgram = isBotUser(userId) || isApplicationBotUser(userId) || userId === CS_BOT_USERNAME;
+  const canApply = !isFriend && userId !== ownUserId() && !isProgram;
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView style={styles.fill} contentContainerStyle={styles.content}>
