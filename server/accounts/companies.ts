@@ -24,6 +24,12 @@ export interface Member {
   hasResigned: boolean;
 }
 
+/** Time between leaving a company and being taken back. */
+export interface Absence {
+  from: number;
+  until?: number;
+}
+
 /** Which company is meant, by either number. */
 export interface CompanyChoice {
   companyId?: string | undefined;
@@ -43,7 +49,8 @@ const LACKING: Record<Role, string> = {
   owner: '仅企业创建者可以进行此操作',
 };
 
-export const companiesOf = shared(({ database, nextId }) => {
+export const companiesOf = shared(context => {
+  const { database, nextId } = context;
   database.exec(`
     CREATE TABLE IF NOT EXISTS companies (
       id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -61,7 +68,13 @@ export const companiesOf = shared(({ database, nextId }) => {
       UNIQUE (user_id, tenant_id)
     )`);
 
-  const removed = collection<{ id: string }>(database, 'removed_members');
+  /** Who has left, also if they are back. */
+  const leavers = collection<{ id: string; absences?: readonly Absence[] }>(
+    database,
+    'removed_members',
+  );
+  const absencesOf = (tenantId: TenantId, userId: string) =>
+    leavers.get(`${tenantId}:${userId}`)?.absences ?? [];
 
   const membersWhere = (condition: string, ...values: string[]): Member[] =>
     database
@@ -94,7 +107,21 @@ export const companiesOf = shared(({ database, nextId }) => {
          SET name = ?4, phone = ?5, department_id = ?6, role = ?7, has_resigned = ?8`,
       )
       .run(id, tenantId, userId, name, phone, departmentId, role, Number(hasResigned));
+    noteAbsence(member, hasResigned);
     return member;
+  }
+
+  function noteAbsence({ tenantId, userId }: Member, isAway: boolean): void {
+    const absences = absencesOf(tenantId, userId);
+    const open = absences.find(({ until }) => until === undefined);
+    if (isAway === Boolean(open)) return;
+    const now = context.now();
+    leavers.put({
+      id: `${tenantId}:${userId}`,
+      absences: open
+        ? absences.map(absence => (absence === open ? { ...open, until: now } : absence))
+        : [...absences, { from: now }],
+    });
   }
 
   /** Who is there already stays what they are; who has left begins anew. */
@@ -152,11 +179,13 @@ export const companiesOf = shared(({ database, nextId }) => {
 
     /** Also somebody who has left or was removed. */
     wasEverMember: (tenantId: TenantId, userId: string) =>
-      Boolean(member(tenantId, userId) ?? removed.get(`${tenantId}:${userId}`)),
+      Boolean(member(tenantId, userId) ?? leavers.get(`${tenantId}:${userId}`)),
 
-    remove({ id, tenantId, userId }: Member): void {
-      removed.put({ id: `${tenantId}:${userId}` });
-      database.prepare('DELETE FROM members WHERE id = ?').run(id);
+    absencesOf,
+
+    remove(member: Member): void {
+      database.prepare('DELETE FROM members WHERE id = ?').run(member.id);
+      noteAbsence(member, true);
     },
 
     rename({ id }: Company, name: string): void {

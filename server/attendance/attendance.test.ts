@@ -211,6 +211,26 @@ test('a shift that is moved into the night adds no absence before the first day'
   });
 });
 
+test('who is taken back has missed no day of the time between', async () => {
+  const companies = companiesOf(office.service.context);
+  const account = office.service.context.accounts.byId(wang);
+  const { member } = companies.require(wang, Number(group.tenantId));
+  const leavings = [
+    ['06', () => companies.save({ ...member, hasResigned: true }), '08'],
+    ['13', () => companies.remove(member), '15'],
+  ] as const;
+  for (const [left, leave, back] of leavings) {
+    at(`${left} 12:00`);
+    leave();
+    at(`${back} 12:00`);
+    if (account) companies.join(member.tenantId, account);
+  }
+  at('16 12:00');
+  const days = asList(await ask(wang, '/api/attendance/records/monthly?year=2035&month=3'));
+  const missed = days.map(asFields).filter(({ status }) => status === '旷工');
+  expect(missed.map(({ date }) => String(date).slice(-2)).join(' ')).toBe('01 02 05 08 09 12 15');
+});
+
 test('an invalid clock bars no valid one, and a group without a place says so', async () => {
   expect(await clock('05 08:00', 'check-in', {})).toMatchObject({ clockResultDesc: '无效' });
   expect(await clock('05 08:10', 'check-in')).toMatchObject({ clockResultDesc: '正常' });

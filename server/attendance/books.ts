@@ -6,6 +6,7 @@ import type {
   SpecialDate,
 } from '../../src/attendance/admin/records';
 import type { AttendanceSettings, DeviceClockInfo } from '../../src/attendance/records';
+import { companiesOf } from '../accounts/companies';
 import type { Context } from '../context';
 import { collection } from '../records/collection';
 
@@ -51,7 +52,8 @@ export type Books = ReturnType<typeof openBooks>;
 
 export const keyOf = ({ tenantId, userId }: Worker) => `${tenantId} ${userId}`;
 
-export function openBooks({ database }: Context) {
+export function openBooks(context: Context) {
+  const { database } = context;
   const days = collection<{ id: string; clocks: Clock[] }>(database, 'attendance_days');
   const clocksOn = (worker: Worker, date: string) =>
     days.get(`${keyOf(worker)} ${date}`)?.clocks ?? [];
@@ -70,6 +72,9 @@ export function openBooks({ database }: Context) {
     ),
     settings: collection<AttendanceSettings & { id: string }>(database, 'attendance_settings'),
     specialDates,
+
+    /** Who has left the company stays in the group, and is in it again when they are taken back. */
+    absencesOf: ({ tenantId, userId }: Worker) => companiesOf(context).absencesOf(tenantId, userId),
 
     /** The group's own and the whole company's. */
     specialDatesOf: ({ id, tenantId }: Group) =>

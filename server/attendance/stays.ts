@@ -38,12 +38,19 @@ export function termsOf(books: Books, worker: Worker) {
     joinedOn: joinedOn(stay),
     specialDates: books.specialDatesOf(stay.group),
   }));
+  const absences = books.absencesOf(worker);
   return (date: string) => {
+    const isBefore = (time: number | undefined, group: Group) =>
+      time === undefined || date < workDateAt(time, group);
     const stay = stays.findLast(
-      ({ group, joinedOn, leftAt }) =>
-        date >= joinedOn && (leftAt === undefined || date < workDateAt(leftAt, group)),
+      ({ group, joinedOn, leftAt }) => date >= joinedOn && isBefore(leftAt, group),
     );
-    return stay && { group: asItWas(stay.group, date), specialDates: stay.specialDates };
+    if (!stay) return undefined;
+    const { group, specialDates } = stay;
+    const isAway = absences.some(
+      ({ from, until }) => !isBefore(from, group) && isBefore(until, group),
+    );
+    return isAway ? undefined : { group: asItWas(group, date), specialDates };
   };
 }
 
