@@ -28,15 +28,27 @@ afterAll(async () => {
   await service.stop();
 });
 
-test('switching a group off leaves what a colleague has changed meanwhile', async () => {
+test('switching a group off, or editing it, leaves what a colleague has changed meanwhile', async () => {
+  const rename = async (name: string) => {
+    const [group] = await attendanceApi.getAdminGroups();
+    if (group) await attendanceApi.updateAdminGroup(group.id, { ...group, name });
+  };
   await render(
     <QueryClientProvider client={queryClient}>
       <AttendanceManagementScreen />
     </QueryClientProvider>,
   );
   const toggle = await screen.findByRole('switch', { name: '总部考勤组' });
-  const [group] = await attendanceApi.getAdminGroups();
-  if (group) await attendanceApi.updateAdminGroup(group.id, { ...group, name: '上海考勤组' });
+  await rename('上海考勤组');
   await userEvent.press(toggle);
   await screen.findByRole('switch', { name: '上海考勤组', checked: false });
+
+  await userEvent.press(screen.getByRole('button', { name: '编辑' }));
+  await rename('华东考勤组');
+  const lateGrace = screen.getByLabelText('迟到宽限');
+  await userEvent.clear(lateGrace);
+  await userEvent.type(lateGrace, '12');
+  await userEvent.press(screen.getByRole('button', { name: '保存考勤组' }));
+  await screen.findByRole('switch', { name: '华东考勤组' });
+  expect(screen.getByText(/迟到 12 分钟/)).toBeOnTheScreen();
 });

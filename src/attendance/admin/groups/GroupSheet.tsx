@@ -3,19 +3,22 @@ import { BottomSheet, Input, Labelled, SegmentedControl, Textarea, useAction } f
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
 import { NumberField } from '../NumberField';
-import { reloadGroups } from '../queries';
-import type { AttendanceGroup } from '../records';
+import { latest, reloadGroups } from '../queries';
+import type { AttendanceGroup, GroupFields } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
 import { tell } from '../tell';
 import { ATTENDANCE_TIMEZONES, formOf, mistakeInGroup, SHIFT_TYPES } from './groupForm';
 
 /** Without a group it makes a new one. */
 export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClose(): void }) {
-  const [form, setForm] = useState(() => formOf(group));
-  const change = (changes: Partial<typeof form>) => setForm(was => ({ ...was, ...changes }));
+  const [changes, setChanges] = useState<Partial<GroupFields>>({});
+  const form = { ...formOf(group), ...changes };
+  const change = (more: typeof changes) => setChanges(were => ({ ...were, ...more }));
 
   const store = async () => {
-    const body = { ...form, name: form.name.trim() };
+    // What the person left alone is sent as a colleague may have changed it meanwhile.
+    const filled = { ...formOf(group && (await latest(group))), ...changes };
+    const body = { ...filled, name: filled.name.trim() };
     await (group
       ? attendanceApi.updateAdminGroup(group.id, body)
       : attendanceApi.createAdminGroup(body));
