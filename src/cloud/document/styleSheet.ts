@@ -3,8 +3,8 @@ import { darkColors, type ThemeColors } from '../../ui/theme/colors';
 
 export function documentStyleSheet(colors: ThemeColors): string {
   const { surface, background, text, border, action } = colors;
-  // Most colours were chosen on white: in the dark, black would vanish and navy nearly.
-  const readable = 'oklch(from var(--color) max(l, 0.95 - 0.6 * l) c h)';
+  // In the dark, black would vanish and navy nearly; on white, what was copied from a dark page.
+  const lightness = colors === darkColors ? 'max(l, 0.95 - 0.6 * l)' : 'min(l, 4.25 - 4 * l)';
   return `
   html { background: ${surface.primary}; color: ${text.primary}; -webkit-text-size-adjust: 100%; }
   body {
@@ -27,7 +27,7 @@ export function documentStyleSheet(colors: ThemeColors): string {
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
   img, video { display: block; max-width: 100%; }
   a { color: ${action.accent}; }
-  [style*="--color"] { color: ${colors === darkColors ? readable : 'var(--color)'} !important; }
+  [style*="--color"] { color: oklch(from var(--color) ${lightness} c h) !important; }
   mark { color: #1b1e22 !important; }
   mark [style*="--color"], [style*="--color"] mark { color: var(--color) !important; }
   blockquote { padding-left: 12px; border-left: 3px solid ${border.strong}; color: ${text.secondary}; }
