@@ -63,7 +63,11 @@ export function CloudEditorWebView({ ref, editable, contentJson, ...owner }: Pro
         listener.current.onRefused();
       },
     );
-    return () => bridge.forgetQuestions();
+    return () => {
+      // Not only the way back ends it: a change of company does, in the midst of typing.
+      bridge.deliver();
+      bridge.forgetQuestions();
+    };
   }, [bridge]);
   useEffect(() => {
     bridge.configure(editable, `${documentStyleSheet(colors)} html { color-scheme: ${name}; }`);
