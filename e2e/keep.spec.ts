@@ -49,7 +49,9 @@ test('a message is kept, found, sent, deleted and kept again', async ({ phoneOf 
   await keep();
 });
 
-test('a note survives a failed save, and is read and edited', async ({ phoneOf }) => {
+test('a note survives a failed save and a tap beside it, and is read and edited', async ({
+  phoneOf,
+}) => {
   const phone = await phoneOf('李娜');
   await openFavorites(phone);
   await button(phone, '新建笔记').click();
@@ -60,6 +62,8 @@ test('a note survives a failed save, and is read and edited', async ({ phoneOf }
   await expect(shown(phone, '保存失败')).toBeVisible();
   await button(phone, '确定').click();
   await phone.context().setOffline(false);
+  await phone.mouse.click(195, 10);
+  await button(phone, '继续编辑').click();
   await button(phone, '保存').click();
 
   await button(phone, '回归要点').click();

@@ -7,6 +7,7 @@ import {
   type AppTheme,
   BottomSheet,
   Button,
+  confirm,
   Input,
   Textarea,
   useAction,
@@ -36,8 +37,14 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
     setTags(allTags);
     setTypedTag('');
   }
+  /** For what may be no more than a tap beside the sheet, to put the keyboard away. */
+  async function leave() {
+    const isWritten = title !== (note?.title ?? '') || content !== (note?.content ?? '');
+    const answers = { cancelText: '继续编辑', confirmText: '放弃', danger: true };
+    if (!isWritten || (await confirm('放弃这次编辑？', '写下的内容不会保存。', answers))) onClose();
+  }
   return (
-    <BottomSheet visible title={note ? '编辑笔记' : '新建笔记'} onClose={onClose}>
+    <BottomSheet visible title={note ? '编辑笔记' : '新建笔记'} onClose={leave}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
         <Input
           label="标题"
