@@ -83,7 +83,11 @@ test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
   await zhang.keyboard.press('Home');
   await zhang.keyboard.type('@');
   await zhang.getByRole('dialog').getByRole('button', { name: /王芳/ }).first().click();
-  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toHaveValue('@王芳 明天谁来');
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toBeFocused();
+  await zhang.keyboard.type('问一下');
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toHaveValue(
+    '@王芳 问一下明天谁来',
+  );
 });
 
 test('messages are alive under an open panel, and hold still under an open menu', async ({

@@ -6,11 +6,12 @@ import {
   useEffect,
   useEffectEvent,
   useImperativeHandle,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react';
 import { TextInput, type TextInputChangeEvent } from 'react-native';
-import { caretAfter } from '../../platform/input/caret';
+import { caretAfter, placeCaret } from '../../platform/input/caret';
 import { emojiField } from '../../platform/input/emojiField';
 import { IN_PICTURE_FONT, IN_SYSTEM_EMOJI, toFieldText } from './fieldText';
 
@@ -31,16 +32,33 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'ref' | 'onChange
   onChangeText(text: string, caret: number): void;
 }
 
+interface Held {
+  value: string;
+  shown: string;
+  /** What was shown before the owner took the field over. */
+  replaced?: string;
+}
+
 const spelling = emojiField.fontStyle ? IN_PICTURE_FONT : IN_SYSTEM_EMOJI;
 
 export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Props) {
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   // The owner's echo of a report changes nothing; any other value takes the field over.
-  const [held, setHeld] = useState(() => ({ value, shown: toFieldText(value, spelling) }));
-  if (value !== held.value) setHeld({ value, shown: toFieldText(value, spelling) });
+  const [held, setHeld] = useState<Held>(() => ({ value, shown: toFieldText(value, spelling) }));
+  if (value !== held.value) {
+    setHeld({ value, shown: toFieldText(value, spelling), replaced: held.shown });
+  }
 
   /** At the end, until the field says otherwise. */
   const selection = useRef({ start: held.shown.length, end: held.shown.length });
+  useLayoutEffect(() => {
+    const { shown, replaced } = held;
+    if (replaced === undefined) return;
+    // Behind what the owner has written, before what stood behind the caret.
+    const caret = Math.max(0, shown.length - (replaced.length - selection.current.end));
+    selection.current = { start: caret, end: caret };
+    placeCaret(field.current, caret);
+  }, [held]);
   const report = (shown: string) => {
     const text = spelling.toMarkers(shown);
     setHeld({ value: text, shown });
