@@ -91,10 +91,11 @@ export function friendHandlers(context: Context): Handlers {
 
   const block =
     (on: boolean) =>
-    ({ userId, fields }: Command): void => {
+    ({ userId, login, fields }: Command): void => {
       for (const id of asList(fields.name)) {
         friendships.setBlocked(userId, extractPureUserId(asText(id)), on);
       }
+      friendships.announce(userId, { except: login });
     };
 
   const tell = (userId: string, typeu: TypeuEnum, payload: Record<string, unknown>) =>

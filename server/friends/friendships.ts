@@ -1,6 +1,8 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
 import { DAY } from '../../src/core/time/durations';
+import { TypeuEnum } from '../../src/im/connection/protocol';
 import { shared } from '../feature';
+import type { Login } from '../im/connection/logins';
 import { isAssistant, isClosed, isPersona, nameOf } from '../people/people';
 import { Refusal } from '../replies';
 import { SCHEMA } from './schema';
@@ -115,6 +117,12 @@ export const friendshipsOf = shared(context => {
 
     setBlocked(userId: string, other: string, on: boolean): void {
       (on ? addBlock : removeBlock).run(userId, other);
+    },
+
+    /** Has the person's phones read their friends again. */
+    announce(userId: string, options?: { except: Login }): void {
+      const status = ApplicationStatus.accepted;
+      context.im.send([userId], TypeuEnum.FRIEND_HANDLE, { status }, options);
     },
 
     apply({ applicant, receiver, message, customerStatus, tenantId }: Application): void {

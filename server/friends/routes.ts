@@ -91,6 +91,10 @@ export function addFriendRoutes(api: Api, context: Context): void {
   const setFriend = (column: 'remark' | 'star') =>
     database.prepare(`UPDATE im_friend SET ${column} = ? WHERE user_id = ? AND friend_id = ?`);
   const [setRemark, setStar] = [setFriend('remark'), setFriend('star')];
+  function noteChange({ id }: Account, { changes }: { changes: number | bigint }): void {
+    if (!changes) throw new Refusal('000404', '对方不是你的好友');
+    friendships.announce(id);
+  }
   api.post('/friend/editFriendRemark', async request => {
     const { friendId, remark } = await bodyOf(request);
     const changed = setRemark.run(
@@ -98,22 +102,18 @@ export function addFriendRoutes(api: Api, context: Context): void {
       request.var.account.id,
       asText(friendId) ?? '',
     );
-    return success(refuseStrangers(changed.changes));
+    return success(noteChange(request.var.account, changed));
   });
   api.get('/friend/editFriendStarTag', request => {
     const { friendId = '', starMark } = request.req.query();
     const changed = setStar.run(starMark === '1' ? 1 : 0, request.var.account.id, friendId);
-    return success(refuseStrangers(changed.changes));
+    return success(noteChange(request.var.account, changed));
   });
 }
 
 /** Address books hold numbers as people write them: "+86 138-0013-8000". */
 const bareNumber = (written: string) =>
   written.replace(/[\s\p{Pd}\p{Cf}().]/gu, '').replace(/^(\+|00)?86(?=\d{11}$)/, '');
-
-function refuseStrangers(changes: number | bigint): void {
-  if (!changes) throw new Refusal('000404', '对方不是你的好友');
-}
 
 /** The phone number only for who searched by it. */
 function briefly(account: Account | undefined, keyword?: string) {

@@ -137,6 +137,16 @@ test('the friend list is paged and searched, and keeps remark and star', async (
   expect(profile.value).toMatchObject({ id: username, nickname: '陈静', isFriend: false });
 });
 
+test('what somebody decides about a friend is read by their other phone at once', async () => {
+  const other = await office.phone(zhang, 2);
+  await office.request(zhang, '/friend/editFriendRemark', { friendId: li, remark: '设计师' });
+  await other.push(FRIEND_HANDLE);
+  await office.request(zhang, `/friend/editFriendStarTag?friendId=${li}&starMark=1`);
+  await other.push(FRIEND_HANDLE);
+  await from.ask(TypeuEnum.FRIEND_TO_BLACK_LIST, { name: [li] });
+  await other.push(FRIEND_HANDLE);
+});
+
 test('a stranger learns a phone number only by searching for it', async () => {
   const found = async (query: string) => (await office.request(li, `/friend/${query}`)).value;
   const { qrcode } = (await office.request(zhang, '/user/getMyQrcode')).value as Fields;
