@@ -1,3 +1,4 @@
+import { holdRecording } from '../../platform/audio/oneRecording';
 import { startRecording } from '../../platform/audio/recorder';
 import type { RecordingProgress } from '../../platform/audio/recorder.types';
 import { createRecorder } from './recorder';
@@ -46,6 +47,18 @@ test.each([
   ['press permitted abort started', 'ask start cancel:0'],
 ])('before the microphone runs, %s gives %s', (script, effects) => {
   expect(effectsOf(script)).toBe(effects);
+});
+
+test('who begins to talk hears no other recording any more', async () => {
+  const events: string[] = [];
+  holdRecording(() => events.push('silence'));
+  jest.mocked(startRecording).mockImplementation(async () => {
+    events.push('recording');
+    return { stop: async () => 'voice.m4a' };
+  });
+  createRecorder({ onRecorded() {}, onNotice() {} }).dispatch({ type: 'press' });
+  await new Promise(resolve => setTimeout(resolve));
+  expect(events).toEqual(['silence', 'recording']);
 });
 
 test('a recording that could not be ended is not passed off as one', async () => {

@@ -4,6 +4,7 @@ import { createStore } from 'zustand';
 import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { logWarn } from '../../core/log';
+import { endRecording } from '../../platform/audio/oneRecording';
 import { startRecording } from '../../platform/audio/recorder';
 import type { Recording, RecordingProgress } from '../../platform/audio/recorder.types';
 import { PermissionRefusedError } from '../../platform/privacy/permissions.types';
@@ -52,6 +53,8 @@ export function createRecorder({ onRecorded, onNotice }: Listener) {
       dispatch({ type: 'progress', position });
     };
     store.setState({ levels: FLAT_WAVE });
+    // The microphone would hear it, and on an iPhone its end would be that of the recording.
+    endRecording();
     try {
       recording = await startRecording(onProgress);
     } catch (error) {
