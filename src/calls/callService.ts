@@ -6,7 +6,7 @@ import { openRouteWhenReady } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
 import { getGlobalTCPManager, stayConnected } from '../im/connection/coordinator';
 import { onIncomingCall } from '../im/handlers/calls';
-import { closeDialogs } from '../platform/dialogs/turns';
+import { coverDialogs, dialogsSettled } from '../platform/dialogs/turns';
 import { keepAwake } from '../platform/screen/keepAwake';
 import { uuid } from '../platform/system/crypto';
 import { relayMedia } from './audio/relayMedia';
@@ -92,7 +92,7 @@ function perform(effect: Effect, call: CallInfo | null): void {
       logWarn(`[useCall] ${effect.signal} was not stored:`, error),
     );
   } else if (effect.type === 'show') {
-    void closeDialogs().then(() => openRouteWhenReady('CallScreen'));
+    void dialogsSettled().then(() => openRouteWhenReady('CallScreen'));
   } else if (effect.type === 'release') {
     running?.release();
     running = undefined;
@@ -108,7 +108,7 @@ class RunningCall {
   private isOver = false;
   private ringTimer?: ReturnType<typeof setTimeout>;
   private readonly clock = setInterval(() => this.report({ type: 'tick' }), 500);
-  private readonly holds = [keepAwake('call'), stayConnected()];
+  private readonly holds = [keepAwake('call'), stayConnected(), coverDialogs()];
 
   awaitAnswer(timeout: number): void {
     this.ringTimer = setTimeout(() => this.report({ type: 'ringTimeout' }), timeout);

@@ -70,13 +70,19 @@ test('a dialog that is closed while it fades in leaves all the same', async () =
   expect(seen()).toEqual([]);
 });
 
-test('a dialog that opens behind a call is seen when that is over', async () => {
-  const uncover = coverDialogs();
-  await show(dialog('times'));
+test.each([
+  ['open when a call rings', [dialog('note', dialog('times'))]],
+  ['opened behind a call', []],
+])('a dialog that is %s is seen when that is over', async (_, before) => {
+  await show(...before);
+  const uncover = await act(coverDialogs);
+  await show(dialog('note', dialog('times')));
   expect(seen()).toEqual([]);
   uncover();
-  await show(dialog('times'));
-  expect(seen()).toEqual(['times']);
+  await show(dialog('note', dialog('times')));
+  expect(seen()).toEqual(['note', 'times']);
+  expect(onClose).not.toHaveBeenCalled();
+  await show(closed('note', closed('times')));
 });
 
 function Picture() {
@@ -93,10 +99,10 @@ function Picture() {
   return layer('picture', layer('actions'));
 }
 
-test('a call or a picker of the system comes when the dialogs have left', async () => {
+test('a share or a picker of the system comes when the dialogs have left', async () => {
   const came = jest.fn();
   await show(<Picture key="picture" />);
-  void closeDialogs().then(() => came('call'));
+  void closeDialogs().then(() => came('share'));
   await pass(1);
   await pass(FADE);
   expect(seen()).toEqual(['picture']);

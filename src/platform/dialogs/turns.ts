@@ -19,6 +19,7 @@ export type Stage = 'away' | 'shown' | 'holding';
 /** In the order in which they were opened. */
 const turns = new Set<Turn>();
 const waiting: (() => void)[] = [];
+let covers = 0;
 
 export class Turn {
   close = () => {};
@@ -42,7 +43,7 @@ export class Turn {
   }
 
   private get isDue(): boolean {
-    return this.isWanted && (this.within?.isDue ?? true);
+    return covers === 0 && this.isWanted && (this.within?.isDue ?? true);
   }
 
   open(): void {
@@ -127,13 +128,18 @@ export class Turn {
 }
 
 /**
- * For a screen that an iPhone presents like a dialog: none comes up behind it until the returned
- * function is called.
+ * For a screen that an iPhone presents like a dialog, and that nobody in the dialogs has asked for:
+ * they leave, and come back when the returned function is called. Their owners notice nothing.
  */
 export function coverDialogs(): () => void {
-  const cover = new Turn(undefined, () => {});
-  cover.open();
-  return () => cover.unmount();
+  covers += 1;
+  goOn();
+  const uncover = () => {
+    covers -= 1;
+    goOn();
+  };
+  // The screen has yet to fade out.
+  return () => void setTimeout(uncover, FADE);
 }
 
 /** Before the system shows something of its own: resolves when no dialog is coming or leaving. */
@@ -144,10 +150,7 @@ export async function dialogsSettled(): Promise<void> {
   if (!isSettled()) await new Promise<void>(resolve => waiting.push(resolve));
 }
 
-/**
- * Before a screen that an iPhone presents like a dialog, and that nobody in the dialogs has asked for:
- * closes them, the innermost first. One that can't be closed stays.
- */
+/** For good, the innermost first. One that can't be closed stays. */
 export const closeDialogs = () => closeWhere(() => true);
 
 async function closeWhere(isConcerned: (turn: Turn) => boolean): Promise<void> {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { Input } from '../controls/Input';
 import { AppText } from '../text/AppText';
@@ -24,16 +24,25 @@ interface FormProps {
   onSubmit(text: string): unknown;
 }
 
+interface Draft {
+  text?: string;
+}
+
 /** Asks for one line of text, and begins anew each time it opens. */
 export function TextDialog({ visible, title, ...form }: Props) {
+  // An iPhone takes the dialog away for as long as a call rings.
+  const [draft] = useState<Draft>({});
+  useEffect(() => {
+    if (!visible) draft.text = undefined;
+  }, [visible, draft]);
   return (
     <AppModal visible={visible} title={title} onClose={form.onClose}>
-      <Form {...form} />
+      <Form {...form} draft={draft} />
     </AppModal>
   );
 }
 
-function Form(props: FormProps) {
+function Form(props: FormProps & { draft: Draft }) {
   const {
     description,
     initialText = '',
@@ -43,11 +52,16 @@ function Form(props: FormProps) {
     isVerbatim,
     onClose,
     onSubmit,
+    draft,
   } = props;
   const styles = useThemedStyles(createStyles);
-  const [text, setText] = useState(initialText);
+  const [text, setText] = useState(draft.text ?? initialText);
   const [isBusy, setIsBusy] = useState(false);
 
+  const type = (typed: string) => {
+    draft.text = typed;
+    setText(typed);
+  };
   const submit = async () => {
     if (isBusy) return;
     setIsBusy(true);
@@ -69,7 +83,7 @@ function Form(props: FormProps) {
         accessibilityLabel={placeholder}
         placeholder={placeholder}
         value={text}
-        onChangeText={setText}
+        onChangeText={type}
         onSubmitEditing={submit}
         maxLength={maxLength}
         {...(isVerbatim && { autoCapitalize: 'none', autoCorrect: false })}
