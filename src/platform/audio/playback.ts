@@ -6,7 +6,7 @@ export const playRecording: PlayRecording = (source, onEnd) => {
   // Who taps a recording wants to hear it, wherever the ring switch stands.
   const playInSilentMode = (playsInSilentMode: boolean) =>
     setAudioMode({ playsInSilentMode }).catch(() => {});
-  playInSilentMode(true);
+  const isAllowed = playInSilentMode(true);
   const player = createAudioPlayer(source, KEEPS_SESSION);
   let hasBegun = false;
   let isOver = false;
@@ -26,6 +26,7 @@ export const playRecording: PlayRecording = (source, onEnd) => {
     stop();
     onEnd(status.error ?? undefined);
   });
-  player.play();
+  // Until the mode has changed, a silenced Android phone ignores the order to play.
+  void isAllowed.then(() => isOver || player.play());
   return stop;
 };
