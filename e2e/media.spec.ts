@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { button } from './support/controls';
 import { expect, type Person, test } from './support/fixtures';
 
@@ -117,21 +117,27 @@ test('a video is fetched by one tap and played by the next', async ({ phoneOf })
 test('a file survives a reload in mid-upload and a time without a network', async ({ phoneOf }) => {
   const [zhang, li] = await inTheirChat(phoneOf);
   const file = { name: '#1 报告.c#', mimeType: 'application/zip', buffer: randomBytes(200_000) };
-  const upload = Promise.withResolvers<unknown>();
-  await zhang.context().route('**/objects/chat/**', upload.resolve, { times: 1 });
+  const context = zhang.context();
+  const uploads = '**/objects/chat/**';
+  const begun = Promise.withResolvers<unknown>();
+  await context.route(uploads, begun.resolve, { times: 1 });
   await send(zhang, '文件', [file]);
-  await upload.promise;
+  await begun.promise;
   await expect(zhang.getByRole('progressbar')).toBeAttached();
+
+  const resumed = Promise.withResolvers<void>();
+  const loseNetwork = async (route: Route) => {
+    await context.setOffline(true);
+    await route.abort('internetdisconnected');
+    resumed.resolve();
+  };
+  await context.route(uploads, loseNetwork, { times: 1 });
   await zhang.reload();
   await inChat(zhang, '李娜');
-
-  const retry = button(zhang, '发送失败，重新发送');
-  await retry.waitFor();
-  await zhang.context().setOffline(true);
-  await retry.click();
+  await resumed.promise;
   await expect(zhang.getByText('发送中...')).toBeVisible();
   const fetching = li.waitForResponse(/\/objects\/chat\//);
-  await zhang.context().setOffline(false);
+  await context.setOffline(false);
 
   await expect(button(li, `打开文件 ${file.name}`)).toContainText('195.3 KB');
   const stored = await fetch((await fetching).url());

@@ -15,7 +15,7 @@ import { applyRecall } from '../../im/handlers/messages';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import { type Peer, withoutDevice } from '../../im/messages/peer';
 import { sendMessage } from '../../im/messages/sendMessage';
-import { isMediaKind, sendMediaMessage } from '../../media/upload/sendMedia';
+import { sendMediaMessage, uploadOf } from '../../media/upload/sendMedia';
 import type { MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { deleteMessages } from './deletion';
@@ -250,9 +250,8 @@ export class OpenConversation implements MessageOperations {
     const { type, content, extra } = message;
     this.change(messageId, () => ({ status: 'sending' }));
     try {
-      if (extra?.uploading && isMediaKind(type)) {
-        const { uploading: _, ...known } = extra;
-        const media = { localFile: content, kind: type, extra: known, fingerprint: messageId };
+      const media = uploadOf({ type, content, extra, fingerprint: messageId });
+      if (media) {
         await sendMediaMessage(this.peer, media);
         return;
       }

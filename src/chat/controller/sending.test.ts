@@ -237,13 +237,13 @@ test('what was written in the last moment of the app is sent by the next start, 
   const message = { type: 'text' as const, content: '最后一句', fingerprint: 'last-moment' };
   const left = [{ userId: own, peer: { id: friend, isGroup: false }, message }];
   await StorageUtils.setObject('unstored-messages', left);
-  await sendUnstored();
+  await sendUnstored(() => {});
   await until(() => shown(1)[0] === '最后一句 sent');
   expect(await receive()).toBe('最后一句');
 
   await until(
     async () => (await StorageUtils.getObject<unknown[]>('unstored-messages'))?.length === 0,
   );
-  await sendUnstored();
+  await sendUnstored(() => {});
   expect(shown(1)).toEqual(['最后一句 sent']);
 });

@@ -2,6 +2,7 @@ import { waitFor } from '@testing-library/react-native';
 import { Line } from '../../media/upload/line';
 import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
+import { StorageUtils } from '../../core/device/keyValue';
 import { parseFileContent } from '../../core/messages/content';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
 import { buildObjectKey } from '../../media/upload/objectStorage';
@@ -144,6 +145,32 @@ test('what is deleted while it is uploaded is never sent, and leaves no copy', a
   expect([await sending, atFriend('regretted')]).toEqual(['withdrawn', undefined]);
   expect(showAlert).not.toHaveBeenCalled();
   expect(await files.exists(`${files.cacheDirectory}/regretted`)).toBe(false);
+});
+
+test('an upload that the end of the app cut off goes on at the next start, once', async () => {
+  const { sendUnstored } = await import('../../im/messages/sendMessage');
+  const { resumeUploads } = await import('../../media/upload/sendMedia');
+  const noted = () => StorageUtils.getObject<unknown[]>('unstored-messages');
+  const put = jest.fn();
+  phone.service.faults.onRequest(({ method }) => {
+    if (method === 'PUT') put();
+    return undefined;
+  });
+  await send('whole');
+  await waitFor(async () => expect(await noted()).toEqual([]));
+
+  const content = `${files.cacheDirectory}/whole`;
+  const left = ['cut off', 'whole'].map(fingerprint => ({
+    userId: phone.own,
+    peer: { id: phone.friend, isGroup: false },
+    message: { type: 'file', content, extra: { fileName: 'a.c#', uploading: true }, fingerprint },
+  }));
+  await StorageUtils.setObject('unstored-messages', left);
+  await sendUnstored(resumeUploads);
+  await untilSent('cut off');
+  expect(atFriend('cut off')?.msgContent).toContain('/objects/chat/');
+  await waitFor(async () => expect(await noted()).toEqual([]));
+  expect(put).toHaveBeenCalledTimes(2);
 });
 
 test('an expired file is forwarded from its copy under a new address, or not at all', async () => {

@@ -6,6 +6,7 @@ import { formatTimeLabel } from '../../core/time/timeLabel';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { sendUnstored } from '../../im/messages/sendMessage';
+import type { Unstored } from '../../im/messages/unstored';
 import { isApplicationBotUser } from '../../im/people/bots';
 import { useFriendStore } from '../../im/people/friendStore';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
@@ -37,7 +38,7 @@ export function ChatListScreen() {
   const actionsOf = useSessionActions();
 
   // Here, because nothing can be written before this screen has been shown.
-  useEffect(() => keep(sqliteService.ensureOpen().then(sendUnstored)), []);
+  useEffect(() => keep(sqliteService.ensureOpen().then(() => sendUnstored(resumeUploads))), []);
 
   const openSearch = () => navigation.navigate('Search', {});
   const open = useCallback(
@@ -133,6 +134,10 @@ function useSessionActions() {
     [syncSessionDelete],
   );
 }
+
+/** Fetched only when there is something to upload: the first screen needs none of it. */
+const resumeUploads = async (left: Unstored[]) =>
+  (await import('../../media/upload/sendMedia')).resumeUploads(left);
 
 /** After a failure the row still shows what is stored. */
 const keep = (change: Promise<unknown>) =>

@@ -12,7 +12,7 @@ import { getGlobalTCPManager } from '../connection/coordinator';
 import { useMessageStore } from './messageStore';
 import type { OutgoingMessage } from './outgoingMessage';
 import { type Peer, sessionWith } from './peer';
-import { forgetUnstored, noteUnstored, readUnstored } from './unstored';
+import { forgetUnstored, noteUnstored, readUnstored, type Unstored } from './unstored';
 
 interface Sending {
   /** As it is being stored. */
@@ -50,15 +50,24 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
   return { row, accepted };
 }
 
-/** Sends what was written just before the app ended, too late for the database. */
-export async function sendUnstored(): Promise<void> {
+/**
+ * Sends what was written just before the app ended, too late for the database. Files that were still
+ * being uploaded are left to the caller.
+ */
+export async function sendUnstored(resumeUploads: (left: Unstored[]) => unknown): Promise<void> {
   const userId = ownUserId();
   if (!userId) return;
-  for (const { peer, message } of await readUnstored(userId)) {
+  const left = await readUnstored(userId);
+  const uploads = left.filter(({ message }) => message.extra?.uploading);
+  // The next note takes the place of all that are not under way.
+  for (const upload of uploads) noteUnstored(upload);
+  for (const { peer, message } of left) {
+    if (message.extra?.uploading) continue;
     sendMessage(peer, message).accepted.catch(error =>
       logWarn('[sending] A message of the last start was not sent:', error),
     );
   }
+  if (uploads.length > 0) await resumeUploads(uploads);
 }
 
 /** Shows a message that can't go out yet. Sending it under the same fingerprint takes its place. */

@@ -1,6 +1,7 @@
 /**
- * Messages on their way into the database. That can take a moment, and the app may end within it:
- * a note of each is kept beside the database, and the next start sends what is left.
+ * Messages on their way into the database, which can take a moment, and those whose file is still
+ * being uploaded. The app may end meanwhile: a note of each is kept beside the database, and the next
+ * start sends what is left.
  */
 import { StorageUtils } from '../../core/device/keyValue';
 import type { OutgoingMessage } from './outgoingMessage';

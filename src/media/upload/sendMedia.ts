@@ -1,13 +1,16 @@
 /** Sends a local file into a conversation: it shows at once, is uploaded, and then goes out. */
 
+import { ownUserId } from '../../auth/ownUser';
 import { RefusedError } from '../../core/errors';
 import { syncEmitter } from '../../core/events';
 import { logError, logWarn } from '../../core/log';
 import { parseFileContent } from '../../core/messages/content';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { isHttpUrl } from '../../core/webAddress';
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
 import { holdPlace, recordFailure, sendMessage } from '../../im/messages/sendMessage';
+import { forgetUnstored, noteUnstored, type Unstored } from '../../im/messages/unstored';
 import { showAlert } from '../../platform/dialogs/alert';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
@@ -15,7 +18,7 @@ import { FileCacheType, MessageLocalStatus, messageDAO } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../moderation/detect';
 import { discardPickedCopy } from '../pick/pickedCopy';
-import type { Line } from './line';
+import { Line } from './line';
 import { extensionOf, resolveImageMime, UNKNOWN_TYPE } from './mimeTypes';
 import { describeUploadError, type UploadSource, uploadChatFile } from './upload';
 import { trackProgress } from './uploadProgress';
@@ -52,6 +55,28 @@ export interface MediaSendResult {
   accepted: Promise<void>;
 }
 
+/** What a placeholder stands for; null for a message that needs no upload any more. */
+export function uploadOf(message: OutgoingMessage): OutgoingMedia | null {
+  const { type: kind, content: localFile, extra, fingerprint } = message;
+  if (!extra?.uploading || !isMediaKind(kind)) return null;
+  const { uploading: _, ...known } = extra;
+  return { localFile, kind, extra: known, fingerprint };
+}
+
+/** Goes on with uploads that the end of the app has cut off. Each message says how it fares. */
+export function resumeUploads(left: readonly Unstored[]): void {
+  const lines = new Map<string, Line>();
+  for (const { peer, message } of left) {
+    const media = uploadOf(message);
+    if (!media) continue;
+    const line = lines.get(peer.id) ?? new Line();
+    lines.set(peer.id, line);
+    sendMediaMessage(peer, { ...media, line }).catch(error =>
+      logWarn('[sendMedia] An upload of the last start failed:', error),
+    );
+  }
+}
+
 const underWay = new Map<string, Promise<MediaSendResult>>();
 
 /**
@@ -70,14 +95,23 @@ export function sendMediaMessage(peer: Peer, media: OutgoingMedia): Promise<Medi
 
 async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
   const sentBefore = media.fingerprint && (await addressOfSent(fingerprint));
-  if (sentBefore) return { fingerprint, remoteUrl: sentBefore, accepted: Promise.resolve() };
+  if (sentBefore) {
+    forgetUnstored(fingerprint);
+    return { fingerprint, remoteUrl: sentBefore, accepted: Promise.resolve() };
+  }
 
   const { kind: type } = media;
   const source = sourceOf(media);
   const progress = trackProgress(fingerprint);
-  const placeholder = { ...media.extra, uploading: true };
-  const show = () =>
-    holdPlace(peer, { type, content: source.uri, extra: placeholder, fingerprint });
+  const placeholder = {
+    type,
+    content: source.uri,
+    extra: { ...media.extra, uploading: true },
+    fingerprint,
+  };
+  const show = () => holdPlace(peer, placeholder);
+  // Whoever tells of the failure also sends again.
+  if (!media.isQuiet) noteUnstored({ userId: ownUserId(), peer, message: placeholder });
   const place = media.line?.join(() => {
     if (progress.isWanted()) show().catch(error => logWarn('[sendMedia] Not moved down:', error));
   });
@@ -113,6 +147,7 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
     place?.leave({ isSent: false });
     progress.abandon();
+    forgetUnstored(fingerprint);
     if (!isWithdrawn) {
       await keepFailure(fingerprint, source, error);
       if (!media.isQuiet) tellFailure(error);
