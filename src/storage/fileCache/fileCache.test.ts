@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { waitFor } from '@testing-library/react-native';
+import { renderHook, waitFor } from '@testing-library/react-native';
 import '../../../test/doubles/transfers';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
@@ -10,6 +10,7 @@ import { getExtensionFromUrl, hashUrl, namedPathsOf, STAGING_DIRECTORY } from '.
 import { cleanUp } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { FileCacheManager } from './fileCacheManager';
+import { forgetShown, useShownUri } from './shownFiles';
 
 jest.mock('../../platform/storage/files.types', () => ({ LONGEST_SILENCE: 1000 }));
 
@@ -161,4 +162,18 @@ test('the clean-up frees the least recently used, but deletes only what the app 
   expect(evicted.sort()).toEqual(paths.slice(0, 5).sort());
   expect(remove.mock.calls.flat()).toEqual(paths.slice(2, 5));
   remove.mockRestore();
+});
+
+test('a file that is replaced while it shows is let go with its last view', async () => {
+  const release = jest.fn();
+  const show = jest.spyOn(files, 'show').mockResolvedValue({ uri: 'blob:old', release });
+  const view = () => renderHook(() => useShownUri('/picture'));
+  const [one, other] = [await view(), await view()];
+  expect(one.result.current).toBe('blob:old');
+  forgetShown('/picture');
+  await one.unmount();
+  expect(release).not.toHaveBeenCalled();
+  await other.unmount();
+  await waitFor(() => expect(release).toHaveBeenCalledTimes(1));
+  show.mockRestore();
 });

@@ -41,13 +41,14 @@ export function useShownUri(
     return () => {
       isLive = false;
       entry.views -= 1;
+      if (entry.views === 0 && shown.get(key) !== entry) release(entry);
     };
   }, [path, mimeType, isSmall]);
   if (!key) return address;
   return opened?.key === key ? opened.uri : shown.get(key)?.uri;
 }
 
-/** Another file lies under the path now. */
+/** Another file lies under the path now. What shows the old one keeps it to its end. */
 export function forgetShown(path: string): void {
   for (const isSmall of [false, true]) forget(keyOf(path, isSmall));
 }
@@ -57,12 +58,14 @@ const keyOf = (path: string, isSmall: boolean) => (isSmall ? `small ${path}` : p
 function forget(key: string): void {
   const entry = shown.get(key);
   shown.delete(key);
-  if (entry?.views === 0) {
-    entry.opening.then(
-      ({ release }) => release(),
-      () => {},
-    );
-  }
+  if (entry?.views === 0) release(entry);
+}
+
+function release({ opening }: Shown): void {
+  opening.then(
+    file => file.release(),
+    () => {},
+  );
 }
 
 function take(key: string, show: () => Shown['opening']): Shown {
