@@ -35,6 +35,3 @@ export const useGroupCommand = <Args extends unknown[], Result>(
     failure: TRY_LATER,
     onDone,
   });
-
-export const nameInGroup = ({ remarkName, userNickname, userId }: GroupMember) =>
-  remarkName || userNickname || userId;

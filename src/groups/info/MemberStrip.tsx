@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
-import type { Group, GroupMember } from '../../im/groups/groupStore';
+import { type Group, type GroupMember, nameInGroup } from '../../im/groups/groups';
 import {
   AppText,
   type AppTheme,
@@ -16,7 +16,6 @@ import {
 import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { spacing } from '../../ui/theme/theme';
-import { nameInGroup } from '../useGroup';
 
 const SHOWN = 10;
 const NARROWEST_TILE = 50;

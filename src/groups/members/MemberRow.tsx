@@ -1,10 +1,9 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import type { GroupMember } from '../../im/groups/groupStore';
+import { type GroupMember, nameInGroup } from '../../im/groups/groups';
 import type { GroupRole } from '../../im/groups/role';
 import { isApplicationBotUser } from '../../im/people/bots';
 import { AppText, type AppTheme, Avatar, CheckMark, Tag, useThemedStyles } from '../../ui';
 import { openMenuByMouse, pressOnSpace } from '../../ui/accessibility';
-import { nameInGroup } from '../useGroup';
 
 interface Props {
   member: GroupMember;

@@ -48,6 +48,9 @@ export interface GroupMember {
   isApplicationBot?: boolean;
 }
 
+export const nameInGroup = ({ remarkName, userNickname, userId }: GroupMember) =>
+  remarkName || userNickname || userId;
+
 type Read = (value: unknown) => string | number | boolean | undefined;
 
 /** An empty text is a value here: that is how an announcement is taken back. */

@@ -4,11 +4,11 @@ import { explain } from '../../../core/errors';
 import { navigateToCall } from '../../../core/navigation/navigation';
 import { useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
+import { nameInGroup } from '../../../im/groups/groups';
 import { useFriendStore } from '../../../im/people/friendStore';
 import { CallTypeModal } from '../../../people/CallTypeModal';
 import { showToast } from '../../../ui';
 import type { Room } from '../../roomContext';
-import { nameOf } from '../input/mentionMembers';
 
 /** A group is rung at once; for a person the user chooses between voice and video. */
 export function offerCall(room: Room): void {
@@ -55,7 +55,7 @@ async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> 
     callMode: 'group',
     groupId,
     participantIds: others.map(({ userId }) => userId),
-    participantNames: others.map(nameOf),
+    participantNames: others.map(nameInGroup),
   });
 }
 

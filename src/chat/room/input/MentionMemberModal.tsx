@@ -4,6 +4,7 @@ import { ownUserId } from '../../../auth/ownUser';
 import type { Mention } from '../../../core/messages/kinds';
 import { type GroupMember, useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
+import { nameInGroup } from '../../../im/groups/groups';
 import { isApplicationBotUser } from '../../../im/people/bots';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
@@ -23,7 +24,6 @@ import { chosen, subheading } from '../../../ui/accessibility';
 import { SelectionMark } from '../../SelectionMark';
 import {
   mentionOf,
-  nameOf,
   pickerRows,
   type RecentMention,
   readRecentMentions,
@@ -176,9 +176,9 @@ function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
   ];
   return (
     <ListRow
-      title={nameOf(member)}
+      title={nameInGroup(member)}
       subtitle={details.filter(Boolean).join('\n')}
-      leading={<Avatar source={{ uri: userAvatar }} name={nameOf(member)} />}
+      leading={<Avatar source={{ uri: userAvatar }} name={nameInGroup(member)} />}
       trailing={isSelected !== undefined && <SelectionMark isSelected={isSelected} />}
       selected={isSelected}
       showChevron={false}

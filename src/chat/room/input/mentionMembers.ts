@@ -1,18 +1,15 @@
 /** Whom the picker of mentions offers, in which order. */
 import { StorageUtils } from '../../../core/device/keyValue';
 import type { Mention } from '../../../core/messages/kinds';
-import type { GroupMember } from '../../../im/groups/groupStore';
+import { type GroupMember, nameInGroup } from '../../../im/groups/groups';
 
 type PickerRow =
   | { kind: 'header'; key: string; title: string }
   | { kind: 'member'; key: string; member: GroupMember };
 
-export const nameOf = ({ remarkName, userNickname, userId }: GroupMember) =>
-  remarkName || userNickname || userId;
-
 export const mentionOf = (member: GroupMember): Mention => ({
   userId: member.userId,
-  nickname: nameOf(member),
+  nickname: nameInGroup(member),
 });
 
 const SHOWN_RECENTS = 5;
