@@ -1,8 +1,8 @@
 import { Alert, AppState } from 'react-native';
-import { oneAtATime } from './alertQueue';
+import { queueAlerts } from './alertQueue';
 
 /** Left to itself, Android replaces one alert with the next and presses no button of the first. */
-export const showAlert = oneAtATime(({ title, message, buttons, cancel }, onClosed) =>
+export const showAlert = queueAlerts(({ title, message, buttons, cancel }, onClosed) =>
   whenInFront(() =>
     Alert.alert(
       title,

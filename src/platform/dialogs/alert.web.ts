@@ -7,9 +7,9 @@ import { rememberFocus } from '../input/focus';
 import { ignoreSecondClick } from '../input/secondClick.web';
 import { onBackPress } from '../screen/backButton';
 import type { AlertButton } from './alert.types';
-import { oneAtATime } from './alertQueue';
+import { queueAlerts } from './alertQueue';
 
-export const showAlert = oneAtATime((alert, onClosed) => {
+export const showAlert = queueAlerts((alert, onClosed) => {
   addStyle();
   const returnFocus = rememberFocus();
   const press = (button: AlertButton) => {

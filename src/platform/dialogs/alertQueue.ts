@@ -9,7 +9,7 @@ export interface WaitingAlert {
 }
 
 /** `present` shows one alert and reports, once it is gone, which button was pressed. */
-export function oneAtATime(
+export function queueAlerts(
   present: (alert: WaitingAlert, onClosed: (pressed?: AlertButton) => void) => void,
 ): ShowAlert {
   /** The first one is on screen. */
