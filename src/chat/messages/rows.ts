@@ -1,5 +1,5 @@
 import { toClockTime } from '../../core/time/calendar';
-import { DAY } from '../../core/time/durations';
+import { DAY, MINUTE } from '../../core/time/durations';
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */
@@ -21,7 +21,7 @@ interface MessageRow {
 }
 
 /** A longer silence than this gets a time line. */
-const PAUSE = 5 * 60_000;
+const PAUSE = 5 * MINUTE;
 
 /** From the messages, oldest first. */
 export function toRows(messages: readonly DisplayMessage[], now = Date.now()): Row[] {

@@ -1,5 +1,6 @@
 /** What another app shared, from its arrival until all of it is in a chat. */
-import { asFields, asList, asNumber, asText } from '../../core/read';
+import { asFields, asList, asNumber, asOneOf, asText } from '../../core/read';
+import { DAY } from '../../core/time/durations';
 import type { ShareSource } from '../../platform/sharing/sharedContent.types';
 import {
   type IncomingShareItem,
@@ -8,7 +9,7 @@ import {
   validateIncomingShareItems,
 } from './shareItems';
 
-export const SHARE_TASK_TTL_MS = 86_400_000;
+export const SHARE_TASK_TTL_MS = DAY;
 export const MAX_NOTE_LENGTH = 500;
 
 const STATUSES = ['pending', 'selecting', 'confirmed', 'sending', 'completed'] as const;
@@ -73,7 +74,7 @@ export function readShareTask(value: unknown): IncomingShareTask | null {
   const fields = asFields(value);
   const id = asText(fields.id);
   const createdAt = asNumber(fields.createdAt);
-  const status = oneOf(STATUSES, fields.status);
+  const status = asOneOf(fields.status, STATUSES);
   const items = readItems(fields.items);
   if (!id || createdAt === undefined || !status || !items) return null;
   return {
@@ -107,8 +108,8 @@ function readItem(value: unknown): IncomingShareItem | null {
     fields.mimeType,
   ].map(text);
   const size = asNumber(fields.size) ?? -1;
-  const mediaKind = oneOf(MEDIA_KINDS, fields.mediaKind);
-  const status = oneOf(ITEM_STATUSES, fields.status);
+  const mediaKind = asOneOf(fields.mediaKind, MEDIA_KINDS);
+  const status = asOneOf(fields.status, ITEM_STATUSES);
   if (!id || size < 0 || !mediaKind || !status) return null;
   if (localUri === undefined || displayName === undefined || mimeType === undefined) return null;
   return {
@@ -128,8 +129,8 @@ function readItem(value: unknown): IncomingShareItem | null {
 
 function readSource(value: unknown): ShareSource | undefined {
   const { appId, appName, referrer, ...fields } = asFields(value);
-  const platform = oneOf(['android', 'ios'], fields.platform);
-  const entry = oneOf(['share_intent', 'share_extension'], fields.entry);
+  const platform = asOneOf(fields.platform, ['android', 'ios']);
+  const entry = asOneOf(fields.entry, ['share_intent', 'share_extension']);
   if (!platform || !entry) return undefined;
   return { platform, entry, appId: text(appId), appName: text(appName), referrer: text(referrer) };
 }
@@ -137,13 +138,10 @@ function readSource(value: unknown): ShareSource | undefined {
 function readTarget(value: unknown): IncomingShareTarget | undefined {
   const fields = asFields(value);
   const [id, name] = [text(fields.id), text(fields.name)];
-  const type = oneOf(['single', 'group'], fields.type);
+  const type = asOneOf(fields.type, ['single', 'group']);
   return id && type && name !== undefined
     ? { id, type, name, avatar: text(fields.avatar) }
     : undefined;
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
-
-const oneOf = <const Word extends string>(words: readonly Word[], value: unknown) =>
-  words.find(word => word === value);

@@ -1,12 +1,12 @@
 /** The server writes times as Beijing wall-clock text (UTC+8, no summer time), "YYYY-MM-DD HH:mm:ss". */
 import { logWarn } from '../log';
+import { HOUR } from './durations';
 
-const EIGHT_HOURS = 8 * 60 * 60 * 1000;
 const EARLIEST = Date.UTC(2020, 0, 1);
 export const LATEST_TIME = Date.UTC(2100, 0, 1);
 
 export function beijingTime(instant: number): string {
-  return new Date(instant + EIGHT_HOURS).toISOString().slice(0, 19).replace('T', ' ');
+  return new Date(instant + 8 * HOUR).toISOString().slice(0, 19).replace('T', ' ');
 }
 
 export const beijingNow = () => beijingTime(Date.now());

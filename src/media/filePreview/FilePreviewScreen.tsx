@@ -6,7 +6,6 @@ import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/dialogs/alert';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
-import { openUrl } from '../../platform/sharing/openUrl';
 import { shareText } from '../../platform/sharing/share';
 import { FileCacheType } from '../../storage';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
@@ -24,6 +23,7 @@ import {
 } from '../../ui';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import { webViewHistoryScript } from '../browser/history';
+import { openOutside } from '../browser/openOutside';
 import { useWebViewBack } from '../browser/useWebViewBack';
 import { extensionOf, storedTypeOf } from '../upload/mimeTypes';
 import { openFile } from '../views/openFile';
@@ -48,9 +48,9 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
       {
         label: '下载文件',
         icon: 'download-outline',
-        value: () => (fileUrl ? saveFile(file.download, fileName) : open(previewUrl)),
+        value: () => (fileUrl ? saveFile(file.download, fileName) : openOutside(previewUrl)),
       },
-      { label: '在浏览器打开', icon: 'open-in-new', value: () => open(previewUrl) },
+      { label: '在浏览器打开', icon: 'open-in-new', value: () => openOutside(previewUrl) },
     ]);
     run?.();
   };
@@ -137,8 +137,6 @@ async function saveFile(download: () => Promise<string>, name = ''): Promise<voi
     showAlert('下载失败', explainWriteFailure(error, '文件下载失败，请稍后重试'));
   }
 }
-
-const open = (address: string) => openUrl(address).catch(() => showToast('无法打开链接'));
 
 async function shareLink(title: string, message: string): Promise<void> {
   try {

@@ -12,7 +12,7 @@ const FLICK = 0.6;
 
 /** During a swipe: at most the neighbour shows, and nothing beyond the first or the last page. */
 export function clampCarouselTranslate(offset: number, { index, count, width }: Strip): number {
-  const [first, last] = [Math.max(0, index - 1), Math.max(0, Math.min(count - 1, index + 1))];
+  const [first, last] = [clampPage(index - 1, count), clampPage(index + 1, count)];
   return clamp(offset, -last * width, -first * width) || 0;
 }
 

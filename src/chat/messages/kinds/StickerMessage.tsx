@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Image, type ImageStyle, Pressable, StyleSheet } from 'react-native';
+import { isHttpUrl } from '../../../core/webAddress';
 import { getEmojiImage } from '../../../media/emoji/pictures';
 import { CachedImage } from '../../../media/views/CachedImage';
 import { useAppTheme } from '../../../ui';
@@ -42,7 +43,7 @@ export function StickerMessage({ message, openMenu }: MessageViewProps) {
 
 /** The content is a picture's address or an emoji's key. */
 function Sticker({ content, style }: { content: string; style: ImageStyle }) {
-  return /^https?:\/\//.test(content) ? (
+  return isHttpUrl(content) ? (
     <CachedImage uri={content} style={style} />
   ) : (
     <Image source={getEmojiImage(content)} resizeMode="contain" style={style} />

@@ -1,4 +1,5 @@
 /** Where the popover with a message's actions stands: above its bubble, below, or where it fits. */
+import { clamp } from '../../../core/clamp';
 
 /** In window coordinates. */
 export interface Frame {
@@ -38,10 +39,7 @@ export function placePopover(args: {
   const width = Math.min(actionCount, ACTIONS_PER_ROW) * cellWidth + 2 * PANEL_PADDING;
   const height = Math.ceil(actionCount / ACTIONS_PER_ROW) * ROW_HEIGHT + 2 * PANEL_PADDING;
   const center = bubble.x + bubble.width / 2;
-  const left = Math.max(
-    WINDOW_MARGIN,
-    Math.min(center - width / 2, window.width - width - WINDOW_MARGIN),
-  );
+  const left = clamp(center - width / 2, WINDOW_MARGIN, window.width - width - WINDOW_MARGIN);
   const panel = { left, width, cellWidth };
   const arrowLeft = center - left - ARROW.width / 2;
 
