@@ -6,7 +6,6 @@ export {
   type GroupMemberRow,
   type GroupRow,
   type MessageRow,
-  type ReminderRow,
   type SessionRow,
   TABLES,
   type UserInfoRow,
@@ -21,5 +20,5 @@ export { customerDAO } from './people/customerDAO';
 export { friendDAO } from './people/friendDAO';
 export { groupDAO } from './people/groupDAO';
 export { userDAO } from './people/userDAO';
-export { type ConversationKey, type LastMessage, sessionDAO } from './sessions/sessionDAO';
+export { sessionDAO } from './sessions/sessionDAO';
 export { syncDAO } from './sync/syncDAO';

@@ -89,7 +89,7 @@ export function AccountSecurityScreen() {
         onClose={close}
         onSubmit={submitAccount}
       />
-      <Loading visible={closing.isBusy} overlay />
+      <Loading visible={closing.isBusy} />
     </GroupedScreen>
   );
 }

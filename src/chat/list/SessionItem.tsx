@@ -133,7 +133,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1 },
     name: { flexShrink: 1, fontSize: 18, lineHeight: 25 },
     preview: { fontSize: 16, lineHeight: 22 },
-
     time: { marginLeft: 'auto', paddingLeft: spacing.space2 },
     mark: { color: colors.icon.secondary },
     badge: {

@@ -21,10 +21,9 @@ export function ReminderListScreen({ conversationId }: ScreenProps<'ReminderList
   const reminders = useQuery({
     queryKey: ['reminders', conversationId],
     queryFn: () => reminderService.getConversationReminders(conversationId),
-    // They come from the device: anew for each visit, also without a network.
+    // They come from the device: anew for each visit.
     gcTime: 0,
     staleTime: 0,
-    networkMode: 'always',
   });
   const cancel = useAction(
     (id: number) => reminderService.cancelReminder(id).then(() => reminders.refetch()),
@@ -77,6 +76,5 @@ const createStyles = ({ spacing }: AppTheme) =>
       paddingRight: spacing.space2,
     },
     texts: { flex: 1, gap: spacing.space1 },
-
     state: { paddingHorizontal: spacing.space2 },
   });

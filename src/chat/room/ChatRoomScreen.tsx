@@ -1,6 +1,5 @@
 import { useEffect, useMemo } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
-
 import { sendShare } from '../share/sendShare';
 import { ChatRoom } from './ChatRoom';
 

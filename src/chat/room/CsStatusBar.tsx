@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
 import { useCsStore } from '../../im/customerService/csStore';
 import { AppText, type AppTheme, showToast, useAction, useThemedStyles } from '../../ui';

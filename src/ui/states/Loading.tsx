@@ -29,7 +29,7 @@ export function Loading({
   if (!overlay) return visible && <View style={[styles.place, style]}>{card}</View>;
   // An iPhone can't take a dialog away that is unmounted while it still fades in.
   return (
-    <Overlay visible={visible} title={text} style={styles.layer}>
+    <Overlay visible={visible} title={text} style={styles.place}>
       {card}
     </Overlay>
   );
@@ -71,7 +71,6 @@ function Spinner({ text, size }: LoadingSpinnerProps) {
 
 const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
-    layer: { alignItems: 'center', justifyContent: 'center' },
     place: { alignItems: 'center', justifyContent: 'center' },
     card: {
       alignItems: 'center',

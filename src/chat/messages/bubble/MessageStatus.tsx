@@ -25,8 +25,7 @@ export function MessageStatus({ message, onRetry }: Props) {
       )
     );
   }
-  if (message.status === 'sending')
-    return <SendingNote key={message.id} since={message.timestamp} />;
+  if (message.status === 'sending') return <SendingNote since={message.timestamp} />;
   return (
     <Pressable
       accessibilityRole="button"

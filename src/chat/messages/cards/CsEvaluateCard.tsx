@@ -1,6 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-
 import type { RatingCardExtra } from '../../../core/messages/cards';
 import { useCsStore } from '../../../im/customerService/csStore';
 import { lookUpRating, rateSession, STARS } from '../../../im/customerService/ratings';

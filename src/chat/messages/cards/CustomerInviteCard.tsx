@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-
 import type { CustomerInviteCardExtra } from '../../../core/messages/cards';
 import { customerApi } from '../../../im/organizations/customerApi';
 import { showAlert } from '../../../platform/dialogs/alert';
