@@ -14,7 +14,7 @@ import {
 } from '../im/favorites/favoriteApi';
 import { FAVORITES_KEY, reloadFavorites, useFavoriteStore } from '../im/favorites/favoriteStore';
 import { findGroup } from '../im/groups/groupStore';
-import { useFriendStore } from '../im/people/friendStore';
+import { findFriend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
 import { type FavoriteItem, toFavoriteItem } from './favoriteItem';
 
@@ -102,7 +102,7 @@ const arrived = (record: FavoriteRecord) =>
     ownId: ownUserId(),
     groupName: groupId => findGroup(groupId)?.groupName,
     friendName(id) {
-      const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+      const friend = findFriend(id);
       return friend && nameOf(friend);
     },
   });

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useAuthStore } from '../auth/authStore';
 import type { ScreenProps } from '../core/navigation/routes';
 import { createGroup, inviteToGroup } from '../im/groups/groupCommands';
-import { useFriendStore } from '../im/people/friendStore';
+import { findFriend } from '../im/people/friendStore';
 import { FriendPicker } from '../people/PersonPicker';
 import { type Person, usePersonaIds } from '../people/person';
 import { showAlert } from '../platform/dialogs/alert';
@@ -103,7 +103,7 @@ function MemberPicker({ memberIds, header, isBusy, onSubmit }: MemberPickerProps
 function firstName(members: readonly string[]): string {
   const { user } = useAuthStore.getState();
   const names = members.slice(0, 2).map(id => {
-    const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+    const friend = findFriend(id);
     return friend?.nickname || friend?.name || id;
   });
   return [user?.nickname || user?.name || '我', ...names].join('、');

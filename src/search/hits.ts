@@ -17,7 +17,7 @@ import { asText } from '../core/read';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
-import { useFriendStore } from '../im/people/friendStore';
+import { findFriend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
 import {
   type FriendRow,
@@ -128,7 +128,7 @@ function fileOf({ type, content, extra }: MessageBody, isUnsent: boolean): FileC
 }
 
 function personName(id: string): string | undefined {
-  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+  const friend = findFriend(id);
   return getBotDisplayName(id) ?? (friend && nameOf(friend));
 }
 

@@ -1,6 +1,6 @@
 /** What the person reads of an action before and after it runs. */
 import { asFields, asList, type Fields } from '../../core/read';
-import { useFriendStore } from '../../im/people/friendStore';
+import { findFriend } from '../../im/people/friendStore';
 import { nameOf } from '../../people/person';
 import { type AssistantAction, headingOf } from './action';
 import { type AssistantActionKind, actionKindForOperation } from './kinds';
@@ -96,7 +96,7 @@ function showTasks(tasks: unknown): string {
 }
 
 function showPerson(id: unknown): string {
-  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === id);
+  const friend = findFriend(String(id));
   return friend ? nameOf(friend) : show(id);
 }
 

@@ -3,7 +3,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { summarizeMessage } from '../../core/messages/summary';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { useFriendStore } from '../../im/people/friendStore';
+import { findFriend } from '../../im/people/friendStore';
 import { showToast, useAction } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 import { quotedName } from '../room/messageActions';
@@ -46,7 +46,7 @@ function sourceOf(message: DisplayMessage, { peer, title }: Room) {
   const { user } = useAuthStore.getState();
   const members = useGroupStore.getState().groupMembers[peer.id] ?? [];
   const conversation = useMessageStore.getState().conversations.find(({ id }) => id === peer.id);
-  const friend = useFriendStore.getState().friends.find(({ userId }) => userId === peer.id);
+  const friend = findFriend(peer.id);
   return {
     messageId: message.id,
     conversationId: peer.id,

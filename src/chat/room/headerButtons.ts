@@ -2,7 +2,7 @@
 
 import { openRoute } from '../../core/navigation/navigation';
 import { isAiAssistantRole, isApplicationBotUser, isBotUser } from '../../im/people/bots';
-import { useFriendStore } from '../../im/people/friendStore';
+import { findFriend } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
 
@@ -17,7 +17,7 @@ export const HEADER_BUTTONS: readonly HeaderButton[] = [
   {
     label: '任务',
     icon: 'format-list-checks',
-    isOffered: ({ peer }) => !peer.isGroup && isAiAssistantRole(roleOf(peer.id)),
+    isOffered: ({ peer }) => !peer.isGroup && isAiAssistantRole(findFriend(peer.id)?.roleId),
     run: () => openRoute('AssistantTaskList', {}),
   },
   {
@@ -31,7 +31,4 @@ export const HEADER_BUTTONS: readonly HeaderButton[] = [
   },
 ];
 
-const isBot = (id: string) => isBotUser(id) || isApplicationBotUser(id, roleOf(id));
-
-const roleOf = (id: string) =>
-  useFriendStore.getState().friends.find(({ userId }) => userId === id)?.roleId;
+const isBot = (id: string) => isBotUser(id) || isApplicationBotUser(id, findFriend(id)?.roleId);

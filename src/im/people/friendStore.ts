@@ -133,6 +133,9 @@ export const useFriendStore = create<FriendStore>()(
   ),
 );
 
+export const findFriend = (userId: string) =>
+  useFriendStore.getState().friends.find(friend => friend.userId === userId);
+
 /** A friend or a customer: somebody who can be written to. */
 export const findContact = (
   { friends, customers }: Pick<FriendState, 'friends' | 'customers'>,

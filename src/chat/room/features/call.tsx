@@ -5,7 +5,7 @@ import { navigateToCall } from '../../../core/navigation/navigation';
 import { useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
 import { nameInGroup } from '../../../im/groups/groups';
-import { useFriendStore } from '../../../im/people/friendStore';
+import { findFriend } from '../../../im/people/friendStore';
 import { CallTypeModal } from '../../../people/CallTypeModal';
 import { showToast } from '../../../ui';
 import type { Room } from '../../roomContext';
@@ -32,7 +32,7 @@ export function callPerson({ peer, title }: Room, callType: 'audio' | 'video'): 
   navigateToCall({
     remoteUserId: peer.id,
     remoteUserName: title,
-    remoteUserAvatar: friendOf(peer.id)?.avatar,
+    remoteUserAvatar: findFriend(peer.id)?.avatar,
     callType,
     callMode: 'single',
   });
@@ -58,6 +58,3 @@ async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> 
     participantNames: others.map(nameInGroup),
   });
 }
-
-const friendOf = (id: string) =>
-  useFriendStore.getState().friends.find(({ userId }) => userId === id);
