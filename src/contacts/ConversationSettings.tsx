@@ -1,31 +1,15 @@
-import { useEffect, useState } from 'react';
-import { ownUserId } from '../auth/ownUser';
-import { syncEmitter } from '../core/events';
 import { logWarn } from '../core/log';
-import { useTCPConnection } from '../im/connection/coordinator';
-import { type SessionRow, sessionDAO } from '../storage';
+import { useConversation } from '../im/messages/useConversation';
 import { RowSection, SwitchRow } from '../ui';
 
-/**
- * Pinning and muting the conversation with a friend. Both are stored here first, and reach the
- * server when there is a connection.
- */
+/** Pinning and muting the conversation with a friend, once there is one. */
 export function ConversationSettings({ friendId }: { friendId: string }) {
-  const { syncSessionPreference } = useTCPConnection();
-  const session = useSession(friendId);
+  const { session, setPreference } = useConversation({ id: friendId, isGroup: false });
   if (!session) return null;
-
-  const save = async (setting: 'top' | 'mute', isOn: boolean) => {
-    const value = isOn ? 1 : 0;
-    const store = { top: sessionDAO.updateTop, mute: sessionDAO.updateMute }[setting];
-    try {
-      await store(session.id, value);
-    } catch (error) {
-      return logWarn(`Toggle ${setting} error:`, error);
-    }
-    syncSessionPreference({ friendId, [setting]: value });
-    syncEmitter.emit('sessionsChanged');
-  };
+  const save = (name: 'top' | 'mute', isOn: boolean) =>
+    setPreference(session.id, name, isOn).catch(error =>
+      logWarn(`Toggle ${name === 'top' ? 'pin' : 'mute'} error:`, error),
+    );
   return (
     <RowSection>
       <SwitchRow
@@ -40,18 +24,4 @@ export function ConversationSettings({ friendId }: { friendId: string }) {
       />
     </RowSection>
   );
-}
-
-/** Null while there is no conversation with this friend. */
-function useSession(friendId: string): SessionRow | null {
-  const [session, setSession] = useState<SessionRow | null>(null);
-  useEffect(() => {
-    const read = () =>
-      void sessionDAO
-        .getSessionByFriendId(ownUserId(), friendId)
-        .then(setSession, error => logWarn('[contacts] Failed to read the conversation:', error));
-    read();
-    return syncEmitter.on('sessionsChanged', read);
-  }, [friendId]);
-  return session;
 }

@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { ownUserId } from '../../auth/ownUser';
+import { syncEmitter } from '../../core/events';
+import { logWarn } from '../../core/log';
+import { type SessionRow, sessionDAO } from '../../storage';
+import { useTCPConnection } from '../connection/coordinator';
+import type { Peer } from './peer';
+
+/** A conversation as it is stored, null while there is none, and the user's say about it. */
+export function useConversation({ id, isGroup }: Peer) {
+  const { syncSessionPreference } = useTCPConnection();
+  const [session, setSession] = useState<SessionRow | null>(null);
+  useEffect(() => {
+    const find = isGroup ? sessionDAO.getSessionByGroupId : sessionDAO.getSessionByFriendId;
+    const read = () =>
+      void find(ownUserId(), id).then(setSession, error =>
+        logWarn('[useConversation] Failed to read the conversation:', error),
+      );
+    read();
+    return syncEmitter.on('sessionsChanged', read);
+  }, [id, isGroup]);
+
+  /** Stored here first, then told to the server. */
+  async function setPreference(sessionId: string, name: 'top' | 'mute', isOn: boolean) {
+    const value = isOn ? 1 : 0;
+    await (name === 'top' ? sessionDAO.updateTop : sessionDAO.updateMute)(sessionId, value);
+    syncSessionPreference({ [isGroup ? 'groupId' : 'friendId']: id, [name]: value });
+    syncEmitter.emit('sessionsChanged');
+  }
+  return { session, setPreference };
+}
