@@ -6,6 +6,7 @@ import type { Department } from '../../im/organizations/records';
 import {
   BackButton,
   Empty,
+  FormColumn,
   GroupedScreen,
   ListRow,
   QueryList,
@@ -15,7 +16,7 @@ import {
   Tag,
   useAction,
 } from '../../ui';
-import { CardColumn, ValueRow } from '../parts/Cards';
+import { ValueRow } from '../parts/Cards';
 import { DialogFrame } from '../parts/DialogFrame';
 import { PickRow } from '../parts/PickRow';
 import { departmentsQuery } from '../queries';
@@ -28,7 +29,7 @@ export function EnterpriseMemberEditScreen(props: Props) {
   return (
     <GroupedScreen safeArea={false}>
       <ScreenHeader title="编辑成员" left={<BackButton />} />
-      <CardColumn>
+      <FormColumn>
         <RowSection>
           <ValueRow label="姓名" value={member.userNickname} />
           <ValueRow label="账号" value={member.userId} />
@@ -48,7 +49,7 @@ export function EnterpriseMemberEditScreen(props: Props) {
           <ValueRow label="企业简称" placeholder={organizationName} />
           <ValueRow label="视频号" placeholder="选填视频号" />
         </RowSection>
-      </CardColumn>
+      </FormColumn>
     </GroupedScreen>
   );
 }

@@ -2,9 +2,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import type { MyOrganization } from '../../im/organizations/records';
-import { BackButton, Empty, GroupedScreen, RowSection, ScreenHeader } from '../../ui';
+import { BackButton, Empty, FormColumn, GroupedScreen, RowSection, ScreenHeader } from '../../ui';
 import { NO_ORGANIZATION } from '../enterpriseOrg';
-import { CardColumn, MenuRow } from '../parts/Cards';
+import { MenuRow } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { FOR_ONE_VISIT, organizationQuery } from '../queries';
 import { selectOrganization } from './selectOrganization';
@@ -64,7 +64,7 @@ function Menu({ organizationId, name }: MyOrganization) {
   const navigation = useNavigation();
   const params = { organizationId, organizationName: name || undefined };
   return (
-    <CardColumn>
+    <FormColumn>
       {Object.entries(MENU).map(([title, entries]) => (
         <RowSection leadingWidth={24} key={title} title={title}>
           {entries.map(({ route, ...entry }) => (
@@ -72,6 +72,6 @@ function Menu({ organizationId, name }: MyOrganization) {
           ))}
         </RowSection>
       ))}
-    </CardColumn>
+    </FormColumn>
   );
 }

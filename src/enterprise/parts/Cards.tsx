@@ -1,10 +1,8 @@
 /** Pages of cards on grey, and their rows. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { AppText, FormColumn, ListRow, useAppTheme } from '../../ui';
+import { AppText, ListRow, useAppTheme } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-
-export const CardColumn = FormColumn;
 
 export function MenuRow(props: { label: string; icon: IconName; onPress(): void }) {
   return (

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { GroupedScreen, RowSection } from '../../ui';
-import { CardColumn, MenuRow } from '../parts/Cards';
+import { FormColumn, GroupedScreen, RowSection } from '../../ui';
+import { MenuRow } from '../parts/Cards';
 
 const MENU = [
   { label: '敏感词管理', icon: 'alert-octagon-outline', route: 'EnterpriseSensitiveWords' },
@@ -15,7 +15,7 @@ export function EnterpriseChatManagementScreen(props: ScreenProps<'EnterpriseCha
   const { organizationId } = props;
   return (
     <GroupedScreen safeArea={false}>
-      <CardColumn>
+      <FormColumn>
         <RowSection leadingWidth={24}>
           {MENU.map(({ route, ...row }) => (
             <MenuRow
@@ -25,7 +25,7 @@ export function EnterpriseChatManagementScreen(props: ScreenProps<'EnterpriseCha
             />
           ))}
         </RowSection>
-      </CardColumn>
+      </FormColumn>
     </GroupedScreen>
   );
 }

@@ -1,8 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { type ReactNode, useState } from 'react';
 import { showAlert } from '../../platform/dialogs/alert';
-import { Button, GroupedScreen, useAction } from '../../ui';
-import { CardColumn } from '../parts/Cards';
+import { Button, FormColumn, GroupedScreen, useAction } from '../../ui';
 import { Loaded } from '../parts/Loaded';
 import { visitQuery } from '../queries';
 import type { PolicyKind } from './policies';
@@ -35,9 +34,9 @@ function Form<Policy>(props: Props<Policy> & { stored: Policy }) {
   const change = (fields: Partial<Policy>) => setPolicy(before => ({ ...before, ...fields }));
   const submit = () => void save.run();
   return (
-    <CardColumn>
+    <FormColumn>
       {props.children(policy, change, submit)}
       <Button title="保存" size="large" loading={save.isBusy} onPress={submit} />
-    </CardColumn>
+    </FormColumn>
   );
 }

@@ -8,6 +8,7 @@ import {
   Avatar,
   Button,
   confirm,
+  FormColumn,
   GroupedScreen,
   ListRow,
   RowSection,
@@ -15,7 +16,7 @@ import {
   TextButton,
   useAction,
 } from '../../ui';
-import { CardColumn, WithControl } from '../parts/Cards';
+import { WithControl } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { AdminPicker } from './AdminPicker';
 import { adminName, adminsQuery, setAdmin } from './admins';
@@ -49,7 +50,7 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
   };
 
   return (
-    <CardColumn>
+    <FormColumn>
       <RowSection title="企业主">
         <ListRow
           title={adminName(owner)}
@@ -90,6 +91,6 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
           onClose={() => setIsPicking(false)}
         />
       )}
-    </CardColumn>
+    </FormColumn>
   );
 }

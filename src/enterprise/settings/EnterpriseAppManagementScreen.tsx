@@ -5,10 +5,17 @@ import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { TenantApp } from '../../im/organizations/records';
-import { Empty, GroupedScreen, RowSection, SwitchRow, useAction, useAppTheme } from '../../ui';
+import {
+  Empty,
+  FormColumn,
+  GroupedScreen,
+  RowSection,
+  SwitchRow,
+  useAction,
+  useAppTheme,
+} from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { NO_ORGANIZATION, useOrganization } from '../enterpriseOrg';
-import { CardColumn } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { visitQuery } from '../queries';
 
@@ -36,13 +43,13 @@ export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppM
           apps.length === 0 ? (
             <Empty icon="view-grid-outline" title="暂无应用" />
           ) : (
-            <CardColumn key={organizationId}>
+            <FormColumn key={organizationId}>
               <RowSection leadingWidth={24}>
                 {apps.map(app => (
                   <AppRow key={app.id} organizationId={organizationId} app={app} />
                 ))}
               </RowSection>
-            </CardColumn>
+            </FormColumn>
           )
         }
       </Loaded>

@@ -6,8 +6,16 @@ import { LONGEST_NAME } from '../../core/textLimits';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Organization } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
-import { Button, GroupedScreen, RowSection, showToast, TextDialog, useAction } from '../../ui';
-import { CardColumn, ValueRow } from '../parts/Cards';
+import {
+  Button,
+  FormColumn,
+  GroupedScreen,
+  RowSection,
+  showToast,
+  TextDialog,
+  useAction,
+} from '../../ui';
+import { ValueRow } from '../parts/Cards';
 import { Loaded } from '../parts/Loaded';
 import { invalidate, visitQuery } from '../queries';
 
@@ -48,7 +56,7 @@ function InfoForm({ organization }: { organization: Organization }) {
   };
 
   return (
-    <CardColumn>
+    <FormColumn>
       <RowSection>
         <ValueRow label="企业名称" value={name} onPress={() => setIsRenaming(true)} />
         <ValueRow label="创建人" value={organization.creatorName} />
@@ -71,6 +79,6 @@ function InfoForm({ organization }: { organization: Organization }) {
         onClose={() => setIsRenaming(false)}
         onSubmit={rename}
       />
-    </CardColumn>
+    </FormColumn>
   );
 }

@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { LONGEST_NAME } from '../../../core/textLimits';
 import type { Department } from '../../../im/organizations/records';
-import { Empty, Input, Radio } from '../../../ui';
-import { CardColumn } from '../../parts/Cards';
+import { Empty, FormColumn, Input, Radio } from '../../../ui';
 import { BatchDialog, type BatchProps, type BatchWords } from './BatchDialog';
 
 const MOVE: BatchWords = {
@@ -29,7 +28,7 @@ export function BatchMoveMembersModal({ currentDepartmentId, departments, ...bat
   return (
     <BatchDialog {...batch} words={MOVE} change={{ departmentId }}>
       {() => (
-        <CardColumn>
+        <FormColumn>
           {targets.length === 0 && <Empty title="暂无可选部门" />}
           <View role="radiogroup">
             {targets.map(({ id, name }) => (
@@ -41,7 +40,7 @@ export function BatchMoveMembersModal({ currentDepartmentId, departments, ...bat
               />
             ))}
           </View>
-        </CardColumn>
+        </FormColumn>
       )}
     </BatchDialog>
   );
@@ -64,7 +63,7 @@ export function BatchSetMemberInfoModal(batch: BatchProps) {
   return (
     <BatchDialog {...batch} words={SET_INFO} change={{ name: name.trim(), phone: phone.trim() }}>
       {submit => (
-        <CardColumn>
+        <FormColumn>
           <View>
             <Input
               accessibilityLabel="姓名"
@@ -83,7 +82,7 @@ export function BatchSetMemberInfoModal(batch: BatchProps) {
               onSubmitEditing={submit}
             />
           </View>
-        </CardColumn>
+        </FormColumn>
       )}
     </BatchDialog>
   );

@@ -3,8 +3,7 @@ import { type ComponentProps, type ReactNode, useState } from 'react';
 import { LONGEST_NAME } from '../../../core/textLimits';
 import type { EnterpriseMember } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
-import { confirm, Input, TextButton, useAction } from '../../../ui';
-import { CardColumn } from '../../parts/Cards';
+import { confirm, FormColumn, Input, TextButton, useAction } from '../../../ui';
 import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
 import { removeMember, saveDepartment, saveMember } from '../changes';
 
@@ -116,7 +115,7 @@ function NameDialog({ field, children, ...frame }: NameDialogProps) {
   const { disabled, onPress } = frame.action;
   return (
     <DialogFrame {...frame}>
-      <CardColumn>
+      <FormColumn>
         <Input
           {...field}
           maxLength={LONGEST_NAME}
@@ -125,7 +124,7 @@ function NameDialog({ field, children, ...frame }: NameDialogProps) {
           autoFocus
         />
         {children}
-      </CardColumn>
+      </FormColumn>
     </DialogFrame>
   );
 }
