@@ -2,6 +2,7 @@ import { Pressable, StyleSheet } from 'react-native';
 import { logAndThrow } from '../../core/log';
 import { LONGEST_NAME } from '../../core/textLimits';
 import { pickSquarePhoto } from '../../media/pick/pick';
+import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { uploadFile } from '../../media/upload/upload';
 import {
   AppText,
@@ -38,7 +39,11 @@ export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Pr
     if (!photo) return;
     change({ isUploading: true });
     const file = { uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' };
-    change({ avatar: await uploadFile(file).finally(() => change({ isUploading: false })) });
+    const finish = () => {
+      change({ isUploading: false });
+      void discardPickedCopy(file.uri);
+    };
+    change({ avatar: await uploadFile(file).finally(finish) });
   }
   const picking = useAction(
     () => pickPicture().catch(logAndThrow('[WebhookDetail] Avatar pick error:')),

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { useStore } from 'zustand';
 import { pickPhotos } from '../../../media/pick/pick';
+import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { resolveImageMime } from '../../../media/upload/mimeTypes';
 import { uploadFile } from '../../../media/upload/upload';
 import { type AppTheme, useAction, useDismiss, useThemedStyles } from '../../../ui';
@@ -143,7 +144,8 @@ async function uploadPicture(): Promise<string | undefined> {
   const [photo] = await pickPhotos({ limit: 1 });
   if (!photo) return undefined;
   const { uri, fileName: name, mimeType } = photo;
-  return uploadFile({ uri, name, type: mimeType ?? resolveImageMime(name) });
+  const type = mimeType ?? resolveImageMime(name);
+  return uploadFile({ uri, name, type }).finally(() => discardPickedCopy(uri));
 }
 
 const createStyles = ({ colors, shadows, spacing }: AppTheme) => {
