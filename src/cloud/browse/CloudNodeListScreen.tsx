@@ -64,7 +64,7 @@ export function CloudNodeListScreen({ title, mode, ...place }: ScreenProps<'Clou
         empty={<Empty title={empty} />}
       />
       {mediaPreview}
-      <Loading visible={isForwarding} overlay />
+      <Loading visible={isForwarding} />
     </Screen>
   );
 }

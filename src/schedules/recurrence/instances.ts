@@ -2,9 +2,10 @@
 
 import { logError } from '../../core/log';
 import { DAY } from '../../core/time/durations';
-import { dateKeyIn, deviceZone, toInstant, toWallTime } from '../../core/time/timeZones';
+import { deviceZone, toInstant, toWallTime } from '../../core/time/timeZones';
 import type { ScheduleEvent } from '../schedule';
 import { byStart, shownDateOf } from '../times';
+import { dateOf } from './move';
 import { movedTo } from './occurrence';
 import { startsBetween } from './starts';
 
@@ -27,12 +28,12 @@ export function expandScheduleEvents(
   const replaced = new Set(
     events
       .filter(({ isException }) => isException)
-      .map(event => `${event.parentEventId} ${event.exceptionDate || ownDateOf(event)}`),
+      .map(event => `${event.parentEventId} ${event.exceptionDate || dateOf(event)}`),
   );
   return events
     .filter(({ status }) => status === 'active')
     .flatMap(event => expandRecurringEvent(event, from, to))
-    .filter(({ event }) => !replaced.has(`${event.id} ${ownDateOf(event)}`))
+    .filter(({ event }) => !replaced.has(`${event.id} ${dateOf(event)}`))
     .sort((one, other) => byStart(one.event, other.event));
 }
 
@@ -65,10 +66,7 @@ export function takesPlaceOn(event: ScheduleEvent, instanceDate: string): boolea
 }
 
 /** The date by which routes and the server know an occurrence: that of the event's own zone. */
-export const getInstanceTzDate = ({ event }: ScheduleInstance) => ownDateOf(event);
-
-const ownDateOf = ({ startsAt, timezone }: ScheduleEvent) =>
-  dateKeyIn(Date.parse(startsAt), timezone);
+export const getInstanceTzDate = ({ event }: ScheduleInstance) => dateOf(event);
 
 const instanceOf = (event: ScheduleEvent): ScheduleInstance => ({
   event,
