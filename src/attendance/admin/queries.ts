@@ -19,7 +19,7 @@ export const groupsQuery = {
 export const reloadGroups = () => queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey });
 
 /** As it is by now: a colleague may have changed it since the list was read. */
-export async function latest(group: AttendanceGroup): Promise<AttendanceGroup> {
+export async function refreshed(group: AttendanceGroup): Promise<AttendanceGroup> {
   await reloadGroups();
   const pages = queryClient.getQueryData(groupsQuery.queryKey)?.pages ?? [];
   return pages.flatMap(({ data }) => data).find(({ id }) => id === group.id) ?? group;

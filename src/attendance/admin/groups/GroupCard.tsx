@@ -15,7 +15,7 @@ import {
 } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
 import { attendanceApi } from '../../attendanceApi';
-import { clockConfigQuery, latest, reloadGroups } from '../queries';
+import { clockConfigQuery, refreshed, reloadGroups } from '../queries';
 import { type AttendanceGroup, lacksPlace } from '../records';
 import { describeGroup } from './groupForm';
 
@@ -31,7 +31,7 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
   const toggle = useAction(
     async (isOn: boolean) => {
       const enabledMark = Number(isOn);
-      await attendanceApi.updateAdminGroup(group.id, { ...(await latest(group)), enabledMark });
+      await attendanceApi.updateAdminGroup(group.id, { ...(await refreshed(group)), enabledMark });
       await reloadGroups();
     },
     { failure: '更新状态失败' },
