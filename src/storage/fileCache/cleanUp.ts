@@ -4,7 +4,6 @@ import { logDebug, logError } from '../../core/log';
 import { DAY } from '../../core/time/durations';
 import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
-import { PART_EXTENSION } from '../../platform/storage/paths';
 import type { FileCacheRecord } from '../database/schema';
 import { isOwnFile, STAGING_DIRECTORY } from './cacheTree';
 import { fileCacheDAO } from './fileCacheDAO';
@@ -47,13 +46,12 @@ export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
   logDebug('[FileCacheManager] Cleanup completed');
 }
 
-/** What was half written when the app ended. Newer parts may belong to a transfer of this run. */
+/** What was half written when the app ended, or made for one use. Newer files may still be in use. */
 export async function removeLeftovers(): Promise<void> {
   const before = Date.now() - DAY;
   for (const directory of [STAGING_DIRECTORY, files.temporaryDirectory]) {
     await files.makeDirectory(directory);
     for (const name of await files.list(directory)) {
-      if (directory !== STAGING_DIRECTORY && !name.endsWith(PART_EXTENSION)) continue;
       const path = `${directory}/${name}`;
       const found = await files.stat(path).catch(() => null);
       if (found && found.modifiedAt < before) await files.remove(path);

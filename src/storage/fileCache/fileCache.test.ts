@@ -7,7 +7,7 @@ import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { DownloadStatus, FileCacheType, fileCacheDAO, sqliteService } from '..';
 import { getExtensionFromUrl, hashUrl, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
-import { cleanUp } from './cleanUp';
+import { cleanUp, removeLeftovers } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { FileCacheManager } from './fileCacheManager';
 import { forgetShown, useShownUri } from './shownFiles';
@@ -176,4 +176,18 @@ test('a file that is replaced while it shows is let go with its last view', asyn
   await other.unmount();
   await waitFor(() => expect(release).toHaveBeenCalledTimes(1));
   show.mockRestore();
+});
+
+test('what was made for one use is gone after a day', async () => {
+  const shown = `${files.temporaryDirectory}/old.pdf`;
+  const fresh = `${files.temporaryDirectory}/new.pdf`;
+  const stat = jest.spyOn(files, 'stat').mockImplementation(async path => ({
+    size: 1,
+    isDirectory: false,
+    modifiedAt: path === shown ? Date.now() - 2 * 86_400_000 : Date.now(),
+  }));
+  for (const path of [shown, fresh]) await files.writeText(path, 'another app has shown it');
+  await removeLeftovers();
+  stat.mockRestore();
+  expect([await files.exists(shown), await files.exists(fresh)]).toEqual([false, true]);
 });
