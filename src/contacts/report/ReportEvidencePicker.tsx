@@ -11,9 +11,12 @@ interface Props {
   pictures: readonly Evidence[];
   onChange(pictures: readonly Evidence[]): void;
   max?: number;
+  /** While they are being sent. */
+  isLocked?: boolean;
 }
 
-export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }: Props) {
+export function ReportEvidencePicker(props: Props) {
+  const { pictures, onChange, max = MAX_EVIDENCE, isLocked } = props;
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const add = async () => {
@@ -32,6 +35,7 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`删除证据${place + 1}`}
+            disabled={isLocked}
             onPress={() => remove(picture)}
             style={styles.remove}
           >
@@ -45,6 +49,7 @@ export function ReportEvidencePicker({ pictures, onChange, max = MAX_EVIDENCE }:
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="添加证据截图"
+          disabled={isLocked}
           onPress={add}
           style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
         >

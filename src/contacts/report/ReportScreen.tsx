@@ -49,7 +49,11 @@ export function ReportScreen({ userId, type, source }: ScreenProps<'Report'>) {
         </View>
         <View>
           <SectionHeader title={`证据截图（选填，最多${MAX_EVIDENCE}张）`} />
-          <ReportEvidencePicker pictures={evidence} onChange={setEvidence} />
+          <ReportEvidencePicker
+            pictures={evidence}
+            onChange={setEvidence}
+            isLocked={report.isBusy}
+          />
         </View>
         <Button
           title="提交投诉"

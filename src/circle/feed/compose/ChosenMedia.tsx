@@ -2,6 +2,7 @@ import type { Dispatch, SetStateAction } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { MOST_PICTURES } from '../../../im/circle/records';
 import { type PickedMedia, pickMedia } from '../../../media/pick/pick';
+import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { CachedImage } from '../../../media/views/CachedImage';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
@@ -12,14 +13,20 @@ import { VideoStill } from './VideoStill';
 interface Props {
   media: readonly PickedMedia[];
   onChange: Dispatch<SetStateAction<readonly PickedMedia[]>>;
+  /** While they are being sent. */
+  isLocked: boolean;
 }
 
-export function ChosenMedia({ media, onChange }: Props) {
+export function ChosenMedia({ media, onChange, isLocked }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const pick = async () => {
     const picked = await pickMedia({ limit: MOST_PICTURES - media.length });
     onChange(before => [...before, ...picked].slice(0, MOST_PICTURES));
+  };
+  const remove = (item: PickedMedia) => {
+    onChange(media.filter(other => other !== item));
+    void discardPickedCopy(item.uri);
   };
   return (
     <View style={styles.row}>
@@ -36,9 +43,10 @@ export function ChosenMedia({ media, onChange }: Props) {
           <Pressable
             accessibilityRole="button"
             accessibilityLabel={`移除 ${item.fileName}`}
+            disabled={isLocked}
             hitSlop={10}
             style={styles.remove}
-            onPress={() => onChange(media.filter(other => other !== item))}
+            onPress={() => remove(item)}
           >
             <Icon name="close" size={16} color={immersiveColors.text} />
           </Pressable>
@@ -48,6 +56,7 @@ export function ChosenMedia({ media, onChange }: Props) {
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="选择图片或视频"
+          disabled={isLocked}
           style={[styles.tile, styles.add]}
           onPress={pick}
         >

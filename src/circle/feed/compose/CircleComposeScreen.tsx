@@ -69,7 +69,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
           value={text}
           onChangeText={setText}
         />
-        <ChosenMedia media={media} onChange={setMedia} />
+        <ChosenMedia media={media} onChange={setMedia} isLocked={publishing.isBusy} />
         {mistake && (
           <AppText role="alert" variant="footnote" tone="danger">
             {mistake}
