@@ -16,16 +16,11 @@ import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
+import { findSession } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { findFriend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
-import {
-  type FriendRow,
-  type GroupRow,
-  MessageLocalStatus,
-  type MessageRow,
-  sessionDAO,
-} from '../storage';
+import { type FriendRow, type GroupRow, MessageLocalStatus, type MessageRow } from '../storage';
 import type { SearchScope } from './categories';
 
 /** A contact or a group. */
@@ -144,7 +139,6 @@ export function nameAmong(members: readonly GroupMember[] | undefined, id: strin
 
 /** For somebody who is no friend, or a group that was left. A row without a name holds the id. */
 async function storedName(id: string, isGroup: boolean): Promise<string> {
-  const read = isGroup ? sessionDAO.getSessionByGroupId : sessionDAO.getSessionByFriendId;
-  const session = await read(ownUserId(), id);
+  const session = await findSession({ id, isGroup }, ownUserId());
   return session?.remark || (session?.nickname !== id && session?.nickname) || '';
 }

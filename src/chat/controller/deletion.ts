@@ -7,7 +7,7 @@ import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
+import { findSession, messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
@@ -46,9 +46,7 @@ export async function deleteMessages(
 /** It shows the newest message that is left. Its place in the list is the same on every device. */
 async function refreshConversation(peer: Peer): Promise<void> {
   const ownId = ownUserId();
-  const session = await (peer.isGroup
-    ? sessionDAO.getSessionByGroupId(ownId, peer.id)
-    : sessionDAO.getSessionByFriendId(ownId, peer.id));
+  const session = await findSession(peer, ownId);
   if (!session) return;
   const [newest] = await messageDAO.getNewestMessages(messagesWith(peer, ownId), 1);
   await sessionDAO.updateLastMessageByConversation({

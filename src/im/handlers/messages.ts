@@ -26,6 +26,7 @@ import { isViewingConversation, presentForegroundMessageBanner } from '../messag
 import { isCurrentUserMentioned } from '../messages/mentions';
 import { useMessageStore } from '../messages/messageStore';
 import { playSound } from '../messages/notificationSounds';
+import { findSession } from '../messages/peer';
 import { useFriendStore } from '../people/friendStore';
 
 export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSessions'>) {
@@ -159,9 +160,7 @@ async function storeAndAnnounce(
 async function showBanner(messages: readonly ChatMessage[], ownId: string): Promise<void> {
   const byConversation = new Map(messages.map(message => [message.conversationId, message]));
   for (const { conversationId, senderId, isGroup } of [...byConversation.values()].reverse()) {
-    const session = isGroup
-      ? await sessionDAO.getSessionByGroupId(ownId, conversationId)
-      : await sessionDAO.getSessionByFriendId(ownId, conversationId);
+    const session = await findSession({ id: conversationId, isGroup }, ownId);
     const announced = { conversationId, senderId, isGroup, currentUserId: ownId };
     if (session && presentForegroundMessageBanner({ ...announced, session })) return;
   }

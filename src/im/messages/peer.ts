@@ -1,4 +1,5 @@
 import { extractPureUserId, generateCombineId } from '../../core/ids';
+import { sessionDAO } from '../../storage';
 
 /** With whom a conversation is: a person, by user id, or a group. */
 export interface Peer {
@@ -18,6 +19,10 @@ export const sessionWith = ({ id, isGroup }: Peer, ownId: string) => ({
   userId: ownId,
   ...(isGroup ? { groupId: id } : { friendId: id }),
 });
+
+/** The conversation as it is stored; null while it isn't shown. */
+export const findSession = ({ id, isGroup }: Peer, ownId: string) =>
+  isGroup ? sessionDAO.getSessionByGroupId(ownId, id) : sessionDAO.getSessionByFriendId(ownId, id);
 
 /** Some openers still know people by the id of one of their devices. */
 export const withoutDevice = ({ id, isGroup }: Peer): Peer => ({

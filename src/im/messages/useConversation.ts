@@ -4,16 +4,15 @@ import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
 import { type SessionRow, sessionDAO } from '../../storage';
 import { useTCPConnection } from '../connection/coordinator';
-import type { Peer } from './peer';
+import { findSession, type Peer } from './peer';
 
 /** A conversation as it is stored, null while there is none, and the user's say about it. */
 export function useConversation({ id, isGroup }: Peer) {
   const { syncSessionPreference } = useTCPConnection();
   const [session, setSession] = useState<SessionRow | null>(null);
   useEffect(() => {
-    const find = isGroup ? sessionDAO.getSessionByGroupId : sessionDAO.getSessionByFriendId;
     const read = () =>
-      void find(ownUserId(), id).then(setSession, error =>
+      void findSession({ id, isGroup }, ownUserId()).then(setSession, error =>
         logWarn('[useConversation] Failed to read the conversation:', error),
       );
     read();
