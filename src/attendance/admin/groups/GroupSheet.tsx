@@ -3,7 +3,7 @@ import { BottomSheet, Input, Labelled, SegmentedControl, Textarea, useAction } f
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
 import { NumberField } from '../NumberField';
-import { latest, reloadGroups } from '../queries';
+import { refreshed, reloadGroups } from '../queries';
 import type { AttendanceGroup, GroupFields } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
 import { tell } from '../tell';
@@ -17,7 +17,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
 
   const store = async () => {
     // What the person left alone is sent as a colleague may have changed it meanwhile.
-    const filled = { ...formOf(group && (await latest(group))), ...changes };
+    const filled = { ...formOf(group && (await refreshed(group))), ...changes };
     const body = { ...filled, name: filled.name.trim() };
     await (group
       ? attendanceApi.updateAdminGroup(group.id, body)
