@@ -14,7 +14,7 @@ jest.mock('editor-page', () => ({ default: '<p>' }), { virtual: true });
 
 test('keys that were pressed just before it is taken away are told', async () => {
   const onChange = jest.fn();
-  const before = { type: 'doc', content: [] };
+  const before = { type: 'doc', content: [] } as const;
   const { unmount } = await render(
     <CloudEditorWebView editable contentJson={before} onChange={onChange} onError={() => {}} />,
   );
