@@ -49,6 +49,6 @@ test('switching a group off, or editing it, leaves what a colleague has changed 
   await userEvent.clear(lateGrace);
   await userEvent.type(lateGrace, '12');
   await userEvent.press(screen.getByRole('button', { name: '保存考勤组' }));
-  await screen.findByRole('switch', { name: '华东考勤组' });
-  expect(screen.getByText(/迟到 12 分钟/)).toBeOnTheScreen();
+  await screen.findByText(/迟到 12 分钟/);
+  expect(screen.getByRole('switch', { name: '华东考勤组' })).toBeOnTheScreen();
 });
