@@ -233,11 +233,18 @@ describe('a link', () => {
     expect(await (await enter('芝麻')).text()).toMatch('尝试次数过多');
   });
 
-  test('ends when its maker leaves the company', async () => {
-    const { see } = await share({ expireDays: 0 });
-    expect(await see()).toMatch('报价');
+  const resign = () => {
     const companies = companiesOf(office.service.context);
     companies.save({ ...companies.require(wang, 1001).member, hasResigned: true });
+  };
+
+  test.each([
+    ['leaves the company', resign],
+    ['closes the account', () => office.request(wang, '/user/closeUser')],
+  ])('ends when its maker %s', async (_, leave) => {
+    const { see } = await share({ expireDays: 0 });
+    expect(await see()).toMatch('报价');
+    await leave();
     expect(await see()).toMatch('链接已失效');
   });
 });

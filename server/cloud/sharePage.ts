@@ -13,6 +13,7 @@ import type { Context } from '../context';
 import { OBJECTS_PATH } from '../objects/objects';
 import { serveObject } from '../objects/serve';
 import { page } from '../pages';
+import { isClosed } from '../people/people';
 import { formOf } from '../replies';
 import { documentsOf } from './documents';
 import { reaches, rightsOf } from './rights';
@@ -33,7 +34,7 @@ const PASS = 'share-pass';
 const MOST_TRIES = 5;
 
 export function addSharePage(site: Hono, context: Context): void {
-  const { now } = context;
+  const { accounts, now } = context;
   const tree = treeOf(context);
   const rights = rightsOf(context);
   const tries = new Map<string, number[]>();
@@ -42,6 +43,7 @@ export function addSharePage(site: Hono, context: Context): void {
   function find(request: Request) {
     const share = sharesOf(context).get(request.req.param('token') ?? '');
     if (!share || (share.expiresAt ?? Number.POSITIVE_INFINITY) <= now()) return undefined;
+    if (isClosed(accounts.byId(share.userId))) return undefined;
     const root = tree.nodes.get(share.nodeId ?? '');
     const space = tree.spaces.get(root?.spaceId ?? share.spaceId ?? '');
     const isValid = reaches(rights.levelIn(share, space, root), 'EDIT');
