@@ -5,8 +5,10 @@ import { RowSection, SwitchRow } from '../ui';
 /** Pinning and muting the conversation with a friend, once there is one. */
 export function ConversationSettings({ friendId }: { friendId: string }) {
   const { session, setPreference } = useConversation({ id: friendId, isGroup: false });
-  if (!session) return null;
+  // Until that is known the rows keep their place: what stands below would move under a finger.
+  if (session === null) return null;
   const save = (name: 'top' | 'mute', isOn: boolean) =>
+    session &&
     setPreference(session.id, name, isOn).catch(error =>
       logWarn(`Toggle ${name === 'top' ? 'pin' : 'mute'} error:`, error),
     );
@@ -14,12 +16,12 @@ export function ConversationSettings({ friendId }: { friendId: string }) {
     <RowSection>
       <SwitchRow
         label="置顶聊天"
-        value={session.is_top === 1}
+        value={session?.is_top === 1}
         onValueChange={isOn => save('top', isOn)}
       />
       <SwitchRow
         label="消息免打扰"
-        value={session.mute === 1}
+        value={session?.mute === 1}
         onValueChange={isOn => save('mute', isOn)}
       />
     </RowSection>

@@ -6,10 +6,13 @@ import { type SessionRow, sessionDAO } from '../../storage';
 import { useTCPConnection } from '../connection/coordinator';
 import { findSession, type Peer } from './peer';
 
-/** A conversation as it is stored, null while there is none, and the user's say about it. */
+/**
+ * A conversation as it is stored, and the user's say about it. Null while there is none, undefined
+ * until that is known.
+ */
 export function useConversation({ id, isGroup }: Peer) {
   const { syncSessionPreference } = useTCPConnection();
-  const [session, setSession] = useState<SessionRow | null>(null);
+  const [session, setSession] = useState<SessionRow | null>();
   useEffect(() => {
     const read = () =>
       void findSession({ id, isGroup }, ownUserId()).then(setSession, error =>
