@@ -171,6 +171,17 @@ test('an upload that the end of the app cut off goes on at the next start, once'
   expect(atFriend('cut off')?.msgContent).toContain('/objects/chat/');
   await waitFor(async () => expect(await noted()).toEqual([]));
   expect(put).toHaveBeenCalledTimes(2);
+
+  // A browser ends the requests of a page that is left, which then stores nothing any more.
+  phone.service.faults.onRequest(({ path }) =>
+    path.endsWith('/getStsToken') ? { status: 500, body: {} } : undefined,
+  );
+  const storing = jest
+    .spyOn(messageDAO, 'updateLocalStatus')
+    .mockReturnValueOnce(new Promise(() => {}));
+  void send('left').catch(() => {});
+  await waitFor(() => expect(storing).toHaveBeenCalled());
+  expect(await noted()).toMatchObject([{ message: { fingerprint: 'left' } }]);
 });
 
 test('an expired file is forwarded from its copy under a new address, or not at all', async () => {

@@ -147,11 +147,12 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
     place?.leave({ isSent: false });
     progress.abandon();
-    forgetUnstored(fingerprint);
     if (!isWithdrawn) {
       await keepFailure(fingerprint, source, error);
       if (!media.isQuiet) tellFailure(error);
     }
+    // Last: a page that is being left fails its uploads too, and the next start shall go on with them.
+    forgetUnstored(fingerprint);
     throw error;
   }
 }
