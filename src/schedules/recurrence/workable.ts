@@ -7,7 +7,7 @@ const SEVERAL_TIMES = /BY(HOUR|MINUTE|SECOND)[^;:]*,/i;
 /** Whether the library should see the text at all: it works out a whole day while it reads. */
 export const isReadable = (text: string) => text.length <= LONGEST && !SEVERAL_TIMES.test(text);
 
-/** Those that are counted are gone through one by one. */
+/** Those that are counted are gone through one by one, from the first. The editor takes three digits. */
 const MOST_COUNTED = 1000;
 
 /**
@@ -20,9 +20,9 @@ export function isWorkable(rule: RRuleTemporal): boolean {
   const { freq, count, byDay = [], byHour = [], byMinute = [], bySecond = [] } = parts;
   if ([byHour, byMinute, bySecond].some(times => times.length > 1)) return false;
   if (parts.byWeekNo || parts.byYearDay || parts.rDate || parts.rscale) return false;
-  if (count && parts.dtstart.epochMilliseconds < 0) return false;
+  if (count && (count > MOST_COUNTED || parts.dtstart.epochMilliseconds < 0)) return false;
 
-  if (freq === 'MONTHLY' || freq === 'YEARLY') return !count || count <= MOST_COUNTED;
+  if (freq === 'MONTHLY' || freq === 'YEARLY') return true;
   const isWithinMonth = parts.bySetPos || byDay.some(day => /\d/.test(day));
   const isSieved = parts.byMonth || parts.byMonthDay;
   return (freq === 'DAILY' || freq === 'WEEKLY') && !isWithinMonth && !(count && isSieved);
