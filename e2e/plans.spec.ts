@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { eventsOf } from '../server/schedules/events';
 import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/time/calendar';
 import { TaskStatus } from '../src/tasks/task';
@@ -96,8 +97,9 @@ test('a long list goes on past its first page, also among the completed', async 
   await scrollTo(/^办完1，/);
 });
 
-test('a weekly meeting is answered from its card, and one occurrence is moved', async ({
+test('a weekly meeting is answered from its card, moved once, and cancelled before the next answer', async ({
   phoneOf,
+  service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await press(zhang, /^李娜会话/);
@@ -142,4 +144,11 @@ test('a weekly meeting is answered from its card, and one occurrence is moved', 
   await expect(button(zhang, '一对一')).toContainText('全天');
   await press(zhang, addDays(date, 7));
   await expect(button(zhang, '一对一')).not.toContainText('全天');
+
+  const events = eventsOf(service.context);
+  for (const event of events.find(({ isRecurring, title }) => isRecurring && title === '一对一')) {
+    events.put({ ...event, status: 'cancelled' });
+  }
+  await press(li, '拒绝', '确定');
+  await expect(saying(li, '已取消')).toBeVisible();
 });

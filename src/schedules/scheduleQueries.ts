@@ -1,5 +1,6 @@
 /** Schedules in the query cache. Each range of time is an entry of its own. */
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
+import { RefusedError } from '../core/errors';
 import { queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import type { SchedulePayload, ScheduleResponse } from './schedule';
@@ -70,6 +71,11 @@ export const useRespondSchedule = () =>
       const queryKey = scheduleKeys.detail(id);
       await queryClient.cancelQueries({ queryKey });
       queryClient.setQueryData(queryKey, (shown: unknown) => (shown ? event : undefined));
+    },
+    onError(error, { id }) {
+      // It may have been cancelled meanwhile.
+      if (!(error instanceof RefusedError)) return;
+      void queryClient.invalidateQueries({ queryKey: scheduleKeys.detail(id) });
     },
   });
 
