@@ -109,7 +109,7 @@ test('who does not read is not answered without end', async () => {
   // biome-ignore lint/complexity/useLiteralKeys: no phone but this one stops reading
   const socket = phone['socket'].pause();
   const asked = Array.from({ length: 12 }, () => phone.fetch(SESSION_MESSAGE_PAGE, to));
-  for (let before = -1; before < answers; await wait(1000)) before = answers;
+  for (let before = -1; before < answers; await wait(300)) before = answers;
   expect(answers).toBeLessThan(12);
   socket.resume();
   await Promise.all(asked);
