@@ -54,8 +54,9 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
   useLayoutEffect(() => {
     const { shown, replaced } = held;
     if (replaced === undefined) return;
-    // Behind what the owner has written, before what stood behind the caret.
-    const caret = Math.max(0, shown.length - (replaced.length - selection.current.end));
+    // Behind what the owner has written: in the middle of a text, or at its end.
+    const rest = replaced.slice(selection.current.end);
+    const caret = shown.length - (shown.endsWith(rest) ? rest.length : 0);
     selection.current = { start: caret, end: caret };
     placeCaret(field.current, caret);
   }, [held]);
