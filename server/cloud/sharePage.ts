@@ -18,7 +18,7 @@ import { formOf } from '../replies';
 import { documentsOf } from './documents';
 import { reaches, rightsOf } from './rights';
 import { safeHtmlOf } from './safeHtml';
-import { type Share, sharesOf } from './shares';
+import { inTurn, type Share, sharesOf } from './shares';
 import { type Node, treeOf } from './tree';
 
 const HEADERS = {
@@ -77,7 +77,9 @@ export function addSharePage(site: Hono, context: Context): void {
     if (lately.length >= MOST_TRIES) return askPassword(request, '尝试次数过多，请稍后再试');
     tries.set(share.id, [...lately, now()]);
     const password = asText((await formOf(request, { bytes: 4096 })).password)?.trim() ?? '';
-    if (!(await isPassword(password, share.passwordHash))) return askPassword(request, '密码错误');
+    const { passwordHash } = share;
+    const isRight = await inTurn(() => isPassword(password, passwordHash));
+    if (!isRight) return askPassword(request, '密码错误');
     // Many may come with the right one.
     tries.set(share.id, tries.get(share.id)?.slice(0, -1) ?? []);
     setCookie(request, PASS, share.pass, {

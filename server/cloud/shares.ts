@@ -5,6 +5,7 @@ import { PERMISSION_CODES } from '../../src/cloud/records';
 import { asNumber, asOneOf, asText, type Fields } from '../../src/core/read';
 import { DAY } from '../../src/core/time/durations';
 import { hashPassword } from '../accounts/passwords';
+import { createTurns } from '../beside/turns';
 import type { Api, Context } from '../context';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
@@ -26,6 +27,9 @@ export interface Share extends Caller {
 
 export const sharesOf = shared(({ database }) => collection<Share>(database, 'cloud_shares'));
 
+/** Hashing keeps a thread busy. Links can have any number of passwords, and sign-ins must not wait for them. */
+export const inTurn = createTurns(1);
+
 export function addShareRoutes(api: Api, context: Context): void {
   const rights = rightsOf(context);
   const shares = sharesOf(context);
@@ -40,7 +44,7 @@ export function addShareRoutes(api: Api, context: Context): void {
       ...caller,
       ...of,
       expiresAt: days === 0 ? undefined : context.now() + days * DAY,
-      passwordHash: password && (await hashPassword(password)),
+      passwordHash: password && (await inTurn(() => hashPassword(password))),
     });
     return success({ id, token: id, tenantId, nodeId, permissionType: PERMISSION_CODES.READ });
   }
