@@ -22,6 +22,17 @@ const INERT = "default-src 'none'; style-src 'self'; img-src data:; base-uri 'no
 const PDF_VIEWER = `${INERT}; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self'; font-src 'self' data:`;
 
 const beside = createCrew<typeof import('./documents')>(require.resolve('./documents'));
+type Rendering = ReturnType<typeof import('./documents').render>;
+const underWay = new Map<string, Rendering>();
+
+/** Once for all who open it at the same time, as the members of a group do. */
+function rendered(file: string, extension: string): Rendering {
+  const known = underWay.get(file);
+  if (known) return known;
+  const rendering = beside('render', file, extension).finally(() => underWay.delete(file));
+  underWay.set(file, rendering);
+  return rendering;
+}
 
 export const preview = (context: Context): Feature => ({
   pages(site) {
@@ -36,7 +47,7 @@ export const preview = (context: Context): Feature => ({
       if (extension === 'pdf') return page(request, pdfViewer(path), { policy: PDF_VIEWER });
       if (!CONVERTED.includes(extension))
         return page(request, notice('暂不支持预览此类文件', path));
-      const content = await beside('render', file, extension).then(
+      const content = await rendered(file, extension).then(
         markup => (markup === undefined ? notice(TOO_LARGE, path) : raw(markup)),
         error => notice(error instanceof Refusal ? error.message : BROKEN, path),
       );
