@@ -9,6 +9,8 @@ interface Collection<Item> {
    * `mentioned`, an id: what others keep then costs nothing.
    */
   find(fits?: (item: Item) => boolean, mentioned?: string): Item[];
+  /** Of all records, in the same order. */
+  ids(): string[];
   /** Adds the record, or replaces the one with its id. Refuses what would grow too large. */
   put(item: Item): Item;
   /** False when there was none. */
@@ -55,6 +57,7 @@ export function collection<Item extends { id: string }>(
   database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id TEXT PRIMARY KEY, item TEXT NOT NULL)`);
   const outgrowsShare = owner && shareOf<Item>(database, name, owner);
   const one = database.prepare(`SELECT item FROM "${name}" WHERE id = ?`);
+  const ids = database.prepare(`SELECT id FROM "${name}" ORDER BY rowid`);
   const some = database.prepare(
     `SELECT item FROM "${name}" WHERE instr(item, ?) > 0 ORDER BY rowid`,
   );
@@ -78,6 +81,7 @@ export function collection<Item extends { id: string }>(
       return row && read(row);
     },
     find: (fits = () => true, mentioned = '') => some.all(mentioned).map(read).filter(fits),
+    ids: () => ids.all().map(({ id }) => String(id)),
     of: whom => owned.all(String(whom)).map(read),
     put(item) {
       const json = JSON.stringify(item);

@@ -9,7 +9,7 @@ import { friendshipsOf } from '../friends/friendships';
 import { nameOf } from '../people/people';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
-import { asTimePasses } from '../ticking';
+import { asTimePasses, throughAll } from '../ticking';
 import { eventsOf, reminderOf, type StoredEvent, takesPart } from './events';
 import { seedSchedules } from './seed';
 import { dateIn, endedBefore, seriesOf, withRemainingCount } from './series';
@@ -147,14 +147,15 @@ export function schedules(context: Context): Feature {
   }
 
   function remind(after: number, until: number): void {
-    for (const event of events.find(({ status }) => status === 'active')) {
-      if (!event.reminder) continue;
+    throughAll(context, events.ids(), id => {
+      const event = events.get(id);
+      if (event?.status !== 'active' || !event.reminder) return;
       const lead = event.reminder.minutesBefore * MINUTE;
-      if (!series.beginsBetween(event, after + lead + 1, until + lead)) continue;
+      if (!series.beginsBetween(event, after + lead + 1, until + lead)) return;
       const coming = event.attendees.filter(({ responseStatus }) => responseStatus !== 'declined');
       const userIds = new Set([event.organizerId, ...coming.map(({ userId }) => userId)]);
       notify([...userIds], event, `${EVENT_WORDS[event.eventType]}提醒`);
-    }
+    });
   }
 
   return {

@@ -14,7 +14,8 @@ export const seriesOf = shared((context: Context) => {
   const events = eventsOf(context);
   /** By event: until when none of its occurrences begins. The clock asks every few seconds. */
   const quiet = new Map<string, { version: number; until: number }>();
-  const exceptionsOf = ({ id }: StoredEvent) => events.find(event => event.parentEventId === id);
+  const exceptionsOf = ({ id }: StoredEvent) =>
+    events.find(event => event.parentEventId === id, id);
 
   /**
    * Keeps the event, and a series that takes its place from some day on. Exceptions go to whichever
@@ -60,13 +61,14 @@ export const seriesOf = shared((context: Context) => {
 
     /** What this person's calendar needs for a range. */
     inRange(userId: string, from: number, to: number): StoredEvent[] {
-      const all = events.find();
-      const own = all.filter(
+      const own = events.find(
         event => event.status === 'active' && takesPart(event, userId) && reaches(event, from, to),
+        userId,
       );
       const ownById = new Map(own.map(event => [event.id, event]));
       // Of an occurrence that is cancelled, elsewhere or without this person, only that it is gone.
-      const gaps = all.flatMap(({ id, parentEventId, exceptionDate }): StoredEvent[] => {
+      const exceptions = events.find(({ isException }) => isException, '"isException":true');
+      const gaps = exceptions.flatMap(({ id, parentEventId, exceptionDate }): StoredEvent[] => {
         const series = ownById.get(parentEventId);
         if (!series || ownById.has(id)) return [];
         const gap = {

@@ -8,7 +8,7 @@ import { friendshipsOf } from '../friends/friendships';
 import { pageOf } from '../records/paging';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
-import { asTimePasses } from '../ticking';
+import { asTimePasses, throughAll } from '../ticking';
 import { seedTasks } from './seed';
 import { type StoredTask, tasksOf } from './tasks';
 
@@ -132,10 +132,12 @@ export function tasks(context: Context): Feature {
       if (hasHistory) seedTasks(context, people);
     },
     stop: asTimePasses(context, (after, until) => {
-      for (const task of store.find(({ status }) => status === TaskStatus.open)) {
+      throughAll(context, store.ids(), id => {
+        const task = store.get(id);
+        if (task?.status !== TaskStatus.open) return;
         const time = parseServerDateTime(task.remindAt)?.getTime() ?? 0;
         if (time > after && time <= until) notify(task, '任务提醒', task.creatorId);
-      }
+      });
     }),
   };
 }
