@@ -1,6 +1,7 @@
 /** Tiles, static maps in the forms of both providers, and addresses. */
 import { asNumber } from '../../src/core/read';
 import type { Coordinates } from '../../src/platform/privacy/location.types';
+import { createTurns } from '../beside/turns';
 import type { Feature } from '../feature';
 import { toPng } from '../pictures';
 import { Refusal } from '../replies';
@@ -9,6 +10,9 @@ import { addressOf, drawCity, pixelOf, type View } from './city';
 const TILE = 256;
 const ZOOMS = { least: 13, most: 18 };
 const SIDES = { least: 1, most: 1024 };
+
+/** Nothing is drawn before its turn: a large part of the city takes a while, and anybody may ask. */
+const inTurn = createTurns(2);
 
 export const maps = (): Feature => ({
   pages(site) {
@@ -47,8 +51,9 @@ function staticMap(place: Coordinates, size: string[], wantedZoom: string | unde
 
 async function picture(view: View, above = ''): Promise<Response> {
   const size = `width="${view.width}" height="${view.height}"`;
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${drawCity(view)}${above}</svg>`;
-  return new Response(await toPng(svg, { scale: 2 }), {
+  const draw = () =>
+    `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${drawCity(view)}${above}</svg>`;
+  return new Response(await inTurn(async () => toPng(draw(), { scale: 2 })), {
     headers: { 'Content-Type': 'image/png', 'Cache-Control': 'max-age=2592000' },
   });
 }
