@@ -108,12 +108,12 @@ test('who does not read is not answered without end', async () => {
   });
   // biome-ignore lint/complexity/useLiteralKeys: no phone but this one stops reading
   const socket = phone['socket'].pause();
-  const asked = Array.from({ length: 12 }, () => phone.fetch(SESSION_MESSAGE_PAGE, to));
+  for (let count = 0; count < 12; count++) phone.send(SESSION_MESSAGE_PAGE, to);
   for (let before = -1; before < answers; await wait(300)) before = answers;
   expect(answers).toBeLessThan(12);
-  socket.resume();
-  await Promise.all(asked);
-  expect(answers).toBe(12);
+  // Taking so much apart would keep a busy machine for long.
+  socket.removeAllListeners('data').resume();
+  while (answers < 12) await wait(20);
 });
 
 test('messages go to friends only, and only in the own name', async () => {
