@@ -40,7 +40,7 @@ test('two people write to each other, quote, recall and delete', async ({ phoneO
   await expect(conversation.getByText(/^\d+$/)).toHaveCount(0);
 });
 
-test('what is written offline arrives once and in order after the network is back', async ({
+test('what is written offline arrives once, and in the same order on both phones', async ({
   phoneOf,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
@@ -51,12 +51,14 @@ test('what is written offline arrives once and in order after the network is bac
   for (const text of written) await write(zhang, text);
   await expect(bubble(zhang, '第四条')).toBeVisible();
   await expect(bubble(li, '第一条')).toBeHidden();
+  await write(li, '第零条');
+  await expect(li.getByText('发送中...')).toBeHidden();
 
   await zhang.context().setOffline(false);
   await expect(bubble(li, '第四条')).toBeVisible({ timeout: 20_000 });
   // The list uses its rows again: their order in the page says nothing.
-  const fromTheTop = () =>
-    li
+  const fromTheTop = (phone: Page) =>
+    phone
       .getByText(/^第.条$/)
       .filter({ visible: true })
       .evaluateAll(all =>
@@ -64,7 +66,9 @@ test('what is written offline arrives once and in order after the network is bac
           .toSorted((a, b) => a.getBoundingClientRect().y - b.getBoundingClientRect().y)
           .map(({ textContent }) => textContent),
       );
-  await expect.poll(fromTheTop).toEqual(written);
+  for (const phone of [li, zhang]) {
+    await expect.poll(() => fromTheTop(phone)).toEqual(['第零条', ...written]);
+  }
 });
 
 test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
