@@ -12,11 +12,11 @@ export class FrameTooLargeError extends Error {
 }
 
 export function encodePacket(packet: ProtocolPacket): Uint8Array {
-  // The length is written over the zeros: a buffer of its own for the body would cost a copy.
-  const frame = new TextEncoder().encode('\0'.repeat(HEADER) + JSON.stringify(packet));
-  const size = frame.length - HEADER;
-  if (size > MAX_BODY) throw new FrameTooLargeError(`packet of ${size} bytes`);
-  new DataView(frame.buffer, frame.byteOffset).setUint32(0, size);
+  const body = new TextEncoder().encode(JSON.stringify(packet));
+  if (body.length > MAX_BODY) throw new FrameTooLargeError(`packet of ${body.length} bytes`);
+  const frame = new Uint8Array(HEADER + body.length);
+  new DataView(frame.buffer).setUint32(0, body.length);
+  frame.set(body, HEADER);
   return frame;
 }
 
