@@ -1,7 +1,7 @@
 /** Packets over TCP, there and back: from Node directly, and from a page through the relay. */
 import { createServer as createHttpServer } from 'node:http';
 import { createServer } from 'node:net';
-import { chromium } from '@playwright/test';
+import { chromium, type Page } from '@playwright/test';
 import { build } from 'esbuild';
 import { WebSocketServer } from 'ws';
 import { findChromium } from '../scripts/chromium';
@@ -13,15 +13,21 @@ import { connectTcp, listen } from './nodeTcp';
 export async function run(): Promise<Measure[]> {
   const echo = createServer(socket => socket.setNoDelay(true).pipe(socket));
   const port = await listen(echo);
-  const figures = await inTurn(5, {
-    value: () => echoFromPage(port),
-    limit: () => echoPackets(connectTcp, port),
-  });
+  // One page for all rounds: a new one would run its code for the first time, and Node would not.
+  const figures = await withRelayedPage(port, page =>
+    inTurn(5, {
+      value: () => page.evaluate<number>('echoOnce()'),
+      limit: () => echoPackets(connectTcp, port),
+    }),
+  );
   echo.close();
   return [{ what: 'packets through the relay', ...figures, unit: 'per second', atLeast: 0.4 }];
 }
 
-async function echoFromPage(port: number): Promise<number> {
+async function withRelayedPage<Result>(
+  port: number,
+  use: (page: Page) => Promise<Result>,
+): Promise<Result> {
   const server = createHttpServer((_, response) => response.end('<!doctype html>'));
   const sockets = new WebSocketServer({ server, perMessageDeflate: false });
   sockets.on('connection', socket =>
@@ -35,7 +41,7 @@ async function echoFromPage(port: number): Promise<number> {
     const page = await browser.newPage();
     await page.goto(`http://127.0.0.1:${await listen(server)}`);
     await page.addScriptTag({ content: await pageScript(port) });
-    return await page.evaluate(() => (globalThis as unknown as { result: Promise<number> }).result);
+    return await use(page);
   } finally {
     await browser.close();
     server.close();
@@ -49,7 +55,7 @@ async function pageScript(port: number): Promise<string> {
       contents: `
         import { connectTcp } from './src/platform/network/tcp.web';
         import { echoPackets } from './bench/echoPackets';
-        globalThis.result = echoPackets(connectTcp, ${port});`,
+        globalThis.echoOnce = () => echoPackets(connectTcp, ${port});`,
     },
     bundle: true,
     write: false,
