@@ -30,11 +30,11 @@ export class Mixer {
   join(seat: Seat): void {
     this.voices.set(seat, { frames: [], isSpeaking: false, fewest: 0 });
     if (this.voices.size <= 2 || this.timer) return;
-    // Counted by the clock, since timers come late.
+    // Counted by the clock, since timers come late. Looked at often: what a frame waits is delay.
     let due = performance.now();
     this.timer = setInterval(() => {
       for (; due <= performance.now(); due += FRAME_MS) this.mix();
-    }, FRAME_MS / 4);
+    }, FRAME_MS / 10);
   }
 
   leave(seat: Seat): void {
