@@ -4,7 +4,8 @@ import { darkColors, type ThemeColors } from '../../ui/theme/colors';
 export function documentStyleSheet(colors: ThemeColors): string {
   const { surface, background, text, border, action } = colors;
   // In the dark, black would vanish and navy nearly; on white, what was copied from a dark page.
-  const lightness = colors === darkColors ? 'max(l, 0.95 - 0.6 * l)' : 'min(l, 4.25 - 4 * l)';
+  const isDark = colors === darkColors;
+  const lightness = isDark ? 'max(l, 0.95 - 0.6 * l)' : 'min(l, 4.25 - 4 * l)';
   return `
   html { background: ${surface.primary}; color: ${text.primary}; -webkit-text-size-adjust: 100%; }
   body {
@@ -27,7 +28,11 @@ export function documentStyleSheet(colors: ThemeColors): string {
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
   img, video { display: block; max-width: 100%; }
   a { color: ${action.accent}; }
-  [style*="--color"] { color: oklch(from var(--color) ${lightness} c h) !important; }
+  /* For older web views, which can't reckon with colours. */
+  [style*="--color"] { color: ${isDark ? 'inherit' : 'var(--color)'} !important; }
+  @supports (color: oklch(from red l c h)) {
+    [style*="--color"] { color: oklch(from var(--color) ${lightness} c h) !important; }
+  }
   mark { color: #1b1e22 !important; }
   mark [style*="--color"], [style*="--color"] mark { color: var(--color) !important; }
   blockquote { padding-left: 12px; border-left: 3px solid ${border.strong}; color: ${text.secondary}; }
