@@ -85,7 +85,10 @@ export const documentsOf = shared(context => {
     addVersion,
     /** One at a time, since each is as large as the document. */
     *versionsOf(node: Node): Generator<Version> {
-      for (const id of versionIdsOf(node.id)) yield* [versions.get(id) ?? []].flat();
+      for (const id of versionIdsOf(node.id)) {
+        const version = versions.get(id);
+        if (version) yield version;
+      }
     },
 
     versionOf: (node: Node, id: string) =>

@@ -30,9 +30,8 @@ export function useShownUri(
   const key = path && keyOf(path, isSmall);
   const [opened, setOpened] = useState<{ key: string; uri: string | null }>();
   useEffect(() => {
-    if (!path) return;
+    if (!path || !key) return;
     let isLive = true;
-    const key = keyOf(path, isSmall);
     const entry = take(key, () => (isSmall ? showSmall(path) : files.show(path, mimeType)));
     entry.opening.then(
       ({ uri }) => isLive && setOpened({ key, uri }),
@@ -43,7 +42,7 @@ export function useShownUri(
       entry.views -= 1;
       if (entry.views === 0 && shown.get(key) !== entry) release(entry);
     };
-  }, [path, mimeType, isSmall]);
+  }, [path, key, mimeType, isSmall]);
   if (!key) return address;
   return opened?.key === key ? opened.uri : shown.get(key)?.uri;
 }
