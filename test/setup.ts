@@ -4,6 +4,9 @@ for (const [name, value] of Object.entries(nodeNetwork)) {
   Object.defineProperty(globalThis, name, { value, configurable: true, writable: true });
 }
 
+// What the app notes for its developer would hide what a test has to say.
+console.debug = () => {};
+
 // Screens wait for a real service and a real database, beside everything else that runs.
 require('@testing-library/react-native/dist/config').configure({ asyncUtilTimeout: 10_000 });
 

@@ -120,7 +120,7 @@ function useSessionActions() {
         syncSessionDelete(groupId ? { groupId } : { friendId });
         keep(sessionDAO.deleteSession(session.id));
       };
-      const markUnread = () => keep(sessionDAO.updateUnreadCount(session.id, 1));
+      const markUnread = () => keep(sessionDAO.markUnread(session.id));
       const askToDelete = async () => {
         if (await confirm('提示', '确定删除该会话？', { confirmText: '删除', danger: true }))
           hide();

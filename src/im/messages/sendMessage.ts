@@ -98,6 +98,7 @@ function rowOf(peer: Peer, message: OutgoingMessage): MessageRow {
     is_recall: 0,
     cmd_id: null,
     server_id: null,
+    readers: null,
   };
 }
 

@@ -43,7 +43,8 @@ export class IncomingMessages {
     const { groupId, combineId } = conversationOf(session, accountId);
     const found = await database().first<{ known: string }>(
       `SELECT json_group_array(finger_print) AS known FROM (
-         SELECT finger_print FROM im_message_send WHERE ${groupId ? 'group_id' : 'combine_id'} = ?1
+         SELECT finger_print FROM im_message_send
+         WHERE ${groupId ? "group_id = ?1 AND INSTR(readers, ' ' || ?2 || ' ')" : 'combine_id = ?1'}
          UNION ALL SELECT finger_print FROM deleted_message WHERE COALESCE(user_id, ?2) = ?2
        )`,
       [groupId ?? combineId, accountId],

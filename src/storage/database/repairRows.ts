@@ -26,21 +26,33 @@ export async function repairRows(database: Database): Promise<void> {
      WHERE updated_at GLOB '????-??-?? ??:??:??'`,
   );
   await rewriteOnce(database, 'message_combine_id_v1', fillCombineIds);
-  // What the server never confirmed (status 1), or never numbered, carries a time of 13 digits.
+  // What the server never numbered carries a time of 13 digits, or nothing.
   await rewriteOnce(
     database,
     'message_seq_local_v1',
     `UPDATE im_message_send SET seq_local = 1
      WHERE seq_local = 0 AND server_id IS NULL
-       AND (LENGTH(msg_seq) = 13 OR (local_status <> 1 AND COALESCE(msg_seq, '0') = '0'))`,
+       AND (LENGTH(msg_seq) = 13 OR COALESCE(msg_seq, '0') = '0')`,
   );
-  // Stored before there was a status, what others have sent would pass for another account's unsent
-  // message, which is hidden.
+  // What others have sent is complete, whatever an older version says of it: else it would pass for
+  // another account's unsent message, which is hidden.
   await rewriteOnce(
     database,
-    'message_received_status_v1',
+    'message_received_status_v2',
     `UPDATE im_message_send SET local_status = 1
-     WHERE local_status = 0 AND seq_local = 0 AND COALESCE(msg_seq, '0') <> '0'`,
+     WHERE local_status = 0 AND SUBSTR(msg_from, 1, INSTR(msg_from || '-', '-') - 1)
+       NOT IN (SELECT user_id FROM session)`,
+  );
+  // Until there were readers, a group's messages were for every account that had it in its list.
+  await rewriteOnce(
+    database,
+    'message_readers_v1',
+    `UPDATE im_message_send SET readers = accounts
+     FROM (
+       SELECT group_id AS joined, GROUP_CONCAT(' ' || user_id || ' ', '') AS accounts
+       FROM session WHERE group_id IS NOT NULL GROUP BY group_id
+     )
+     WHERE group_id = joined AND readers IS NULL`,
   );
 }
 

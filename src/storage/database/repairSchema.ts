@@ -61,7 +61,8 @@ async function addMissingColumns(
   stored: ReadonlySet<string>,
 ): Promise<void> {
   try {
-    for (const [column, type] of Object.entries(SCHEMA[table].columns)) {
+    const { columns, added } = SCHEMA[table];
+    for (const [column, type] of Object.entries({ ...columns, ...added })) {
       if (stored.has(column)) continue;
       await database.run(`ALTER TABLE ${table} ADD COLUMN ${column} ${addedType(type)}`);
       logDebug(`[SQLiteService] Added column ${table}.${column}`);

@@ -11,6 +11,8 @@ type Declaration = `${'TEXT' | 'INTEGER' | 'ID'}${string}`;
 
 interface Table {
   columns: Record<string, Declaration>;
+  /** Columns that are declared otherwise when a table that stands gets them: for the sake of its rows. */
+  added?: Record<string, Declaration>;
   /** Columns that are the key, or unique, only together. */
   constraint?: string;
   indexes?: Record<string, string>;
@@ -81,6 +83,8 @@ const schema = {
       is_top: 'INTEGER NOT NULL DEFAULT 0',
       read_msg_seq: "TEXT NOT NULL DEFAULT '0'",
       pref_version: "TEXT NOT NULL DEFAULT '0'",
+      /** 1 while the user wants it to count as unread, whatever the server says. */
+      marked_unread: 'INTEGER NOT NULL DEFAULT 0',
     },
     indexes: { idx_session_user: '(user_id)', idx_session_time: '(updated_at DESC)' },
   },
@@ -104,7 +108,14 @@ const schema = {
       is_recall: 'INTEGER NOT NULL DEFAULT 0',
       /** 1 while `msg_seq` is a time of this device, not yet a sequence of the server. */
       seq_local: 'INTEGER NOT NULL DEFAULT 0',
+      /**
+       * Of a group's message: the accounts of this device that the server gave it to, each between
+       * blanks. A group's past is not for everybody who comes into it.
+       */
+      readers: 'TEXT',
     },
+    // Before there was a status, only what had been sent or received was stored.
+    added: { local_status: 'INTEGER NOT NULL DEFAULT 1' },
     indexes: {
       idx_msg_combine_time: '(combine_id, send_time DESC)',
       idx_msg_group_id: '(group_id, send_time DESC)',
@@ -134,7 +145,10 @@ const schema = {
       deleted_at: 'INTEGER NOT NULL',
       /** Who deleted it, and alone does without it. Nobody: it is gone for every account. */
       user_id: 'TEXT',
+      /** By which the server names the last message of a conversation. */
+      msg_seq: 'TEXT',
     },
+    indexes: { idx_deleted_seq: '(msg_seq)' },
   },
 
   /** Friends and customers of each signed-in user. */

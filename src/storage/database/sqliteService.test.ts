@@ -80,13 +80,16 @@ test('old messages find their chat, and a failed one does not pass for the oldes
   await old.run(
     `INSERT INTO im_message_send (msg_from, msg_to, msg_seq, send_time, msg_type, finger_print) VALUES
        ('10-4', '9', '1714528984000000001', '2024-05-01 10:03:04', 0, 'received'),
-       ('9', '10', '1714528985000', '2024-05-01 10:03:05', 0, 'failed')`,
+       ('10', '9', '1714528984000', '2024-05-01 10:03:04', 0, 'received while the app was open'),
+       ('10', '9', NULL, '2024-05-01 10:03:04', 0, 'received without a sequence'),
+       ('9-4', '10', '1714528985000', '2024-05-01 10:03:05', 0, 'sent')`,
   );
   await old.close();
   await sqliteService.init();
 
   await writeConfig(sqliteService.getDatabase(), SYNC_OWNER, '9');
-  expect(await messageDAO.getMessagesByCombineId('9-10')).toHaveLength(2);
+  const messages = await messageDAO.getMessagesByCombineId('9-10');
+  expect(messages.map(row => row.local_status)).toEqual([1, 1, 1, 1]);
   expect(await messageDAO.getMinSeqByCombineId('9-10')).toBe('1714528984000000001');
 });
 

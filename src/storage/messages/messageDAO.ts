@@ -12,6 +12,7 @@ import {
   inChat,
   inGroup,
   isBefore,
+  isForOwner,
   keepLocalExtra,
   MessageLocalStatus,
   OLDEST_FIRST,
@@ -117,8 +118,9 @@ export const messageDAO = {
     const json = JSON.stringify(fingerprints);
     await database().transaction(async tx => {
       await tx.run(
-        `INSERT INTO deleted_message (finger_print, deleted_at, user_id)
-         SELECT value, ?, ${OWNER} FROM json_each(?) WHERE true
+        `INSERT INTO deleted_message (finger_print, deleted_at, user_id, msg_seq)
+         SELECT value, ?, ${OWNER}, IIF(seq_local, NULL, NULLIF(msg_seq, '0'))
+         FROM json_each(?) LEFT JOIN im_message_send ON finger_print = value WHERE true
          ON CONFLICT DO UPDATE SET user_id = NULL WHERE user_id <> excluded.user_id`,
         [Date.now(), json],
       );
@@ -158,11 +160,8 @@ export const messageDAO = {
     return readMessages(allOf(...conditions), { pageSize: n });
   },
 
-  getMessageByFingerprint: (fingerprint: string): Promise<MessageRow | null> =>
-    database().first(
-      `SELECT ${columnsOf(TABLES.MESSAGE)} FROM im_message_send WHERE finger_print = ?`,
-      [fingerprint],
-    ),
+  getMessageByFingerprint: async (fingerprint: string): Promise<MessageRow | null> =>
+    (await messageDAO.getMessagesByFingerprints([fingerprint]))[0] ?? null,
 
   /** In the order of the list, without those that are not stored. */
   getMessagesByFingerprints: async (fingerprints: readonly string[]): Promise<MessageRow[]> =>
@@ -171,8 +170,8 @@ export const messageDAO = {
       : database().all(
           `SELECT ${columnsOf(TABLES.MESSAGE)}
            FROM json_each(?) AS wanted JOIN im_message_send ON finger_print = wanted.value
-           ORDER BY wanted.key`,
-          [JSON.stringify(fingerprints)],
+           WHERE ${isForOwner.where} ORDER BY wanted.key`,
+          [JSON.stringify(fingerprints), ...isForOwner.args],
         ),
 
   async getRecalledFingerprints(fingerprints: readonly string[]): Promise<Set<string>> {
@@ -214,10 +213,11 @@ async function readWindow(
 }
 
 async function readSequence(conversation: Condition, order: 'ASC' | 'DESC'): Promise<string> {
+  const { where, args } = allOf(conversation, condition('seq_local = 0'), isForOwner);
   const row = await database().first<Pick<MessageRow, 'msg_seq'>>(
-    `SELECT msg_seq FROM im_message_send WHERE ${conversation.where} AND seq_local = 0
+    `SELECT msg_seq FROM im_message_send WHERE ${where}
      ORDER BY ${decimalOrder('msg_seq', order)} LIMIT 1`,
-    conversation.args,
+    args,
   );
   return row?.msg_seq || '0';
 }

@@ -49,11 +49,25 @@ export const isBefore = ({ send_time, seq_local, msg_seq, id }: MessageRow) =>
     ...[send_time, seq_local, msg_seq, msg_seq, id],
   );
 
-/** All accounts share the table: what another one wrote but never sent stays its own. */
+/** As it stands among the `readers` of a group's message. */
+export const READER = `' ' || ${OWNER} || ' '`;
+
+/**
+ * All accounts share the table. What another one wrote but never sent stays its own, and so does
+ * what only that one was given of a group.
+ */
 export const isForOwner = condition(
-  `local_status = ? OR msg_from = COALESCE(${OWNER}, msg_from)`,
+  `msg_from = COALESCE(${OWNER}, msg_from)
+   OR (local_status = ? AND (group_id IS NULL OR INSTR(readers, ${READER})))`,
   MessageLocalStatus.COMPLETED,
 );
+
+/** Whether the signed-in user deleted the message here whose column has this value, both as SQL. */
+export const wasDeleted = (column: 'finger_print' | 'msg_seq', value: string) =>
+  `EXISTS (
+    SELECT 1 FROM deleted_message
+    WHERE ${column} = ${value} AND COALESCE(user_id, ${OWNER}) IS ${OWNER}
+  )`;
 
 export async function readMessages(
   conditions: Condition,

@@ -2,21 +2,27 @@
 import { beijingNow } from '../../core/time/beijingTime';
 import type { Queries } from '../../platform/storage/database.types';
 import { inSlices } from '../database/bulk';
-import { type MessageRow, OWNER } from '../database/schema';
-import { keepLocalExtra, MessageLocalStatus } from './messageRows';
+import type { MessageRow } from '../database/schema';
+import { keepLocalExtra, MessageLocalStatus, READER, wasDeleted } from './messageRows';
 
 type Needed = 'msg_from' | 'msg_to' | 'msg_seq' | 'msg_type' | 'finger_print';
+/** These the database knows by itself. */
+type Own = 'id' | 'readers';
 
 /** `seq_local` is 1 while `msg_seq` is a time of this device. Without a time it was sent now. */
-export type NewMessage = Pick<MessageRow, Needed> & Partial<Omit<MessageRow, Needed | 'id'>>;
+export type NewMessage = Pick<MessageRow, Needed> & Partial<Omit<MessageRow, Needed | Own>>;
 
-/** Resolves to the fingerprints that were new: neither known already nor deleted on this device. */
+/**
+ * Resolves to the fingerprints that were new to the signed-in user: neither known already nor
+ * deleted on this device.
+ */
 export async function insertMessages(
   queries: Queries,
   messages: readonly NewMessage[],
 ): Promise<string[]> {
   const rows = await queries.all<Pick<MessageRow, 'finger_print'>>(
-    `${INSERT} ON CONFLICT DO NOTHING RETURNING finger_print`,
+    `${INSERT} ON CONFLICT (finger_print) DO UPDATE SET readers = ${READERS}
+     WHERE im_message_send.readers IS NOT ${READERS} RETURNING finger_print`,
     [JSON.stringify(messages.map(toValues))],
   );
   return rows.map(row => row.finger_print);
@@ -30,7 +36,7 @@ export const replaceMessages = (queries: Queries, messages: readonly NewMessage[
   inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
 
 /** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
-const VALUES: { [C in keyof Omit<MessageRow, 'id'>]: (message: NewMessage) => MessageRow[C] } = {
+const VALUES: { [C in keyof Omit<MessageRow, Own>]: (message: NewMessage) => MessageRow[C] } = {
   msg_from: message => message.msg_from,
   msg_to: message => message.msg_to,
   group_id: message => message.group_id || null,
@@ -48,25 +54,29 @@ const VALUES: { [C in keyof Omit<MessageRow, 'id'>]: (message: NewMessage) => Me
   seq_local: message => message.seq_local ?? 0,
 };
 const WRITTEN = Object.keys(VALUES);
-const READERS = Object.values(VALUES);
+const VALUE_OF = Object.values(VALUES);
 
 /** As a list: SQLite takes lists apart twice as fast as objects. */
-const toValues = (message: NewMessage) => READERS.map(read => read(message));
+const toValues = (message: NewMessage) => VALUE_OF.map(read => read(message));
 
 /** The mark is looked up in the same statement: a deletion can't slip in between. */
-const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')})
-  SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')} FROM json_each(?)
-  WHERE NOT EXISTS (
-    SELECT 1 FROM deleted_message
-    WHERE finger_print = value ->> ${WRITTEN.indexOf('finger_print')}
-      AND COALESCE(user_id, ${OWNER}) IS ${OWNER}
-  )`;
+const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')}, readers)
+  SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')},
+    IIF(value ->> ${WRITTEN.indexOf('group_id')} IS NULL, NULL, ${READER})
+  FROM json_each(?)
+  WHERE NOT ${wasDeleted('finger_print', `value ->> ${WRITTEN.indexOf('finger_print')}`)}`;
+
+/** Whoever is given a message later reads it too. */
+const READERS = `IIF(
+  excluded.readers IS NULL OR INSTR(im_message_send.readers, excluded.readers),
+  im_message_send.readers, COALESCE(im_message_send.readers, '') || excluded.readers)`;
 
 const KEPT: Record<string, string> = {
+  readers: READERS,
   ext: keepLocalExtra('im_message_send.ext', 'excluded.ext'),
   is_recall: 'MAX(im_message_send.is_recall, excluded.is_recall)',
   server_id: 'COALESCE(excluded.server_id, im_message_send.server_id)',
 };
 const REPLACE = `ON CONFLICT (finger_print) DO UPDATE SET
-  ${WRITTEN.map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}
+  ${[...WRITTEN, 'readers'].map(column => `${column} = ${KEPT[column] ?? `excluded.${column}`}`).join(', ')}
   WHERE excluded.seq_local <= im_message_send.seq_local`;

@@ -2,7 +2,7 @@
 import { generateCombineId } from '../../core/ids';
 import type { Queries } from '../../platform/storage/database.types';
 import type { SessionRow } from '../database/schema';
-import { NEWEST_FIRST } from '../messages/messageRows';
+import { NEWEST_FIRST, wasDeleted } from '../messages/messageRows';
 import { backfillPresentation } from './presentation';
 
 /** A conversation as the server knows it. What is left out stays as it is stored. */
@@ -72,15 +72,21 @@ const IS_OUTDATED = `stored.updated_at > ${given('updated_at')}`;
 const ofLastMessage = (column: string, value: string) =>
   `IIF(${IS_OUTDATED}, stored.${column}, ${value})`;
 
+/** The server still shows a message that was deleted here. Nobody should read it in the list. */
+const IS_DELETED = wasDeleted('msg_seq', given('msg_seq'));
+const shown = (column: string, initial: string) =>
+  `IIF(${IS_DELETED}, COALESCE(stored.${column}, ${initial}),
+    ${ofLastMessage(column, givenOrStored(column, initial))})`;
+
 const PAGE_COLUMNS = {
   id: given('id'),
   user_id: given('user_id'),
   friend_id: given('friend_id'),
   group_id: given('group_id'),
   type: `COALESCE(${given('type')}, ${given('group_id')} IS NOT NULL)`,
-  content: ofLastMessage('content', givenOrStored('content', "''")),
-  msg_type: ofLastMessage('msg_type', givenOrStored('msg_type', '0')),
-  msg_seq: ofLastMessage('msg_seq', givenOrStored('msg_seq', "'0'")),
+  content: shown('content', "''"),
+  msg_type: shown('msg_type', '0'),
+  msg_seq: shown('msg_seq', "'0'"),
   unread_num: ofLastMessage('unread_num', givenOrStored('unread_num', '0')),
   updated_at: `MAX(COALESCE(stored.updated_at, ''), ${givenOrStored('updated_at', '?2')})`,
   status: `COALESCE(${given('status')}, 1)`,
@@ -95,7 +101,7 @@ const PAGE_COLUMNS = {
   tip: givenOrStored('tip', '0'),
   draft: givenOrStored('draft', 'NULL'),
   // Goes when the last message changes.
-  extra: ofLastMessage('extra', given('extra')),
+  extra: `IIF(${IS_DELETED}, stored.extra, ${ofLastMessage('extra', given('extra'))})`,
 } satisfies Partial<Record<keyof SessionRow, string>>;
 
 const STORE_PAGE = `INSERT INTO session (${Object.keys(PAGE_COLUMNS).join(', ')})

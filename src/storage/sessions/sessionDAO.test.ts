@@ -123,6 +123,17 @@ test('the list has pinned conversations first, then the latest, and nothing of o
   expect((await sessionDAO.getSessionsByUserId(ME)).map(({ id }) => id)).toEqual(['1', '3', '2']);
 });
 
+test('a conversation that was marked as unread counts until it is opened', async () => {
+  await sessionDAO.batchInsertOrUpdate([aPage()]);
+  const { id = '' } = (await withAnn()) ?? {};
+  await sessionDAO.markUnread(id);
+  await sessionDAO.batchInsertOrUpdate([aPage()]);
+  expect(await withAnn()).toMatchObject({ unread_num: 1 });
+  expect(await sessionDAO.getTotalUnreadCount(ME)).toBe(1);
+  await sessionDAO.clearUnreadByConversation(ANN);
+  expect(await sessionDAO.getTotalUnreadCount(ME)).toBe(0);
+});
+
 test('clearing the unread count is announced, unless it names no conversation', async () => {
   await sessionDAO.updateLastMessageByConversation({ ...TEAM, ...hello });
   const announced = jest.fn();

@@ -44,7 +44,7 @@ export const sessionDAO = {
   /** Muted conversations count as well. */
   async getTotalUnreadCount(userId: string): Promise<number> {
     const row = await database().first<{ total: number }>(
-      'SELECT COALESCE(SUM(unread_num), 0) AS total FROM session WHERE user_id = ? AND status = 1',
+      `SELECT COALESCE(SUM(${UNREAD}), 0) AS total FROM session WHERE user_id = ? AND status = 1`,
       [userId],
     );
     return row?.total ?? 0;
@@ -93,11 +93,18 @@ export const sessionDAO = {
     announced(execute('UPDATE session SET unread_num = unread_num + 1 WHERE id = ?', id)),
 
   updateUnreadCount: (id: string, count: number) =>
-    announced(execute('UPDATE session SET unread_num = ? WHERE id = ?', count, id)),
+    announced(
+      execute('UPDATE session SET unread_num = ?, marked_unread = 0 WHERE id = ?', count, id),
+    ),
+
+  /** Until the conversation is opened. */
+  markUnread: (id: string) =>
+    announced(execute('UPDATE session SET marked_unread = 1 WHERE id = ?', id)),
 
   async clearUnreadByConversation({ userId, friendId, groupId }: ConversationKey): Promise<void> {
     // An open chat asks for it with every message: mostly there is nothing to write.
-    const clear = 'UPDATE session SET unread_num = 0 WHERE unread_num <> 0 AND user_id = ?';
+    const clear = `UPDATE session SET unread_num = 0, marked_unread = 0
+      WHERE ${UNREAD} <> 0 AND user_id = ?`;
     if (friendId) await announced(execute(`${clear} AND friend_id = ?`, userId, friendId));
     else if (groupId) await announced(execute(`${clear} AND group_id = ?`, userId, groupId));
   },
@@ -169,8 +176,12 @@ async function announced(write: Promise<void>): Promise<void> {
   syncEmitter.emit('sessionsChanged');
 }
 
+/** The server's count knows nothing of a mark that the user has set. */
+const UNREAD = 'MAX(session.unread_num, session.marked_unread)';
+
 /** A friend's remark counts even when it is empty: the user has removed it. */
 const SESSIONS = `SELECT ${columnsOf(TABLES.SESSION, {
+  unread_num: UNREAD,
   remark: filled('IIF(friend.id IS NULL, session.remark, friend.remark)'),
   nickname: firstFilled(
     'session.nickname',

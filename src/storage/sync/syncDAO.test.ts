@@ -107,6 +107,15 @@ describe('a long record in pieces', () => {
     expect((await message('long'))?.msg_content).toBe(isWhole ? '长'.repeat(50) : undefined);
   });
 
+  test('goes on where an older version stored the first pieces', async () => {
+    await syncDAO.applyPage([piece(0), piece(1)], '5');
+    await sqliteService
+      .getDatabase()
+      .run("UPDATE sync_snapshot_chunk SET data = data ->> '$' WHERE json_valid(data)");
+    await syncDAO.applyPage([piece(2)], '6');
+    expect((await message('long'))?.msg_content).toBe('长'.repeat(50));
+  });
+
   test('keeps an emoji that is cut in two', async () => {
     const whole = JSON.stringify({ fingerPrint: 'long', msgContent: '好🎉' });
     const cut = whole.indexOf('🎉') + 1;
@@ -199,6 +208,57 @@ test('what one account deleted, or never sent, is nothing to the next one on thi
   await syncDAO.ensureCursorOwner('2');
   await syncDAO.applyPage([aMessage('a')], '5');
   expect(await shown()).toEqual(['unsent']);
+});
+
+test('what is said in a group is read by the accounts that were given it', async () => {
+  const inGroup = (fingerPrint: string, msgSeq: string) =>
+    aMessage(fingerPrint, { groupId: '7', msgFrom: '3', msgSeq });
+  const pushed = { ...aRow, msg_from: '3', group_id: '7', finger_print: 'pushed', local_status: 1 };
+  const shown = async () => ({
+    page: (await messageDAO.getMessagesByGroupId('7')).map(row => row.finger_print),
+    oldest: await messageDAO.getMinSeqByGroupId('7'),
+  });
+  await syncDAO.ensureCursorOwner('2');
+  await syncDAO.applyPage([inGroup('before', '99'), inGroup('both', '100')], '5');
+  await messageDAO.insert(pushed);
+  const all = { page: ['pushed', 'both', 'before'], oldest: '99' };
+  expect(await shown()).toEqual(all);
+
+  await syncDAO.ensureCursorOwner(ME);
+  expect(await shown()).toEqual({ page: [], oldest: '0' });
+  await syncDAO.applyPage([inGroup('both', '100')], '5');
+  // It is new to this account, which has to be told of it, once.
+  expect([await messageDAO.insert(pushed), await messageDAO.insert(pushed)]).toEqual([1, 0]);
+  expect(await shown()).toEqual({ page: ['pushed', 'both'], oldest: '100' });
+  expect(await message('before')).toBeNull();
+
+  await syncDAO.ensureCursorOwner('2');
+  expect(await shown()).toEqual(all);
+});
+
+test('no list of the server shows a message again that was deleted here', async () => {
+  const inSecond = (content: string, msgSeq: string) => ({ content, msgSeq });
+  const content = async () => (await sessionDAO.getSessionByFriendId(ME, '2'))?.content;
+  const listed = { id: '7', user_id: ME, friend_id: '2', updated_at: '2024-05-01T02:03:04.000Z' };
+  const last = { content: 'embarrassing', msg_seq: '100' };
+  await syncDAO.ensureCursorOwner(ME);
+  await syncDAO.applyPage([aMessage('a'), aSession(inSecond('embarrassing', '100'))], '5');
+  await messageDAO.deleteLocally(['a']);
+  await sessionDAO.updateLastMessage('7', {
+    ...{ content: 'before', msgType: 0, msgSeq: '99' },
+    time: 1714528984000,
+  });
+
+  await syncDAO.applyPage([aSession(inSecond('embarrassing', '100'))], '6');
+  expect(await content()).toBe('before');
+  await sessionDAO.batchInsertOrUpdate([{ ...listed, ...last }]);
+  expect(await content()).toBe('before');
+  await sessionDAO.hardDeleteSession('7');
+  await sessionDAO.batchInsertOrUpdate([{ ...listed, ...last }]);
+  expect(await content()).toBe('');
+
+  await syncDAO.applyPage([aSession(inSecond('of the same second', '101'))], '7');
+  expect(await content()).toBe('of the same second');
 });
 
 test('a cursor belongs to one user: the next one starts at the beginning', async () => {

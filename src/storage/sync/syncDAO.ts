@@ -3,13 +3,14 @@
  * that the server has not confirmed, and the pages of changes.
  */
 
+import { parseOrNothing } from '../../core/json';
 import type { Queries } from '../../platform/storage/database.types';
 import { among, fromJsonOrDefault } from '../database/bulk';
 import { readConfig, writeConfig } from '../database/config';
 import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
 import { expectGaps } from '../messages/historyGapDAO';
-import { MessageLocalStatus } from '../messages/messageRows';
+import { MessageLocalStatus, wasDeleted } from '../messages/messageRows';
 import { type NewMessage, replaceMessages } from '../messages/storeMessages';
 import { backfillPresentation } from '../sessions/presentation';
 import { correctTimes } from '../sessions/serverSessions';
@@ -135,8 +136,13 @@ async function addChunk(tx: Queries, chunk: SnapshotChunk): Promise<SyncChange |
   );
   if (pieces.length < chunkCount) return undefined;
   await tx.run(`DELETE ${ofRecord}`, [entityType, entityKey]);
-  const text = pieces.map(piece => JSON.parse(piece.data)).join('');
-  return readRecord(entityType, entityKey, parseSyncJson(text));
+  return readRecord(entityType, entityKey, parseSyncJson(pieces.map(textOf).join('')));
+}
+
+/** An older version stored a piece as it came. */
+function textOf({ data }: { data: string }): string {
+  const text = parseOrNothing(data);
+  return typeof text === 'string' ? text : data;
 }
 
 /** Of several versions of a message the last one counts, but a recall is for good. */
@@ -172,12 +178,16 @@ async function applyToSessions(tx: Queries, changes: readonly SyncChange[]): Pro
         OR session.group_id IN (SELECT value FROM json_each(?1))`,
     [JSON.stringify(peers)],
   );
+  const deleted = await tx.all<{ value: string }>(
+    `SELECT value FROM json_each(?) WHERE ${wasDeleted('msg_seq', 'value')}`,
+    [JSON.stringify(sessions.map(session => session.msg_seq))],
+  );
   // The server's row replaces one that this device began for the same conversation.
   await tx.run(
     `INSERT OR REPLACE INTO session (${SESSION_COLUMNS.join(', ')})
      SELECT ${SESSION_COLUMNS.map(column => fromJsonOrDefault(TABLES.SESSION, column)).join(', ')}
      FROM json_each(?)`,
-    [JSON.stringify(applySessionChanges(stored, changes))],
+    [JSON.stringify(applySessionChanges(stored, changes, new Set(deleted.map(row => row.value))))],
   );
   await backfillPresentation(tx, sessions);
 }

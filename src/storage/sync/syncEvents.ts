@@ -11,7 +11,7 @@ import { parseSyncJson, type SyncEvent } from './syncEnvelope';
 /** Which conversation of which user: with a friend, or of a group. */
 export type ConversationOfUser = Pick<SessionRow, 'user_id' | 'friend_id' | 'group_id'>;
 
-type NotAlwaysSent = 'sorts' | 'pending' | 'tip' | 'draft' | 'extra';
+type NotAlwaysSent = 'sorts' | 'pending' | 'tip' | 'draft' | 'extra' | 'marked_unread';
 
 /** What is left out keeps its stored value. */
 export type SyncedSession = Omit<SessionRow, NotAlwaysSent> &

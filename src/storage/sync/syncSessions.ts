@@ -14,10 +14,12 @@ export function peersOf(changes: readonly SyncChange[]): string[] {
 /**
  * Takes the stored rows that the changes may concern and returns those to write. The last message,
  * the read position and the preferences only move forward: late or repeated events do no harm.
+ * `deleted` has the sequences of messages that were deleted here, which no conversation shows.
  */
 export function applySessionChanges(
   stored: readonly SyncedSession[],
   changes: readonly SyncChange[],
+  deleted: ReadonlySet<string> = new Set(),
 ): SyncedSession[] {
   const rows = new Map(stored.map(row => [keyOf(row), row]));
   const changed = new Map<string, SyncedSession>();
@@ -29,7 +31,7 @@ export function applySessionChanges(
   for (const change of changes) {
     switch (change.kind) {
       case 'session':
-        put(merge(rows.get(keyOf(change.of)), change.of));
+        put(merge(rows.get(keyOf(change.of)), change.of, deleted));
         break;
       case 'read': {
         const row = rows.get(keyOf(change.of));
@@ -55,9 +57,16 @@ export function applySessionChanges(
 }
 
 /** A row under another id was begun on this device: the server's takes its place. */
-function merge(stored: SyncedSession | undefined, session: SyncedSession): SyncedSession {
-  if (stored?.id !== session.id) return session;
-  const { type, status, content, msg_type, msg_seq, updated_at } = session;
+function merge(
+  stored: SyncedSession | undefined,
+  session: SyncedSession,
+  deleted: ReadonlySet<string>,
+): SyncedSession {
+  const { content, msg_type, msg_seq } = deleted.has(session.msg_seq ?? '')
+    ? (stored ?? { content: '', msg_type: 0, msg_seq: '0' })
+    : session;
+  if (stored?.id !== session.id) return { ...session, content, msg_type, msg_seq };
+  const { type, status, updated_at } = session;
   const { unread_num, read_msg_seq, is_top, mute, pref_version } = session;
   const isNewer = !stored.updated_at || (updated_at ?? '') >= stored.updated_at;
   return {
