@@ -25,6 +25,36 @@ export async function measureDatabase(): Promise<Measure[]> {
   return measures;
 }
 
+/** What ten years of use leave: a search ends with its page, however many messages have the word. */
+export async function measureLongHistory(): Promise<Measure> {
+  const [year, decade] = [10_000, 1_000_000];
+  await sqliteService.init();
+  const fill = async (messages: number) => {
+    for (let filled = 0; filled < messages; filled += SYNCHRONISED) {
+      await insertPlainly(textsFrom(FRIEND, OWN, SYNCHRONISED));
+    }
+  };
+  const search = async () => {
+    const times: number[] = [];
+    while (times.length < 20) {
+      times.push(await timeOf(() => messageDAO.searchMessagesGlobal('会议', { userId: OWN })));
+    }
+    return median(times);
+  };
+  await fill(year);
+  const limit = await search();
+  await fill(decade - year);
+  const value = await search();
+  await sqliteService.deleteDatabase();
+  return {
+    what: 'first results of a common word among 1,000,000 messages, against 10,000',
+    value,
+    limit,
+    unit: 'ms',
+    atMost: 3,
+  };
+}
+
 /** Against one plain insert of as many rows. */
 async function insertion(
   what: string,

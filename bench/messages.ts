@@ -33,6 +33,7 @@ export const textsFrom = (from: string, to: string, n: number): StoredMessage[] 
       local_status: MessageLocalStatus.COMPLETED,
       is_recall: 0,
       seq_local: 0,
+      readers: null,
     };
   });
 

@@ -5,8 +5,8 @@ import { addModule, openBlankPage, withBrowser } from './page';
 
 export async function run(): Promise<Measure[]> {
   console.debug = () => {};
-  const { measureDatabase } = await import('./database');
-  const inNode = await measureDatabase();
+  const { measureDatabase, measureLongHistory } = await import('./database');
+  const inNode = [...(await measureDatabase()), await measureLongHistory()];
   const inPage = await withBrowser(async page => {
     await openBlankPage(page, 'http://localhost');
     const call = await addModule<typeof import('./database')>(page, 'bench/database.ts');

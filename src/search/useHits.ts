@@ -1,12 +1,15 @@
 import { keepPreviousData, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
 import { useEffect } from 'react';
 import { coalesced } from '../core/async/coalesced';
+import { oneAtATime } from '../core/async/oneAtATime';
 import { RefusedError } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { sqliteService } from '../storage';
 import type { HitPage } from './findHits';
+
+const inTurn = oneAtATime();
 
 /**
  * The pages of one search. Each key has its own answer, so a slow search never shows for a newer
@@ -19,11 +22,16 @@ export function useHits<Item>(
 ) {
   const query = useInfiniteQuery({
     queryKey: ['search', ...key],
-    queryFn: ({ pageParam }) =>
-      sqliteService
-        .ensureOpen()
-        .then(() => findPage(pageParam))
-        .catch(error => report(logTag, error)),
+    queryFn: ({ pageParam, signal }) =>
+      inTurn(async () => {
+        // Nobody waits for it any more, and a search holds up everything else that is stored.
+        signal.throwIfAborted();
+        await sqliteService.ensureOpen();
+        return findPage(pageParam);
+      }).catch(error => {
+        if (signal.aborted) throw error;
+        return report(logTag, error);
+      }),
     initialPageParam: 1,
     getNextPageParam: (last, pages) => (last.hasMore ? pages.length + 1 : undefined),
     placeholderData: keepPreviousData,

@@ -10,8 +10,15 @@ import {
   upsertEvents,
 } from './syncEvents';
 
-/** History pages bring the rest of a conversation when somebody scrolls up. */
-const MESSAGES_PER_CONVERSATION = 200;
+/** Of each conversation; history pages bring the rest when somebody scrolls up. */
+const MESSAGES = { ofLatest: 200, ofOthers: 20 };
+const LATEST_CONVERSATIONS = 50;
+/** In SQL. Once begun, a conversation is finished: it may drop behind others between two pages. */
+const HOW_MANY = `iif(CAST(?2 AS INTEGER) > 0 OR (SELECT count(*) FROM (
+    SELECT 1 FROM im_conversation own JOIN im_conversation later
+      ON later.user_id = own.user_id AND later.change_seq > own.change_seq
+    WHERE own.user_id = ?3 AND own.conversation = ?1 LIMIT ${LATEST_CONVERSATIONS}
+  )) < ${LATEST_CONVERSATIONS}, ${MESSAGES.ofLatest}, ${MESSAGES.ofOthers})`;
 
 /** Behind which record the next page goes on, and with which piece of the one that follows. */
 interface Position {
@@ -32,7 +39,7 @@ export function createSnapshots(database: DatabaseSync, conversations: Conversat
     `SELECT CAST(seq AS TEXT) AS id FROM (
        SELECT m.seq FROM im_message m
        WHERE m.conversation = ?1 AND m.seq > ?2 AND ${isShownTo('?3')}
-       ORDER BY m.seq DESC LIMIT ${MESSAGES_PER_CONVERSATION})
+       ORDER BY m.seq DESC LIMIT ${HOW_MANY})
      ORDER BY seq`,
   );
   // One by one, since a page may end after the first: they can be long.

@@ -161,6 +161,10 @@ test('a message that got no answer reaches the other once, however often it is s
 });
 
 test('a deleted message is gone for its user on the server too, and only for this user', async () => {
+  for (const text of ['在路上', '到了']) {
+    await write(text);
+    await receive();
+  }
   await conversation.remove([idOf('到了')]);
   const { accessToken } = await signIn('13800000001');
   const login = { userId: own, token: String(accessToken), device: 3 };
@@ -176,6 +180,8 @@ test('a deleted message is gone for its user on the server too, and only for thi
 });
 
 test('history that this phone does not hold comes from the server', async () => {
+  await write('在此之前');
+  await receive();
   const texts = Array.from({ length: 60 }, (_, at) => `第${at}条`);
   await goOffline();
   for (const text of texts) await answer(text);
@@ -185,9 +191,12 @@ test('history that this phone does not hold comes from the server', async () => 
 
   await enter({ id: friend, isGroup: false });
   await until(() => idOf('第59条'));
-  while (!idOf('在路上')) await conversation.loadMore();
+  await until(async () => {
+    await conversation.loadMore();
+    return idOf('在此之前');
+  });
   const contents = conversation.getState().messages.map(({ content }) => content);
-  expect(contents.slice(-61)).toEqual(['在路上', ...texts]);
+  expect(contents.slice(-61)).toEqual(['在此之前', ...texts]);
 });
 
 test('a group answers with a receipt alone', async () => {
@@ -235,7 +244,12 @@ test('a reply stands below what it answers, also when the clock is slow', async 
 test('what was written in the last moment of the app is sent by the next start, once', async () => {
   const { sendUnstored } = await import('../../im/messages/sendMessage');
   const message = { type: 'text' as const, content: '最后一句', fingerprint: 'last-moment' };
-  const left = [{ userId: own, peer: { id: friend, isGroup: false }, message }];
+  const peer = { id: friend, isGroup: false };
+  const left = [
+    // Of somebody who used this phone before: it must not go out under another name.
+    { userId: '1', peer, message: { ...message, content: '别人的', fingerprint: 'of-another' } },
+    { userId: own, peer, message },
+  ];
   await StorageUtils.setObject('unstored-messages', left);
   await sendUnstored(() => {});
   await until(() => shown(1)[0] === '最后一句 sent');

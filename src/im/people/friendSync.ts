@@ -3,7 +3,7 @@
 import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
 import { logWarn } from '../../core/log';
-import { customerDAO, friendDAO, sqliteService } from '../../storage';
+import { customerDAO, type FriendRow, friendDAO, sqliteService } from '../../storage';
 import { type FriendItem, friendApi } from './friendApi';
 import { type Friend, friendAnswers, friendFromRow, useFriendStore } from './friendStore';
 
@@ -100,18 +100,24 @@ async function fetchAll(): Promise<{ items: FriendItem[]; isComplete: boolean } 
   return { items, isComplete: items.length === count };
 }
 
-const rowOf = (userId: string, item: FriendItem) => ({
-  user_id: userId,
-  friend_id: item.friendId,
-  name: item.nickname,
-  nickname: item.nickname,
-  avatar: item.avatar,
-  phone: item.phone,
-  signature: item.signature,
-  remark: item.remark,
-  status: item.status,
-  star_mark: item.starMark,
-  role_id: item.roleId,
-  customer_status: item.customerStatus,
-  tenant_id: item.tenantId,
-});
+/** The server doesn't list these. */
+type Unlisted = 'id' | 'message' | 'description' | 'in_black_list' | 'deleted' | 'relate_id';
+type Listed = Exclude<keyof FriendRow, Unlisted | 'created_at' | 'updated_at'>;
+
+/** Every refresh writes whole rows: a column that is forgotten here would be emptied by it. */
+const rowOf = (userId: string, item: FriendItem) =>
+  ({
+    user_id: userId,
+    friend_id: item.friendId,
+    name: item.nickname,
+    nickname: item.nickname,
+    avatar: item.avatar,
+    phone: item.phone,
+    signature: item.signature,
+    remark: item.remark,
+    status: item.status,
+    star_mark: item.starMark,
+    role_id: item.roleId,
+    customer_status: item.customerStatus,
+    tenant_id: item.tenantId,
+  }) satisfies Record<Listed, unknown>;

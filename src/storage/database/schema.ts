@@ -119,6 +119,8 @@ const schema = {
     indexes: {
       idx_msg_combine_time: '(combine_id, send_time DESC)',
       idx_msg_group_id: '(group_id, send_time DESC)',
+      /** A search of everything begins with the latest. */
+      idx_msg_time: '(send_time)',
       /** A search looks for files beside messages, and should not read all messages twice. */
       idx_msg_files: '(send_time) WHERE msg_type = 7',
       idx_msg_combine_seq:

@@ -2,6 +2,7 @@
 
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { among } from '../database/bulk';
+import type { MessageRow } from '../database/schema';
 import {
   allOf,
   anyOf,
@@ -68,20 +69,22 @@ export const messageSearch = {
     search([inGroup(groupId), during(prefix)], { page, pageSize, order: OLDEST_FIRST }),
 
   /** An empty keyword finds every message with content. */
-  searchMessagesGlobal(
+  async searchMessagesGlobal(
     keyword: string,
     options: MessageSearchOptions,
-    page?: number,
-    pageSize?: number,
-  ) {
+    page = 1,
+    pageSize = 20,
+  ): Promise<MessageRow[]> {
     const { sessionType, msgTypes = [], links, sort } = options;
     const conditions = [contains(keyword), ...within(options)];
     if (sessionType === 'friend') conditions.push(condition('group_id IS NULL'));
     if (sessionType === 'group') conditions.push(condition('group_id IS NOT NULL'));
     if (links) conditions.push(anyOf(hasLink, ofType(msgTypes)));
     else if (msgTypes.length > 0) conditions.push(ofType(msgTypes));
-    const order = sort === 'time_asc' ? OLDEST_FIRST : NEWEST_FIRST;
-    return search(conditions, { page, pageSize, order });
+    if (sort === 'time_asc') return search(conditions, { page, pageSize, order: OLDEST_FIRST });
+    // Else every hit of ten years is read and sorted for one page, and everybody waits for it.
+    const latest = await search([...conditions, IS_AMONG_LATEST], { page, pageSize });
+    return latest.length === pageSize ? latest : search(conditions, { page, pageSize });
   },
 
   /** The name of a file may stand in its content or in its extra. A blank keyword finds all files. */
@@ -97,6 +100,11 @@ const search = (
   conditions: readonly Condition[],
   { page = 1, pageSize = 20, order }: { page?: number; pageSize?: number; order?: string },
 ) => readMessages(allOf(condition('is_recall = 0'), ...conditions), { page, pageSize, order });
+
+/** Of none when there are fewer. */
+const IS_AMONG_LATEST = condition(
+  `send_time > (SELECT send_time FROM im_message_send ORDER BY send_time DESC LIMIT 1 OFFSET 20000)`,
+);
 
 /** Written out, as in its index. */
 const IS_FILE = condition(`msg_type = ${MsgTypeCode.file}`);

@@ -26,6 +26,7 @@ const stored: SessionRow = {
   tip: 0,
   draft: 'dra',
   extra: null,
+  marked_unread: 0,
 };
 
 const conversation = { id: '7', userId: 'me', friendId: '2' };
