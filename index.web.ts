@@ -5,6 +5,7 @@ import { App } from './src/app/App';
 import { ownUserId } from './src/auth/ownUser';
 import { installErrorReporter } from './src/core/reporting/errorReporter';
 import { keepListsDrawing } from './src/platform/screen/listDrawing.web';
+import { fillInIdleCallbacks } from './src/platform/system/idleCallbacks.web';
 
 /** What is not chosen is left out of the bundle. */
 const Root =
@@ -14,6 +15,7 @@ const Root =
 
 installErrorReporter({ userId: ownUserId });
 keepListsDrawing();
+fillInIdleCallbacks();
 AppRegistry.registerComponent('veyapp', () => Root);
 // In a browser the tag is the element itself.
 const rootTag = document.getElementById('root') as unknown as RootTag;

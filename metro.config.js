@@ -1,4 +1,3 @@
-const http = require('node:http');
 const path = require('node:path');
 const { getDefaultConfig } = require('expo/metro-config');
 const { buildEditorPage } = require('./scripts/editorPage');
@@ -29,17 +28,6 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (platform === 'web' && /\/exports\/RefreshControl$/.test(name))
     return { type: 'sourceFile', filePath: refreshControl };
   return context.resolveRequest(context, name, platform);
-};
-
-// Local files in the browser need an isolated page. Metro's own hook for headers doesn't reach "/".
-const { emit } = http.Server.prototype;
-http.Server.prototype.emit = function (event, ...args) {
-  if (event === 'request') {
-    const [, response] = args;
-    response.setHeader('Cross-Origin-Opener-Policy', 'same-origin');
-    response.setHeader('Cross-Origin-Embedder-Policy', 'credentialless');
-  }
-  return emit.call(this, event, ...args);
 };
 
 module.exports = config;

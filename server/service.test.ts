@@ -55,7 +55,6 @@ test('the first page carries the settings; files are kept for ever or asked for 
 
   expect(JSON.parse(script ?? '')).toEqual(service.settings);
   expect(service.settings).toMatchObject({ baseURL: service.httpUrl, tcpPort: service.imPort });
-  expect(page.headers.get('Cross-Origin-Embedder-Policy')).toBe('credentialless');
   expect(page.headers.get('Cache-Control')).toBe('no-cache');
 
   const file = await fetchFrom('/index-0123456789abcdef0123456789abcdef.js');

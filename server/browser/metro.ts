@@ -19,14 +19,7 @@ export function metroRoutes(metro: string, settings: (host: string) => Environme
     const body = type.startsWith('text/html')
       ? withSettings(await reply.text(), settings(req.header('Host') ?? ''))
       : reply.body;
-    return new Response(body, {
-      status: reply.status,
-      headers: {
-        'Content-Type': type,
-        'Cross-Origin-Opener-Policy': 'same-origin',
-        'Cross-Origin-Embedder-Policy': 'credentialless',
-      },
-    });
+    return new Response(body, { status: reply.status, headers: { 'Content-Type': type } });
   });
 }
 

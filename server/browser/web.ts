@@ -23,12 +23,6 @@ export function webRoutes(root: string, settings: (host: string) => EnvironmentS
     });
   };
 
-  // The database's fast synchronous calls need an isolated page.
-  routes.use(async (request, next) => {
-    await next();
-    request.res.headers.set('Cross-Origin-Opener-Policy', 'same-origin');
-    request.res.headers.set('Cross-Origin-Embedder-Policy', 'credentialless');
-  });
   routes.get('/', firstPage);
   routes.get('/index.html', firstPage);
   routes.get('/files.json', async request => request.json(await bundledFiles(root)));

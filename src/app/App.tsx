@@ -57,7 +57,7 @@ export function App() {
           {instance === 'impossible' && (
             <Empty
               title="无法在这里打开澄语"
-              description="浏览器只为 https 和 localhost 地址安全地保存数据"
+              description="浏览器在这里不能保存数据。请用普通窗口打开，不要用隐私窗口；地址须以 https 开头或为 localhost；Safari 须为 26 或更新的版本"
             />
           )}
           {instance === 'ours' && <Content />}

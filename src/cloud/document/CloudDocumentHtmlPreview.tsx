@@ -12,7 +12,7 @@ export function CloudDocumentHtmlPreview({ html }: { html: string }) {
   const page = `<!doctype html><html lang="zh-CN"><head><meta charset="utf-8">
     <meta name="viewport" content="width=device-width,initial-scale=1,maximum-scale=1">
     <meta http-equiv="Content-Security-Policy" content="${POLICY}">
-    <style>${documentStyleSheet(colors)} html { color-scheme: ${name}; } body { padding: 16px; }</style>
+    <style>${documentStyleSheet(colors)} html { color-scheme: ${name}; } * { scrollbar-width: none; } body { padding: 16px; }</style>
     </head><body>${html}</body></html>`;
   return <HtmlView title="文档预览" html={page} onLink={openCardUrl} />;
 }

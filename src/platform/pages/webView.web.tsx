@@ -68,8 +68,7 @@ export function WebView({
         // What the script leaves in the storage is there when the page starts.
         srcDoc={`<script>${script}</script>`}
         onLoad={onFrameLoad}
-        // The app's page is isolated for the sake of its database: without this it could frame only
-        // pages that are prepared for it.
+        // Where the browser knows it, what a company's page stores goes with the page.
         {...{ credentialless: true }}
         sandbox={isOurs ? undefined : FOREIGN_PAGE}
         style={{ flex: 1, border: 0 }}

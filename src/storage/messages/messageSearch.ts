@@ -84,7 +84,9 @@ export const messageSearch = {
     if (sort === 'time_asc') return search(conditions, { page, pageSize, order: OLDEST_FIRST });
     // Else every hit of ten years is read and sorted for one page, and everybody waits for it.
     const latest = await search([...conditions, IS_AMONG_LATEST], { page, pageSize });
-    return latest.length === pageSize ? latest : search(conditions, { page, pageSize });
+    if (latest.length === pageSize) return latest;
+    // The sign keeps SQLite from the index: to follow it through all rows takes twice as long.
+    return search(conditions, { page, pageSize, order: `+${NEWEST_FIRST}` });
   },
 
   /** The name of a file may stand in its content or in its extra. A blank keyword finds all files. */
@@ -103,7 +105,7 @@ const search = (
 
 /** Of none when there are fewer. */
 const IS_AMONG_LATEST = condition(
-  `send_time > (SELECT send_time FROM im_message_send ORDER BY send_time DESC LIMIT 1 OFFSET 20000)`,
+  `send_time > (SELECT send_time FROM im_message_send ORDER BY send_time DESC LIMIT 1 OFFSET 10000)`,
 );
 
 /** Written out, as in its index. */
