@@ -1,5 +1,7 @@
 import { defineConfig } from '@playwright/test';
-import { findChromium } from './scripts/chromium';
+import { findChromium, findFirefox } from './scripts/browsers';
+
+const firefox = findFirefox();
 
 export default defineConfig({
   testDir: 'e2e',
@@ -14,10 +16,31 @@ export default defineConfig({
     timezoneId: 'Asia/Shanghai',
     // Whoever has allowed them is not asked.
     permissions: ['notifications'],
-    // On a button that still slides, a press can come down on it and go up beside it.
-    reducedMotion: 'reduce',
     screenshot: 'only-on-failure',
     // No trace: it would record the whole app's files in every test. `--trace on` gives one.
-    launchOptions: { executablePath: await findChromium() },
   },
+  projects: [
+    {
+      name: 'Chromium',
+      testIgnore: 'firefox.spec.ts',
+      use: {
+        launchOptions: { executablePath: await findChromium() },
+        // On a button that still slides, a press can come down on it and go up beside it.
+        reducedMotion: 'reduce',
+      },
+    },
+    ...(firefox
+      ? [
+          {
+            name: 'Firefox',
+            testMatch: 'firefox.spec.ts',
+            use: {
+              browserName: 'firefox' as const,
+              channel: 'moz-firefox',
+              launchOptions: { executablePath: firefox },
+            },
+          },
+        ]
+      : []),
+  ],
 });

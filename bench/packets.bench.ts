@@ -4,7 +4,7 @@ import { createServer } from 'node:net';
 import { chromium, type Page } from '@playwright/test';
 import { build } from 'esbuild';
 import { WebSocketServer } from 'ws';
-import { findChromium } from '../scripts/chromium';
+import { findChromium } from '../scripts/browsers';
 import { relay } from '../server/browser/relay';
 import { echoPackets } from './echoPackets';
 import { inTurn, type Measure } from './measure';

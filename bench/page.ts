@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { type BuildOptions, build } from 'esbuild';
 import { buildWebApp } from '../scripts/build';
-import { findChromium } from '../scripts/chromium';
+import { findChromium } from '../scripts/browsers';
 
 /**
  * With a profile on disk, as people have it: a private window passes every access to a file on to

@@ -1,4 +1,6 @@
-import { expect, PEOPLE, signIn, test } from './support/fixtures';
+import { findChromium } from '../scripts/browsers';
+import { shown } from './support/controls';
+import { expect, open, PEOPLE, signIn, test } from './support/fixtures';
 
 test('a second tab of a phone waits until the first is closed, and goes on from there', async ({
   phone,
@@ -52,4 +54,24 @@ test('back steps through the app, by the browser’s button too', async ({ phone
   await expect(phone.getByRole('heading', { name: '设置' })).toBeVisible();
   await phone.goBack();
   await expect(phone.getByRole('heading', { name: '我的' })).toBeVisible();
+});
+
+test('a computer’s scroll bars don’t stand in the phone', async ({ playwright, service }) => {
+  const browser = await playwright.chromium.launch({
+    executablePath: await findChromium(),
+    ignoreDefaultArgs: ['--hide-scrollbars'],
+  });
+  const phone = await browser.newPage({ locale: 'zh-CN', viewport: { width: 390, height: 600 } });
+  await open(phone, service.httpUrl);
+  await signIn(phone, '张伟');
+  await phone.getByRole('button', { name: '李娜会话' }).click();
+  await expect(shown(phone, '已经打印好了')).toBeVisible();
+  const widths = await phone.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>('#root *')]
+      .filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 100)
+      .map(({ offsetWidth, clientWidth }) => offsetWidth - clientWidth),
+  );
+  expect(widths.length).toBeGreaterThan(0);
+  expect(Math.max(...widths)).toBe(0);
+  await browser.close();
 });

@@ -46,7 +46,7 @@ export const test = base.extend<Fixtures>({
   },
 });
 
-async function open(page: Page, address: string): Promise<void> {
+export async function open(page: Page, address: string): Promise<void> {
   await page.addInitScript(cutSocketsWhenOffline);
   await page.goto(address);
   await page.getByRole('button', { name: '同意并继续' }).click();

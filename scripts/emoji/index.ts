@@ -12,10 +12,11 @@ import { pictureFont } from './pictureFont';
 const OUTPUT = join(__dirname, '../../public/emoji');
 /** Written last, so that a run that was broken off is repeated. */
 const MARK = join(OUTPUT, '.built-from');
+const INPUTS = [EMOJI_FONT.svgFile, ...keys].join();
 const PACKAGE = join(__dirname, '../../node_modules/@lobehub/fluent-emoji-3d/assets');
 
 async function main(): Promise<void> {
-  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === keys.join()) return;
+  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === INPUTS) return;
   await rm(OUTPUT, { recursive: true, force: true });
   for (const size of ['3d', '3d_64']) await mkdir(join(OUTPUT, size), { recursive: true });
   const { default: sharp } = await import('sharp');
@@ -30,8 +31,9 @@ async function main(): Promise<void> {
       return small().png({ palette: true, effort: 1 }).toBuffer();
     }),
   );
-  await writeFile(join(OUTPUT, `${EMOJI_FONT.family}.ttf`), pictureFont(letters));
-  await writeFile(MARK, keys.join());
+  await writeFile(join(OUTPUT, EMOJI_FONT.file), pictureFont(letters, 'sbix'));
+  await writeFile(join(OUTPUT, EMOJI_FONT.svgFile), pictureFont(letters, 'SVG '));
+  await writeFile(MARK, INPUTS);
 }
 
 function sourceOf(key: string): string {

@@ -1,9 +1,16 @@
 /** A TrueType font whose letters are pictures: with it a browser's plain text field shows emoji. */
 import { EMOJI_FONT } from '../../src/platform/input/emojiField.types';
 
+/** Firefox draws pictures only as SVG, all others as they are. */
+export type PictureTable = 'sbix' | 'SVG ';
+
 /** Picture i, a PNG of 64 pixels, is drawn for the i-th character of each of the font's ranges. */
-export function pictureFont(pictures: readonly Buffer[]): Buffer {
-  const tables = Object.entries(tablesFor(pictures));
+export function pictureFont(pictures: readonly Buffer[], table: PictureTable): Buffer {
+  const drawings = table === 'sbix' ? asTheyAre(pictures) : asSvg(pictures);
+  // In the order of their tags.
+  const tables = Object.entries({ ...tablesFor(pictures.length), [table]: drawings }).sort(
+    ([one], [other]) => (one < other ? -1 : 1),
+  );
   const padded = tables.map(([, table]) => join(table, zeros(-table.length & 3)));
   const startOf = (place: number) =>
     padded.slice(0, place).reduce((at, { length }) => at + length, 12 + 16 * tables.length);
@@ -17,13 +24,33 @@ const VERSION_1 = 0x10000;
 /** In thousandths of the font's size. */
 const [WIDTH, ASCENT, DESCENT] = [1200, 960, 240];
 
-/** In the order of their tags. All but "cmap" and "sbix" are the least that browsers accept. */
-function tablesFor(pictures: readonly Buffer[]): Record<string, Buffer> {
-  // Glyph 0 stands for a missing character.
+function asTheyAre(pictures: readonly Buffer[]): Buffer {
   const glyphs = [zeros(0), ...pictures.map(png => join(u16(0, -12), Buffer.from('png '), png))];
-  const count = glyphs.length;
-  let end = 8 + 4 * count;
-  const glyphBounds = u32(end, ...glyphs.map(({ length }) => (end += length)));
+  let end = 8 + 4 * glyphs.length;
+  const bounds = u32(end, ...glyphs.map(({ length }) => (end += length)));
+  return join(u16(1, 1), u32(1, 12), u16(54, 72), bounds, ...glyphs);
+}
+
+/** A document for each, as large and as high as the other table draws it. */
+function asSvg(pictures: readonly Buffer[]): Buffer {
+  const documents = pictures.map((png, at) =>
+    Buffer.from(
+      `<svg xmlns="http://www.w3.org/2000/svg"><g id="glyph${at + 1}"><image y="-963" width="1185" height="1185" href="data:image/png;base64,${png.toString('base64')}"/></g></svg>`,
+    ),
+  );
+  let start = 2 + 12 * documents.length;
+  const entries = documents.map(({ length }, at) => {
+    const entry = join(u16(at + 1, at + 1), u32(start, length));
+    start += length;
+    return entry;
+  });
+  return join(u16(0), u32(10, 0), u16(documents.length), ...entries, ...documents);
+}
+
+/** All but "cmap" are the least that browsers accept. */
+function tablesFor(pictures: number): Record<string, Buffer> {
+  // Glyph 0 stands for a missing character.
+  const count = pictures + 1;
   const ranges = [EMOJI_FONT.small, EMOJI_FONT.big].flatMap(at => [at, at + count - 2, 1]);
   const name = Buffer.from(EMOJI_FONT.family, 'utf16le').swap16();
   return {
@@ -47,7 +74,6 @@ function tablesFor(pictures: readonly Buffer[]): Record<string, Buffer> {
     maxp: join(u32(VERSION_1), u16(count), zeros(8), u16(2), zeros(16)),
     name: join(u16(0, 3, 42), ...[1, 4, 6].map(id => u16(3, 1, 0x409, id, name.length, 0)), name),
     post: join(u32(0x30000), zeros(28)),
-    sbix: join(u16(1, 1), u32(1, 12), u16(54, 72), glyphBounds, ...glyphs),
   };
 }
 

@@ -2,7 +2,14 @@ import type { TextStyle } from 'react-native';
 import type { Unsubscribe } from '../unsubscribe';
 
 /** The font of emoji pictures: its two ranges of private characters begin at these code points. */
-export const EMOJI_FONT = { family: 'ChatEmoji', small: 0xf0000, big: 0xf0800 } as const;
+export const EMOJI_FONT = {
+  family: 'ChatEmoji',
+  file: 'ChatEmoji.ttf',
+  /** For a browser that draws no other pictures. */
+  svgFile: 'ChatEmojiSvg.ttf',
+  small: 0xf0000,
+  big: 0xf0800,
+} as const;
 
 /** What a text field needs to hold emoji. `field` is what the ref of a `TextInput` holds. */
 export interface EmojiField {

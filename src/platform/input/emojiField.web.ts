@@ -1,9 +1,11 @@
 import { EMOJI_FONT, type EmojiField } from './emojiField.types';
 
-const { family, small } = EMOJI_FONT;
+const { family, file, svgFile, small } = EMOJI_FONT;
+
+const needsSvg = CSS.supports('font-tech(color-SVG)') && !CSS.supports('font-tech(color-sbix)');
 
 // With its range named, the browser fetches it only when one of its characters is shown.
-const font = new FontFace(family, `url(/emoji/${family}.ttf)`, {
+const font = new FontFace(family, `url(/emoji/${needsSvg ? svgFile : file})`, {
   unicodeRange: `U+${small.toString(16)}-${(small + 0xfff).toString(16)}`,
   display: 'swap',
 });

@@ -1,4 +1,4 @@
-/** The machine's own Chromium, else the one that comes inside an npm package. */
+/** The browsers that the tests drive. */
 import { execFileSync } from 'node:child_process';
 import { existsSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -6,11 +6,16 @@ import { dirname, join } from 'node:path';
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const MAC = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
 
+/** The machine's own, else the one that comes inside an npm package. */
 export async function findChromium(): Promise<string> {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const installed = [...NAMES.map(find), MAC].find(path => path && existsSync(path));
   return installed ?? unpackChromium();
 }
+
+/** Empty where none is installed. */
+export const findFirefox = () =>
+  process.env.FIREFOX ?? ['firefox', 'firefox-esr'].map(find).find(Boolean) ?? '';
 
 function find(name: string): string {
   try {
