@@ -101,7 +101,7 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
   await hasSaid(zhang, '对方拒绝接听');
 });
 
-test('a screen that goes back while a call rings above it does so after the call', async ({
+test('a screen that goes back while a call rings above it leaves the call alone', async ({
   singer,
 }) => {
   const [zhang, li] = await Promise.all([singer('张伟'), singer('李娜')]);

@@ -27,6 +27,7 @@ import { onBackPress } from '../platform/screen/backButton';
 import { showToast } from '../ui/overlays/showToast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';
 import { preloadWhenIdle } from './idle';
+import { leavesOnlyItself } from './screens/leaving';
 import { StackHeader } from './screens/StandIn';
 import type { StackScreen } from './screens/stackScreens';
 
@@ -79,6 +80,7 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
       onStateChange={notifyNavigationStateChanged}
     >
       <Stack.Navigator
+        UNSTABLE_router={leavesOnlyItself}
         screenLayout={({ children }) => <FocusKeeper>{children}</FocusKeeper>}
         screenOptions={{
           header,

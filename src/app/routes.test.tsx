@@ -1,3 +1,4 @@
+import { CommonActions, StackActions, useNavigation } from '@react-navigation/native';
 import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { Text, TextInput } from 'react-native';
 import { attendanceRoutes } from '../attendance/routes';
@@ -26,10 +27,19 @@ function Picker() {
   return <Text onPress={() => handBack({ scrollToMessageId: 'found' })}>pick</Text>;
 }
 
+let form: ReturnType<typeof useNavigation>;
+
+/** It asks a server for something, which answers whenever it likes. */
+function SlowForm() {
+  form = useNavigation();
+  return <Text>form</Text>;
+}
+
 const screens = stackScreens({
   MainTabs: { load: async () => () => <Text>home</Text> },
   ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
   Settings: { load: async () => Picker },
+  TaskList: { load: async () => SlowForm },
   AttendanceManagement: {
     ...attendanceRoutes.AttendanceManagement,
     load: async () => () => <TextInput accessibilityLabel="考勤组名称" />,
@@ -80,6 +90,28 @@ test('a picker hands its result back once, and the other parameters stay', async
   await userEvent.press(await screen.findByText('pick'));
   expect(taken.mock.calls).toEqual([['found']]);
   expect(getCurrentRouteSnapshot()?.params).toEqual({ sessionId: '17' });
+});
+
+test.each([
+  ['goes back', CommonActions.goBack(), ['MainTabs', 'Settings', 'ChatRoom']],
+  ['goes back with its opener', StackActions.pop(2), ['MainTabs', 'ChatRoom']],
+  ['goes home', StackActions.popToTop(), ['MainTabs', 'ChatRoom']],
+  ['goes back to a screen', StackActions.popTo('MainTabs'), ['MainTabs', 'ChatRoom']],
+  [
+    'makes room for another',
+    StackActions.replace('AttendanceManagement'),
+    ['MainTabs', 'Settings', 'AttendanceManagement', 'ChatRoom'],
+  ],
+])('a form that %s late leaves the chat above it alone', async (_, step, left) => {
+  await open('Settings');
+  await open('TaskList');
+  await screen.findByText('form');
+  await open('ChatRoom', { sessionId: '17' });
+  await act(async () => form.dispatch(step));
+  expect(form.getState()?.routes.map(({ name }) => name)).toEqual(left);
+  // Its second answer finds it gone.
+  await act(async () => form.dispatch(step));
+  expect(form.getState()?.routes.map(({ name }) => name)).toEqual(left);
 });
 
 test('what was entered for one company is gone in the next', async () => {

@@ -1,10 +1,5 @@
 /** Ties the call to its screen: neither is left behind without the other. */
-import {
-  type NavigationAction,
-  StackActions,
-  useNavigation,
-  useRoute,
-} from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { Keyboard } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
@@ -15,17 +10,13 @@ const END_IS_SHOWN = 2000;
 
 export function useCallScreen({ remoteUserId, ...wanted }: ScreenProps<'CallScreen'>): void {
   const navigation = useNavigation();
-  const { key } = useRoute();
   const hasEnded = useCallStore(({ callState }) => callState === 'ended');
   const hasClosed = useRef(false);
-  const postponed = useRef<NavigationAction>(undefined);
 
   const close = useEffectEvent(() => {
     hasClosed.current = true;
-    // This screen, also when another has opened above it.
-    navigation.dispatch({ ...StackActions.pop(), source: key, target: navigation.getState()?.key });
+    navigation.goBack();
     resetCall();
-    if (postponed.current) navigation.dispatch(postponed.current);
   });
 
   const open = useEffectEvent((calleeId: string | undefined) => {
@@ -38,13 +29,11 @@ export function useCallScreen({ remoteUserId, ...wanted }: ScreenProps<'CallScre
 
   useEffect(() => open(remoteUserId), [remoteUserId]);
 
-  // A screen below that has saved and goes back would remove this one instead, and hang up.
+  // The back key before there is a layer that hears it: a stray press must not turn somebody away.
   useEffect(
     () =>
       navigation.addListener('beforeRemove', event => {
-        if (hasClosed.current) return;
-        event.preventDefault();
-        postponed.current = event.data.action;
+        if (!hasClosed.current) event.preventDefault();
       }),
     [navigation],
   );

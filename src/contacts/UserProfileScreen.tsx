@@ -19,7 +19,6 @@ import {
   NetworkError,
   PageSpinner,
   RowSection,
-  useIsOpen,
   useThemedStyles,
 } from '../ui';
 import { ApplyDialog } from './ApplyDialog';
@@ -32,7 +31,6 @@ const ROOM_FOR_DETAILS = [' ', '  ', '   '];
 
 export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const navigation = useNavigation();
-  const isOpen = useIsOpen();
   const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(state => findContact(state, userId));
   const query = useQuery({ ...profileQuery(userId), staleTime: 0 });
@@ -84,7 +82,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
           <FriendSettings
             friend={friend}
             profile={profile}
-            onUnfriended={() => isOpen() && navigation.dispatch(StackActions.popToTop())}
+            onUnfriended={() => navigation.dispatch(StackActions.popToTop())}
           />
         )}
         {!isFriend && profile?.isBlocked && (

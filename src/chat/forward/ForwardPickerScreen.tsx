@@ -26,8 +26,8 @@ export function ForwardPickerScreen({ mode, messages }: ForwardParams) {
       await forward(friends);
       const done = `已转发给 ${friends.length} 个会话`;
       // Without a network it may have taken minutes, and the user be somewhere else.
-      if (!navigation.isFocused()) return showToast(done);
-      showAlert('已发送', done);
+      if (navigation.isFocused()) showAlert('已发送', done);
+      else showToast(done);
       navigation.goBack();
     },
     { failureTitle: '转发失败', failure: FORWARD_FAILED },

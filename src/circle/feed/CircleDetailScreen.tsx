@@ -14,7 +14,7 @@ export function CircleDetailScreen({ postId }: ScreenProps<'CircleDetail'>) {
   const isGone = query.data === null || query.error instanceof RefusedError;
 
   const deleteAndLeave = async () => {
-    if ((await postActions.onDeletePost(postId)) && navigation.isFocused()) navigation.goBack();
+    if (await postActions.onDeletePost(postId)) navigation.goBack();
   };
 
   return (
