@@ -398,6 +398,38 @@ describe('commands and requests', () => {
     expect(line().sent()).toEqual([]);
   });
 
+  test('what was carried out on a line that fell silent is answered on the next', async () => {
+    const { manager, lines, line, logIn } = start();
+    await logIn();
+    const founded = outcome(manager.createGroup({ groupName: '项目组' }));
+    await settled();
+    while (lines.length === 1) await pass(1000);
+    expect(founded.is).toBe('pending');
+    await logIn();
+    const [fp] = lines[0]?.sent() ?? [];
+    expect(line().sent()).toEqual([fp]);
+    line().acknowledge(fp);
+    await settled();
+    expect(founded.is).toBe('done');
+  });
+
+  test('a call that has ended rings nobody on the next line', async () => {
+    const { manager, line, logIn } = start();
+    await logIn();
+    const calls = ['ended', 'waiting'].map(callId =>
+      outcome(manager.sendCallInvite('2', { callId })),
+    );
+    await settled();
+    await manager.sendCallCancel('2', { callId: 'ended' });
+    manager.forceReconnect();
+    await logIn();
+    await pass(10_000);
+    const invitations = line().received.filter(({ typeu }) => typeu === TypeuEnum.CALL_INVITE);
+    const rung = new Set(invitations.map(({ dataContent }) => dataContent));
+    expect([...rung]).toEqual(['{"callId":"waiting"}']);
+    expect(calls.map(({ is }) => is)).toEqual(['TCP connection lost', 'pending']);
+  });
+
   test.each([
     ['long after the login', true],
     ['while the outbox is read at the login', false],

@@ -229,15 +229,15 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
 
   /** This and the next two resolve once they are stored; they go out even after a restart. */
   sendCallReject(_peer: string, payload: object): Promise<void> {
-    return this.sending.sendStored(TypeuEnum.CALL_REJECT, payload);
+    return this.sending.endCall(TypeuEnum.CALL_REJECT, payload);
   }
 
   sendCallHangup(_peer: string, payload: object): Promise<void> {
-    return this.sending.sendStored(TypeuEnum.CALL_HANGUP, payload);
+    return this.sending.endCall(TypeuEnum.CALL_HANGUP, payload);
   }
 
   sendCallCancel(_peer: string, payload: object): Promise<void> {
-    return this.sending.sendStored(TypeuEnum.CALL_CANCEL, payload);
+    return this.sending.endCall(TypeuEnum.CALL_CANCEL, payload);
   }
 
   /** Asks for a page of conversations; skipped within 30 s of the last request unless forced. */

@@ -126,6 +126,12 @@ export class Link {
     return wait.promise;
   }
 
+  /** For longer than the server usually takes for a heartbeat. */
+  get isSilent(): boolean {
+    const silence = this.dependencies.clock.now() - this.lastHeartbeatResponse;
+    return silence > 2 * this.options.heartbeatInterval;
+  }
+
   handleHeartbeatAck(): void {
     this.lastHeartbeatResponse = this.dependencies.clock.now();
     this.missedHeartbeats = 0;
@@ -271,8 +277,7 @@ export class Link {
     } catch (error) {
       logError('[TCPConnectionManager] Failed to send heartbeat:', error);
     }
-    const silence = this.dependencies.clock.now() - this.lastHeartbeatResponse;
-    if (silence > 2 * this.options.heartbeatInterval) this.missedHeartbeats += 1;
+    if (this.isSilent) this.missedHeartbeats += 1;
     if (this.missedHeartbeats >= MAX_MISSED_HEARTBEATS) {
       logWarn('[TCPConnectionManager] Missed too many heartbeats, reconnecting');
       this.lose(connectionLost());

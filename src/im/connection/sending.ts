@@ -1,7 +1,8 @@
 /**
  * What waits for the server's acknowledgement. Chat messages and the ends of calls are stored first;
  * they are written in the order of storing, again after each login, until the server has them.
- * Commands live in memory: they fail when the connection is lost for longer than their time-out.
+ * Commands live in memory: they are written again after a login too, and fail when that takes longer
+ * than their time-out.
  * Nothing overtakes: a goodbye reaches a group before the command to leave it, however slow the disk.
  */
 import type { Emitter } from '../../core/async/emitter';
@@ -46,6 +47,7 @@ export class Sending {
   private readonly queued = new Set<string>();
   /** The login under which the outbox was written: what is stored later needs no reading of it. */
   private flushed: Link['login'];
+  private readonly endedCalls = new Set<string>();
 
   constructor(
     private readonly options: SendingOptions,
@@ -86,9 +88,11 @@ export class Sending {
     });
   }
 
-  /** Resolves once the packet is stored. */
-  async sendStored(typeu: TypeuEnum, payload: object): Promise<void> {
+  /** Resolves once the end of the call is stored. */
+  async endCall(typeu: TypeuEnum, payload: { callId?: unknown }): Promise<void> {
     const from = this.link.login?.loginUserId;
+    const callId = asText(payload.callId);
+    if (callId) this.endedCalls.add(callId);
     await this.store(dataPacket({ typeu, payload, from, fp: this.dependencies.uuid() }));
   }
 
@@ -117,10 +121,13 @@ export class Sending {
     for (const fp of [...this.sends.keys()]) this.settle(fp, connectionLost());
   }
 
-  /** Stored packets wait for the next login; the timers of commands run on. */
+  /** Stored packets wait for the next login, commands no longer than for an answer. */
   pause(): void {
     this.done.clear();
-    for (const send of this.sends.values()) if (send.isStored) send.stopTimer();
+    for (const send of this.sends.values()) {
+      if (send.isStored) send.stopTimer();
+      else this.startTimer(send, this.options.ackTimeout);
+    }
   }
 
   /** Writes what is stored. Never rejects. */
@@ -178,7 +185,7 @@ export class Sending {
     return stored;
   }
 
-  /** Writes the outbox, unless that was done under this login. */
+  /** Writes the outbox and what has no answer yet, unless that was done under this login. */
   private async catchUp(): Promise<void> {
     while (this.link.isLoggedIn && this.flushed !== this.link.login) {
       const { login } = this.link;
@@ -187,6 +194,10 @@ export class Sending {
       if (this.link.login !== login) continue;
       for (const { fingerPrint: fp, protocol } of stored) {
         if (!this.queued.has(fp)) this.writeOnce({ ...protocol, fp });
+      }
+      // The former connection may have lost their receipts: the server carries out each once.
+      for (const send of [...this.sends.values()]) {
+        if (!send.isStored) this.repeat(send, this.options.ackTimeout);
       }
       this.flushed = login;
     }
@@ -261,14 +272,31 @@ export class Sending {
     } else if (send.retries < maxRetries) {
       send.retries += 1;
       logDebug('[TCPConnectionManager] Retry:', fp, send.retries);
-      this.link.tryWrite(send.packet, 'Failed to send again');
-      this.startTimer(send, ackTimeout * send.retries);
+      this.repeat(send, ackTimeout * send.retries);
+    } else if (!send.isStored && this.link.isSilent) {
+      // The connection is about to be given up, and the next may have the answer.
+      this.startTimer(send, ackTimeout);
     } else {
       this.settle(fp, new Error('Message send timeout after max retries'));
       // The next login sends it once more.
       if (send.isStored) this.track(send.packet, { isStored: true });
       this.events.emit('messageFailed', fp);
     }
+  }
+
+  private repeat(send: Send, patience: number): void {
+    if (!send.isStored && this.isOfEndedCall(send.packet)) {
+      this.settle(send.packet.fp, connectionLost());
+      return;
+    }
+    this.link.tryWrite(send.packet, 'Failed to send again');
+    this.startTimer(send, patience);
+  }
+
+  /** An invitation that comes behind the end of its call lets a phone ring for nobody. */
+  private isOfEndedCall({ dataContent = '' }: DataPacket): boolean {
+    const { callId } = asFields(parseOrNothing(dataContent));
+    return this.endedCalls.has(asText(callId) ?? '');
   }
 
   private refuse(fp: string, reason: string): void {
