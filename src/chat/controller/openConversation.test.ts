@@ -67,12 +67,11 @@ async function until(isTrue: () => unknown) {
   }
 }
 
-const theServerSays = (meta: { hasMoreBefore: boolean }) =>
+const theServerSays = (meta: { hasMoreBefore: boolean; oldestMsgSeq: string }) =>
   syncEmitter.emit('messageSyncComplete', FRIEND, {
     direction: 'BEFORE',
     friendId: FRIEND,
     groupId: null,
-    oldestMsgSeq: null,
     newestMsgSeq: null,
     hasMoreAfter: true,
     ...meta,
@@ -117,7 +116,7 @@ test('the server continues where the database ends', async () => {
   await until(() => ask.mock.lastCall?.[0] === 'BEFORE');
   expect(state().isLoadingMore).toBe(true);
   await messageDAO.batchInsert([aMessage(48), aMessage(49)]);
-  theServerSays({ hasMoreBefore: false });
+  theServerSays({ hasMoreBefore: false, oldestMsgSeq: '49' });
   await loading;
   expect(shown()).toBe('48..60');
   await conversation.loadMore();
@@ -202,6 +201,18 @@ describe('deleting', () => {
     expect(await session()).toMatchObject({ content: '', msg_type: 0, ...place });
     await messageDAO.batchInsert([aMessage(1), aMessage(2)]);
     expect(await messageDAO.getMessageByFingerprint('m2')).toBeNull();
+  });
+
+  test.each([
+    [12, '69..88'],
+    [20, '61..80'],
+  ])('%i of a page brings older ones in their place', async (count, left) => {
+    await arrive(1, 100);
+    await open();
+    const newest = state().messages.slice(-count);
+    await conversation.remove(newest.map(({ id }) => id));
+    await until(() => shown() === left);
+    expect(state().hasMore).toBe(true);
   });
 
   test('that fails shows the messages again', async () => {

@@ -177,6 +177,8 @@ export class OpenConversation implements MessageOperations {
     } catch (error) {
       logError('Load messages error:', error);
     }
+    // Nobody scrolls in an empty list.
+    if (this.timeline.length === 0) void this.loadMore();
   });
 
   loadMore = async (): Promise<void> => {
@@ -190,12 +192,12 @@ export class OpenConversation implements MessageOperations {
       let rows = await readOlder();
       const last = rows.at(-1);
       if (!last || (await this.history.mayLackNewerThan(last))) {
-        await this.history.storeOlder();
+        await this.history.storeOlder(async () => (await readOlder()).length > 0);
         rows = await readOlder();
       }
       this.isExhausted = rows.length === 0;
       // After a gap the list has begun anew, and they would stand behind it.
-      if (oldest && this.find(oldest.finger_print)) this.take(rows);
+      if (!oldest || this.find(oldest.finger_print)) this.take(rows);
     } catch (error) {
       logError('Load more messages error:', error);
     }
@@ -276,8 +278,10 @@ export class OpenConversation implements MessageOperations {
       await deleteMessages(this.peer, messages);
     } catch (error) {
       for (const id of messageIds) this.removed.delete(id);
-      void this.reload();
       throw error;
+    } finally {
+      // What is left may be too little to scroll to older ones.
+      void this.reload();
     }
   };
 
@@ -328,8 +332,8 @@ export class OpenConversation implements MessageOperations {
   }
 
   private set(change: Partial<MessagesState>): void {
-    const hasMore = this.timeline.length > 0 && !this.isExhausted;
-    const state = { ...this.state, ...change, hasMore };
+    const state = { ...this.state, ...change };
+    state.hasMore = !state.isLoading && !this.isExhausted;
     const isSame = Object.entries(state).every(
       ([name, value]) => Reflect.get(this.state, name) === value,
     );

@@ -3,7 +3,7 @@
 import { ownUserId } from '../../auth/ownUser';
 import { singleFlight } from '../../core/async/singleFlight';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
-import { generateCombineId } from '../../core/ids';
+import { compareDecimal, generateCombineId } from '../../core/ids';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import type { PageDirection } from '../../im/connection/types';
 import { messagesWith, type Peer } from '../../im/messages/peer';
@@ -14,11 +14,18 @@ const PAGE = 30;
 /** Milliseconds. */
 const ANSWER_TIMEOUT = 15_000;
 
+interface Wait {
+  direction: PageDirection;
+  end(page?: MessageSyncMeta): void;
+}
+
 export class ServerHistory {
-  /** The server has nothing that is older than what the database holds. */
-  private isComplete = false;
+  /** The server's oldest message, once it is known. */
+  private first: string | null = null;
+  /** Where its newest page ended. */
+  private newestPageEnd: string | null = null;
   private isListening = false;
-  private readonly waiting = new Set<{ direction: PageDirection; end(): void }>();
+  private readonly waiting = new Set<Wait>();
 
   constructor(
     private readonly peer: Peer,
@@ -43,25 +50,26 @@ export class ServerHistory {
   }
 
   /**
-   * Goes on where the stretch of the newest messages ends. Resolves when more of them are stored,
-   * there are none, or no answer came.
+   * Goes on where the stretch of the newest messages ends. Resolves when there is enough, there are
+   * none, or no answer came.
    */
-  storeOlder = singleFlight(async () => {
-    if (this.isComplete) return;
-    const conversation = messagesWith(this.peer, ownUserId());
-    const oldest = await ('groupId' in conversation
-      ? messageDAO.getMinSeqByGroupId(conversation.groupId)
-      : messageDAO.getMinSeqByCombineId(conversation.combineId));
-    if (oldest === '0') return;
-    const gap = await this.gapAbove(oldest);
-    const cursor = gap ? gap.below : oldest;
-    const direction = cursor === null ? 'LATEST' : 'BEFORE';
-    await this.storePage(direction, cursor);
-  });
+  async storeOlder(isEnough: () => Promise<boolean>): Promise<void> {
+    let reached: string | null = null;
+    do {
+      const oldest = await this.oldestStored();
+      const gap = await this.gapAbove(oldest ?? '0');
+      // All that a page brings, or the phone held, may have been deleted here.
+      const cursor = gap ? gap.below : (olderOf(oldest, reached) ?? this.newestPageEnd);
+      if (!gap && !this.hasOlderThan(cursor)) return;
+      const page = await this.storePage(cursor);
+      if (!page?.hasMoreBefore || page.oldestMsgSeq === reached) return;
+      reached = page.oldestMsgSeq;
+    } while (!(await isEnough()));
+  }
 
-  /** Resolves as `storeOlder` does; at once when nobody can be asked. */
+  /** Resolves when they are stored or no answer came; at once when nobody can be asked. */
   storeNewest = singleFlight(async () => {
-    if (getGlobalTCPManager().isLoggedIn) await this.storePage('LATEST', null);
+    if (getGlobalTCPManager().isLoggedIn) await this.storePage(null);
   });
 
   /** Whether the server should be asked before this message is shown. Offline, what is there shows. */
@@ -74,7 +82,7 @@ export class ServerHistory {
     let hasStored = false;
     let gap = await this.gapAbove(sequenceOf(row));
     while (gap && this.isListening && getGlobalTCPManager().isLoggedIn) {
-      await this.storeOlder();
+      await this.storePage(gap.below);
       const rest = await this.gapAbove(sequenceOf(row));
       if (rest?.below === gap.below) break;
       hasStored = true;
@@ -83,18 +91,32 @@ export class ServerHistory {
     return hasStored;
   }
 
-  private storePage(direction: PageDirection, cursor: string | null): Promise<void> {
+  /** What is older than the sequence, or else the newest. Resolves to nothing without an answer. */
+  private storePage(cursor: string | null): Promise<MessageSyncMeta | undefined> {
+    const direction = cursor === null ? 'LATEST' : 'BEFORE';
     return new Promise(resolve => {
-      const end = () => {
+      const end = (page?: MessageSyncMeta) => {
         clearTimeout(timer);
         this.waiting.delete(wait);
-        resolve();
+        resolve(page);
       };
       const timer = setTimeout(end, ANSWER_TIMEOUT);
-      const wait = { direction, end };
+      const wait: Wait = { direction, end };
       this.waiting.add(wait);
       this.ask(direction, cursor);
     });
+  }
+
+  private hasOlderThan(sequence: string | null): boolean {
+    return sequence !== null && (!this.first || compareDecimal(sequence, this.first) > 0);
+  }
+
+  private async oldestStored(): Promise<string | null> {
+    const conversation = messagesWith(this.peer, ownUserId());
+    const sequence = await ('groupId' in conversation
+      ? messageDAO.getMinSeqByGroupId(conversation.groupId)
+      : messageDAO.getMinSeqByCombineId(conversation.combineId));
+    return sequence === '0' ? null : sequence;
   }
 
   private async gapAbove(sequence: string | null): Promise<HistoryGap | null> {
@@ -102,10 +124,12 @@ export class ServerHistory {
     return gap && sequence && reachesAbove(gap, sequence) ? gap : null;
   }
 
-  private receive({ direction, hasMoreBefore }: MessageSyncMeta): void {
-    if (!hasMoreBefore) this.isComplete = true;
+  private receive(page: MessageSyncMeta): void {
+    const { direction, hasMoreBefore, oldestMsgSeq } = page;
+    if (direction === 'LATEST') this.newestPageEnd = oldestMsgSeq;
+    if (!hasMoreBefore) this.first = oldestMsgSeq;
     const awaited = [...this.waiting].filter(wait => wait.direction === direction);
-    for (const wait of awaited) wait.end();
+    for (const wait of awaited) wait.end(page);
     if (awaited.length === 0 || direction === 'LATEST') this.onPage();
   }
 
@@ -114,5 +138,8 @@ export class ServerHistory {
     getGlobalTCPManager().syncMessages(direction, cursor, PAGE, id, isGroup ? 1 : 0);
   }
 }
+
+const olderOf = (one: string | null, other: string | null) =>
+  one && other && compareDecimal(one, other) <= 0 ? one : (other ?? one);
 
 const sequenceOf = ({ seq_local, msg_seq }: MessageRow) => (seq_local ? null : msg_seq);

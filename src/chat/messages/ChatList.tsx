@@ -16,13 +16,11 @@ interface ChatListProps<Item> {
   areSame(one: Item, other: Item): boolean;
   /** A new function is called again for every item on screen. */
   renderItem(item: Item): ReactNode;
-  /** The first item came near: more are wanted above it. */
+  /** The first item came near, or all leave free space: more are wanted above it. */
   onNearStart?(): void;
   /** The list was pulled down. */
   onRefresh?(): void;
   isRefreshing: boolean;
-  /** Asks for more also while the items leave free space. */
-  fillsScreen: boolean;
 }
 
 export interface ChatListHandle {
@@ -35,8 +33,7 @@ export interface ChatListHandle {
 const NEAR = 0.3;
 
 export function ChatList<Item>(props: ChatListProps<Item>) {
-  const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, onRefresh, fillsScreen } =
-    props;
+  const { ref, items, keyOf, typeOf, areSame, renderItem, onNearStart, onRefresh } = props;
   const list = useRef<LegendListRef>(null);
   /** Standing at its end. Until then it is at its start, and nobody has scrolled there. */
   const [isPlaced, setIsPlaced] = useState(false);
@@ -65,7 +62,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
     if (!state || !onNearStart || !isPlaced) return;
     const { scroll, scrollLength, contentLength } = state;
     const overflows = contentLength > scrollLength + 1;
-    if (overflows ? scroll > NEAR * scrollLength : !fillsScreen) askedAt.current = null;
+    if (overflows && scroll > NEAR * scrollLength) askedAt.current = null;
     else if (askedAt.current !== items.length) {
       askedAt.current = items.length;
       onNearStart();

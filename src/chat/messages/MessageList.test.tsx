@@ -111,17 +111,21 @@ test('an own message says what became of it', async () => {
   expect(onRetry.mock.calls).toEqual([[failed]]);
 });
 
-test('a full page that leaves free space asks for more, once; a short conversation never', async () => {
+test('a list that leaves free space asks for more, once for as many as it has', async () => {
   const messages = Array.from({ length: 40 }, () => aMessage());
   const onLoadMore = jest.fn();
-  const showLast = (number: number) =>
-    screen.rerender(<MessageList messages={messages.slice(-number)} onLoadMore={onLoadMore} />);
+  const showLast = async (number: number) => {
+    await screen.rerender(
+      <MessageList messages={messages.slice(-number)} onLoadMore={onLoadMore} />,
+    );
+    await layOut();
+  };
   await open(messages.slice(-3), { onLoadMore });
-  expect(onLoadMore).toHaveBeenCalledTimes(0);
-  await showLast(20);
-  await layOut();
-  await showLast(20);
+  await showLast(3);
+  await showLast(3);
   expect(onLoadMore).toHaveBeenCalledTimes(1);
+  await showLast(20);
+  expect(onLoadMore).toHaveBeenCalledTimes(2);
 });
 
 test('the end of a flash is told once', async () => {

@@ -20,7 +20,7 @@ export interface MessageListProps extends BubbleContext {
   ref?: Ref<MessageListHandle>;
   /** Oldest first. An unchanged message must be the same object as before. */
   messages: readonly DisplayMessage[];
-  /** The oldest loaded message came near: older ones are wanted. Never called while `loadingMore`. */
+  /** Older messages are wanted. Never called while `loadingMore`; left out when there are none. */
   onLoadMore?(): void;
   loadingMore?: boolean;
   /** Pulling the list down asks for what may be missing. */
@@ -40,8 +40,6 @@ export interface MessageListHandle {
   scrollToMessage(messageId: string): void;
 }
 
-/** A conversation with fewer messages is complete: it may leave free space. */
-const PAGE = 20;
 /** A little longer than the flash itself. */
 const HIGHLIGHT_DURATION = 2200;
 
@@ -104,7 +102,6 @@ export const MessageList = memo(function MessageList({
       onNearStart={loadingMore ? undefined : onLoadMore}
       onRefresh={onRefresh}
       isRefreshing={isRefreshing}
-      fillsScreen={messages.length >= PAGE}
     />
   );
 });

@@ -143,7 +143,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
               ref={list}
               messages={messages}
               loadingMore={isLoadingMore}
-              onLoadMore={loadMore}
+              onLoadMore={loaded.hasMore ? loadMore : undefined}
               isRefreshing={isRefreshing}
               onRefresh={refresh}
               currentUserAvatar={user?.avatar ?? undefined}
