@@ -1,7 +1,15 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { createElement, type ReactNode } from 'react';
 import { useAuthStore } from '../auth/authStore';
+import { syncEmitter } from '../core/events';
+import { queryClient } from '../core/query/queryClient';
 import { messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
-import { findHits } from './findHits';
+import { findHits, keyOfHit } from './findHits';
 import { excerpt, splitAtKeyword } from './highlight';
+import { useHits } from './useHits';
+
+jest.mock('../core/query/useRefetchOnFocus', () => ({ useRefetchOnFocus: () => {} }));
 
 test('a keyword is marked where it stands literally, in any letter case', () => {
   expect(splitAtKeyword('A.b axb a.B', 'a.b')).toEqual(['', 'A.b', ' axb ', 'a.B', '']);
@@ -12,25 +20,30 @@ test('a row shows the keyword of a long message', () => {
   expect(excerpt(`${'前'.repeat(100)}\n合同后`, '合同')).toBe(`…${'前'.repeat(11)} 合同后`);
 });
 
-test('a hit names people and says what the list would, and knows its chat', async () => {
+const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({
+  msg_from: '2-4',
+  msg_to: '1',
+  combine_id: '1-2',
+  msg_seq: finger_print,
+  msg_type: 0,
+  finger_print,
+  local_status: 1,
+  send_time: '2025-03-04 23:05:00',
+  ...fields,
+});
+
+beforeEach(async () => {
   await sqliteService.init();
   useAuthStore.setState({ user: { id: '1', username: '1' } });
+});
+afterEach(() => sqliteService.deleteDatabase());
+
+test('a hit names people and says what the list would, and knows its chat', async () => {
   const session = { user_id: '1', content: '' };
   await sessionDAO.batchInsertOrUpdate([
     { ...session, id: '1', friend_id: '2', nickname: '李娜' },
     { ...session, id: '2', group_id: '9', nickname: '项目组' },
   ]);
-  const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({
-    msg_from: '2-4',
-    msg_to: '1',
-    combine_id: '1-2',
-    msg_seq: finger_print,
-    msg_type: 0,
-    finger_print,
-    local_status: 1,
-    send_time: '2025-03-04 23:05:00',
-    ...fields,
-  });
   await messageDAO.batchInsert([
     aMessage('1', { msg_from: '1-4', msg_to: '2-1', msg_content: '**合同**到了', msg_type: 11 }),
     aMessage('2', { msg_content: '{"url":"https://a.cn/1","name":"合同.pdf"}', msg_type: 7 }),
@@ -48,5 +61,20 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     { text: '[文件]合同.doc' },
     { senderName: '群成员', text: '合同呢', conversation: inGroup },
   ]);
-  await sqliteService.deleteDatabase();
+});
+
+test('what is recalled leaves a search that shows it', async () => {
+  await messageDAO.batchInsert(['1', '2'].map(id => aMessage(id, { msg_content: `合同 ${id}` })));
+  const request = { keyword: '合同', category: 'message', filters: {} } as const;
+  const wrapper = ({ children }: { children: ReactNode }) =>
+    createElement(QueryClientProvider, { client: queryClient }, children);
+  const { result } = await renderHook(() => useHits(['results'], () => findHits(request)), {
+    wrapper,
+  });
+  const shown = () => result.current.data?.pages[0]?.data.map(keyOfHit);
+  await waitFor(() => expect(shown()).toEqual(['message 2', 'message 1']));
+
+  await messageDAO.markRecalled('2');
+  await act(async () => syncEmitter.emit('messagesChanged'));
+  await waitFor(() => expect(shown()).toEqual(['message 1']));
 });

@@ -1,12 +1,12 @@
 import { keepPreviousData, type QueryKey, useInfiniteQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { coalesced } from '../core/async/coalesced';
 import { oneAtATime } from '../core/async/oneAtATime';
 import { RefusedError } from '../core/errors';
 import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
-import { sqliteService } from '../storage';
+import { messageDAO, sqliteService } from '../storage';
 import type { HitPage } from './findHits';
 
 const inTurn = oneAtATime();
@@ -15,7 +15,7 @@ const inTurn = oneAtATime();
  * The pages of one search. Each key has its own answer, so a slow search never shows for a newer
  * one; until that has answered, what was shown stays.
  */
-export function useHits<Item>(
+export function useHits<Item extends { id: string }>(
   key: QueryKey,
   findPage: (page: number) => Promise<HitPage<Item>>,
   logTag = 'Search error:',
@@ -43,6 +43,14 @@ export function useHits<Item>(
   // A hit may be deleted in its chat, or recalled while it is shown.
   const { refetch } = query;
   useRefetchOnFocus(refetch);
+  const dropRecalled = useEffectEvent(async () => {
+    const ids = query.data?.pages.flatMap(({ data }) => data.map(({ id }) => id)) ?? [];
+    if ((await messageDAO.getRecalledFingerprints(ids)).size > 0) await refetch();
+  });
+  useEffect(() => {
+    const drop = () => dropRecalled().catch(error => logError('Search error:', error));
+    return syncEmitter.on('messagesChanged', coalesced(drop));
+  }, []);
   useEffect(() => syncEmitter.on('messageWithdrawn', () => void refetch()), [refetch]);
 
   // On a new phone, what is looked for may still be on its way. Hits that are being read are left as they are.

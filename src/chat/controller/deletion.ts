@@ -26,8 +26,11 @@ export async function deleteMessages(
     // This ends its upload.
     useMessageStore.getState().clearUploadProgress(id);
   }
-  await Promise.all(unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)));
-  await messageDAO.deleteLocally(messages.map(({ id }) => id));
+  // The rows first: the app may end the next moment, and a discarded message is marked as failed.
+  await Promise.all([
+    messageDAO.deleteLocally(messages.map(({ id }) => id)),
+    ...unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)),
+  ]);
   // What was uploaded is the cache's to clean up.
   for (const { content, extra } of unsent) if (extra?.uploading) void discardPickedCopy(content);
   for (const { id } of own) {

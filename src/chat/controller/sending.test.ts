@@ -9,7 +9,8 @@ import { asFields, asList } from '../../core/read';
 import type { TCPConnectionManager } from '../../im/connection/connection';
 import { CommandType, TypeuEnum } from '../../im/connection/protocol';
 import type { Peer } from '../../im/messages/peer';
-import { MessageLocalStatus, messageDAO, sessionDAO } from '../../storage';
+import { forgetUnstored } from '../../im/messages/unstored';
+import { MessageLocalStatus, messageDAO, messageOutboxDAO, sessionDAO } from '../../storage';
 import type { OpenConversation } from './openConversation';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
@@ -132,6 +133,18 @@ test('what is written offline goes out later, but not what was deleted meanwhile
   await Promise.all([first, third]);
   expect(shown(2)).toEqual(['早 sent', '晚 sent']);
   expect([await receive(), await receive()]).toEqual(['早', '晚']);
+});
+
+test('a deleted text leaves nothing for the next start, however soon the app ends', async () => {
+  await goOffline();
+  write('算了').catch(() => {});
+  const id = idOf('算了');
+  await until(() => messageDAO.getMessageByFingerprint(id));
+  jest.spyOn(messageOutboxDAO, 'delete').mockImplementationOnce(() => new Promise(() => {}));
+  void conversation.remove([id]);
+  await until(async () => !(await messageDAO.getMessageByFingerprint(id)));
+  expect(await messageOutboxDAO.count()).toBe(0);
+  setActivity('active');
 });
 
 test('a refused message says so, and can be sent again', async () => {
@@ -260,4 +273,23 @@ test('what was written in the last moment of the app is sent by the next start, 
   );
   await sendUnstored(() => {});
   expect(shown(1)).toEqual(['最后一句 sent']);
+});
+
+test('what failed on a full phone waits for its sender, also after a new start', async () => {
+  const { sendUnstored } = await import('../../im/messages/sendMessage');
+  const full = new Error('database or disk is full');
+  jest.spyOn(messageOutboxDAO, 'enqueue').mockRejectedValueOnce(full);
+  jest.spyOn(messageDAO, 'batchInsert').mockRejectedValueOnce(full);
+  jest.spyOn(console, 'error').mockImplementationOnce(() => {});
+  await expect(write('满了')).rejects.toThrow(full);
+
+  const left = await StorageUtils.getObject('unstored-messages');
+  forgetUnstored(idOf('满了'));
+  await StorageUtils.setObject('unstored-messages', left);
+  await enter({ id: friend, isGroup: false });
+  expect(idOf('满了')).toBe('');
+  await sendUnstored(() => {});
+  await until(() => shown(1)[0] === '满了 failed');
+  await conversation.retry(idOf('满了'));
+  expect(await receive()).toBe('满了');
 });

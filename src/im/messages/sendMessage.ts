@@ -12,7 +12,13 @@ import { getGlobalTCPManager } from '../connection/coordinator';
 import { useMessageStore } from './messageStore';
 import type { OutgoingMessage } from './outgoingMessage';
 import { type Peer, sessionWith } from './peer';
-import { forgetUnstored, noteUnstored, readUnstored, type Unstored } from './unstored';
+import {
+  failUnstored,
+  forgetUnstored,
+  noteUnstored,
+  readUnstored,
+  type Unstored,
+} from './unstored';
 
 interface Sending {
   /** As it is being stored. */
@@ -26,7 +32,8 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
   const row = rowOf(peer, message);
   const { finger_print: fingerprint, msg_from: ownId } = row;
 
-  noteUnstored({ userId: ownId, peer, message: { ...message, fingerprint } });
+  const note = { userId: ownId, peer, message: { ...message, fingerprint } };
+  noteUnstored(note);
   // The outbox comes first: a crash leaves no message behind that nothing will send.
   const accepted = getGlobalTCPManager()
     .sendMessage({
@@ -43,6 +50,7 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
       status: 'sending',
     })
     .catch(async error => {
+      failUnstored(note);
       await recordFailure(fingerprint);
       throw error;
     });
@@ -61,13 +69,20 @@ export async function sendUnstored(resumeUploads: (left: Unstored[]) => unknown)
   const uploads = left.filter(({ message }) => message.extra?.uploading);
   // The next note takes the place of all that are not under way.
   for (const upload of uploads) noteUnstored(upload);
-  for (const { peer, message } of left) {
+  for (const unstored of left) {
+    const { peer, message, hasFailed } = unstored;
     if (message.extra?.uploading) continue;
-    sendMessage(peer, message).accepted.catch(error =>
-      logWarn('[sending] A message of the last start was not sent:', error),
-    );
+    const settled = hasFailed ? showFailed(unstored) : sendMessage(peer, message).accepted;
+    settled.catch(error => logWarn('[sending] A message of the last start was not sent:', error));
   }
   if (uploads.length > 0) await resumeUploads(uploads);
+}
+
+/** With nothing under way for it, a message in the database shows as failed. */
+async function showFailed(unstored: Unstored): Promise<void> {
+  noteUnstored(unstored);
+  await holdPlace(unstored.peer, unstored.message);
+  forgetUnstored(unstored.message.fingerprint);
 }
 
 /** Shows a message that can't go out yet. Sending it under the same fingerprint takes its place. */

@@ -12,6 +12,8 @@ export interface Unstored {
   peer: Peer;
   /** With its fingerprint, by which nobody takes it twice. */
   message: OutgoingMessage & { fingerprint: string };
+  /** The sender was told so: it waits for them, and does not go out by itself. */
+  hasFailed?: boolean;
 }
 
 const KEY = 'unstored-messages';
@@ -22,6 +24,12 @@ const save = () => StorageUtils.setObject(KEY, [...waiting.values()]);
 export function noteUnstored(unstored: Unstored): void {
   waiting.set(unstored.message.fingerprint, unstored);
   void save();
+}
+
+/** When it is still the same attempt, and not stored. */
+export function failUnstored(unstored: Unstored): void {
+  if (waiting.get(unstored.message.fingerprint) !== unstored) return;
+  noteUnstored({ ...unstored, hasFailed: true });
 }
 
 export function forgetUnstored(fingerprint: string): void {

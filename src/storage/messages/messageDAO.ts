@@ -112,7 +112,10 @@ export const messageDAO = {
   deleteMessage: (fingerprint: string) =>
     execute('DELETE FROM im_message_send WHERE finger_print = ?', fingerprint),
 
-  /** Deletes messages for the signed-in user, for good: whatever brings them back is ignored. */
+  /**
+   * Deletes messages for the signed-in user, for good: whatever brings them back is ignored, and what
+   * has not gone out never will.
+   */
   async deleteLocally(fingerprints: readonly string[]): Promise<void> {
     if (fingerprints.length === 0) return;
     const json = JSON.stringify(fingerprints);
@@ -124,7 +127,9 @@ export const messageDAO = {
          ON CONFLICT DO UPDATE SET user_id = NULL WHERE user_id <> excluded.user_id`,
         [Date.now(), json],
       );
-      await tx.run(`DELETE FROM im_message_send WHERE ${among('finger_print')}`, [json]);
+      for (const table of ['im_message_send', 'message_outbox']) {
+        await tx.run(`DELETE FROM ${table} WHERE ${among('finger_print')}`, [json]);
+      }
     });
   },
 
