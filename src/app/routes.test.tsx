@@ -1,4 +1,9 @@
-import { CommonActions, StackActions, useNavigation } from '@react-navigation/native';
+import {
+  CommonActions,
+  type NavigationProp,
+  StackActions,
+  useNavigation,
+} from '@react-navigation/native';
 import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { Text, TextInput } from 'react-native';
 import { attendanceRoutes } from '../attendance/routes';
@@ -27,7 +32,7 @@ function Picker() {
   return <Text onPress={() => handBack({ scrollToMessageId: 'found' })}>pick</Text>;
 }
 
-let form: ReturnType<typeof useNavigation>;
+let form: NavigationProp<ReactNavigation.RootParamList>;
 
 /** It asks a server for something, which answers whenever it likes. */
 function SlowForm() {
@@ -39,7 +44,7 @@ const screens = stackScreens({
   MainTabs: { load: async () => () => <Text>home</Text> },
   ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
   Settings: { load: async () => Picker },
-  TaskList: { load: async () => SlowForm },
+  NotificationSettings: { load: async () => SlowForm },
   AttendanceManagement: {
     ...attendanceRoutes.AttendanceManagement,
     load: async () => () => <TextInput accessibilityLabel="考勤组名称" />,
@@ -104,7 +109,7 @@ test.each([
   ],
 ])('a form that %s late leaves the chat above it alone', async (_, step, left) => {
   await open('Settings');
-  await open('TaskList');
+  await open('NotificationSettings');
   await screen.findByText('form');
   await open('ChatRoom', { sessionId: '17' });
   await act(async () => form.dispatch(step));
