@@ -1,4 +1,6 @@
-import { parseFavoriteItemToMessage } from './favoriteMessage';
+import { emojiMarker, type MessageBody } from '../../../core/messages/content';
+import { favoriteOfMessage } from '../../../im/favorites/favoriteContent';
+import { keptBodyOf, parseFavoriteItemToMessage } from './favoriteMessage';
 
 const file = JSON.stringify({ url: 'https://a.cn/a.mp4', name: 'a.mp4', size: 7, duration: 3 });
 const place = { latitude: -33.9, longitude: 151.2, address: '悉尼' };
@@ -40,4 +42,27 @@ test.each([
 ])('a favourite %s of %j', (contentType, stored, message) => {
   const content = typeof stored === 'string' ? stored : JSON.stringify(stored);
   expect(parseFavoriteItemToMessage({ contentType, content, displayTitle: '' })).toEqual(message);
+});
+
+test.each<[MessageBody, string, Partial<MessageBody>]>([
+  [
+    { type: 'sticker', content: 'https://a.cn/1.png' },
+    '[图片]',
+    { type: 'image', content: 'https://a.cn/1.png' },
+  ],
+  [
+    { type: 'sticker', content: '1f44d' },
+    emojiMarker('1f44d', true),
+    { type: 'text', content: emojiMarker('1f44d', true) },
+  ],
+  [
+    { type: 'text', content: '{"type":"product","name":"茶"}' },
+    '茶',
+    { type: 'text', content: '{"type":"product","name":"茶"}' },
+  ],
+])('%j is kept as something to look at, and sent as such', (message, text, sent) => {
+  const place = { id: '1', combineId: '', sessionType: 0 } as const;
+  const kept = favoriteOfMessage({ ...place, ...keptBodyOf(message) });
+  expect(JSON.parse(kept.content).text).toBe(text);
+  expect(parseFavoriteItemToMessage({ ...kept, displayTitle: '' })).toMatchObject(sent);
 });

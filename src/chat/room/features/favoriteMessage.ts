@@ -1,7 +1,8 @@
 import { parseOrNothing } from '../../../core/json';
-import { parseMergeForward } from '../../../core/messages/cards';
+import { parseMergeForward, parseProduct } from '../../../core/messages/cards';
 import {
   decodeMsgContent,
+  emojiMarker,
   type MessageBody,
   parseFileContent,
   stripAllMarkers,
@@ -17,9 +18,14 @@ import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody & { text?: string } {
   switch (type) {
     case 'custom':
-    case 'sticker':
     case 'markdown':
       return { type: 'text', content, extra };
+    case 'sticker':
+      return isHttpUrl(content)
+        ? { type: 'image', content, extra }
+        : { type: 'text', content: emojiMarker(content, true), extra };
+    case 'text':
+      return { type, content, extra, text: parseProduct(content)?.name };
     case 'card':
       return {
         type: 'text',
