@@ -65,6 +65,7 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
     if (photo) void discardPickedCopy(photo.uri);
     isHandling.current = false;
     if (text && isOpen()) await handle(text);
+    else setWantsCamera(true);
   }
 
   const handleInitial = useEffectEvent((text: string) => void handle(text));

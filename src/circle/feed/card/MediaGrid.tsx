@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { twoDigits } from '../../../core/time/calendar';
 import type { CircleMedia } from '../../../im/circle/records';
 import { MediaPreview } from '../../../media/preview/MediaPreview';
+import type { MediaPreviewItem } from '../../../media/preview/previewItem';
 import { buildChatThumbnailUrl } from '../../../media/upload/thumbnailUrl';
 import { CachedImage } from '../../../media/views/CachedImage';
 import { type AppTheme, useThemedStyles } from '../../../ui';
@@ -33,17 +34,20 @@ export function MediaGrid({ media }: { media: readonly CircleMedia[] }) {
         <MediaPreview
           visible={preview.isOpen}
           initialIndex={preview.index}
-          items={media.map(item => ({
-            type: item.isVideo ? 'video' : 'image',
-            uri: item.url,
-            thumbnailUri: renditionOf(item),
-          }))}
+          items={media.map(previewOf)}
           onClose={() => setPreview({ ...preview, isOpen: false })}
         />
       )}
     </View>
   );
 }
+
+const previewOf = (item: CircleMedia): MediaPreviewItem => ({
+  type: item.isVideo ? 'video' : 'image',
+  uri: item.url,
+  thumbnailUrl: renditionOf(item),
+  duration: item.duration,
+});
 
 const renditionOf = ({ url, coverUrl, isVideo }: CircleMedia) =>
   coverUrl ?? buildChatThumbnailUrl(url, isVideo ? 'video/*' : 'image/*', '') ?? url;
