@@ -16,6 +16,7 @@ import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
+import { withCurrentPath } from '../im/messages/outgoingMessage';
 import { findSession } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { findFriend } from '../im/people/friendStore';
@@ -86,7 +87,7 @@ async function messageHit(
     (isGroup ? findGroup(sessionId)?.groupName : personName(sessionId)) ||
     scope?.sessionName ||
     (await storedName(sessionId, isGroup));
-  const body = readStoredMessage(row);
+  const body = withCurrentPath(readStoredMessage(row));
   const file = fileOf(body, isMine && row.local_status !== MessageLocalStatus.COMPLETED);
   const sender = isGroup ? memberName(sessionId, senderId, body) : name || '未知用户';
   return {

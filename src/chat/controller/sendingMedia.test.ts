@@ -1,4 +1,5 @@
 import { waitFor } from '@testing-library/react-native';
+import { beforeUpdate } from '../../../test/doubles/iPhoneFolder';
 import { Line } from '../../media/upload/line';
 import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
@@ -76,7 +77,7 @@ test('a file reaches the friend with its bytes and its name, and is sent only on
   expect((await send('first')).remoteUrl).toBe(remoteUrl);
 });
 
-test('a failed upload says why, and a retry in the chat delivers it', async () => {
+test('a failed upload says why, and a retry in the chat delivers it, also after an update', async () => {
   await expect(send('empty', '')).rejects.toThrow();
   await expect(send('shared', '', { isQuiet: true })).rejects.toThrow();
   jest
@@ -101,6 +102,9 @@ test('a failed upload says why, and a retry in the chat delivers it', async () =
   ]);
 
   ahead = 0;
+  const row = await messageDAO.getMessageByFingerprint('skewed');
+  const former = beforeUpdate(row?.msg_content ?? '');
+  await messageDAO.updateMsgContent('skewed', former, row?.ext);
   const chat = await openChat();
   const retrying = chat.retry('skewed');
   expect(chat.getState().messages.find(({ id }) => id === 'skewed')?.status).toBe('sending');
@@ -159,7 +163,8 @@ test('an upload that the end of the app cut off goes on at the next start, once'
   await send('whole');
   await waitFor(async () => expect(await noted()).toEqual([]));
 
-  const content = `${files.cacheDirectory}/whole`;
+  // Which may have been for an update.
+  const content = beforeUpdate(`${files.cacheDirectory}/whole`);
   const left = ['cut off', 'whole'].map(fingerprint => ({
     userId: phone.own,
     peer: { id: phone.friend, isGroup: false },

@@ -6,6 +6,7 @@
 import { compareDecimal, extractPureUserId } from '../../core/ids';
 import { readStoredMessage } from '../../core/messages/content';
 import { parseBeijingTime } from '../../core/time/beijingTime';
+import { withCurrentPath } from '../../im/messages/outgoingMessage';
 import { MessageLocalStatus, type MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -102,7 +103,7 @@ function readMessage(row: MessageRow, people: People): DisplayMessage {
   return {
     id: row.finger_print,
     ...(row.server_id && { serverId: row.server_id }),
-    ...readStoredMessage(row),
+    ...withCurrentPath(readStoredMessage(row)),
     senderId: row.msg_from,
     ...senderOf({ isMe }, people),
     isMe,

@@ -2,6 +2,7 @@
 import { asFields, asList, asNumber, asOneOf, asText } from '../../core/read';
 import { DAY } from '../../core/time/durations';
 import type { ShareSource } from '../../platform/sharing/sharedContent.types';
+import { currentPath } from '../../platform/storage/currentPath';
 import {
   type IncomingShareItem,
   ITEM_STATUSES,
@@ -114,7 +115,7 @@ function readItem(value: unknown): IncomingShareItem | null {
   if (localUri === undefined || displayName === undefined || mimeType === undefined) return null;
   return {
     id,
-    localUri,
+    localUri: currentPath(localUri),
     displayName,
     mimeType,
     size,

@@ -4,7 +4,7 @@
  * start sends what is left.
  */
 import { StorageUtils } from '../../core/device/keyValue';
-import type { OutgoingMessage } from './outgoingMessage';
+import { type OutgoingMessage, withCurrentPath } from './outgoingMessage';
 import type { Peer } from './peer';
 
 export interface Unstored {
@@ -39,7 +39,7 @@ export function forgetUnstored(fingerprint: string): void {
 /** What an earlier start left behind for this user. To be asked for before anything is sent. */
 export async function readUnstored(userId: string): Promise<Unstored[]> {
   const left = (await StorageUtils.getObject<Unstored[]>(KEY)) ?? [];
-  return left.filter(
-    ({ message, ...of }) => of.userId === userId && !waiting.has(message.fingerprint),
-  );
+  return left
+    .filter(({ message, ...of }) => of.userId === userId && !waiting.has(message.fingerprint))
+    .map(({ message, ...of }) => ({ ...of, message: withCurrentPath(message) }));
 }

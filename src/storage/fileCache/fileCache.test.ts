@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { renderHook, waitFor } from '@testing-library/react-native';
+import { beforeUpdate } from '../../../test/doubles/iPhoneFolder';
 import '../../../test/doubles/transfers';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
@@ -121,6 +122,18 @@ test('a copy that vanished is told as expired, and fetched again on demand', asy
   await waitFor(() =>
     expect(heard).toEqual([COMPLETED, CACHE_EXPIRED, PENDING, DOWNLOADING, COMPLETED]),
   );
+});
+
+test('an update of the app moves its files, and the cache finds them', async () => {
+  const url = `${origin}/kept.mp4`;
+  const path = await cache.downloadFile(url, VIDEO);
+  await fileCacheDAO.updateLocalPath(url, beforeUpdate(path), 1);
+  expect(await cache.getLocalPath(url, VIDEO, false)).toBe(path);
+
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 86_400_000);
+  await cleanUp(() => {});
+  clock.mockRestore();
+  expect(await files.exists(path)).toBe(false);
 });
 
 test('a download of the last run is not waited for, that of another writer is', async () => {

@@ -1,4 +1,5 @@
 /** Which remote files lie on this device, and where. Limits and ages are the caller's business. */
+import { currentPath } from '../../platform/storage/currentPath';
 import type { SqlValue } from '../../platform/storage/database.types';
 import { columnsOf, type FileCacheRecord, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
@@ -23,7 +24,17 @@ export enum DownloadStatus {
 export type NewFileCacheRecord = Pick<FileCacheRecord, 'url' | 'file_type'> &
   Partial<Omit<FileCacheRecord, 'id'>>;
 
-const RECORDS = `SELECT ${columnsOf(TABLES.FILE_CACHE)} FROM file_cache`;
+async function read(conditions: string, args: SqlValue[]): Promise<FileCacheRecord[]> {
+  const rows = await database().all<FileCacheRecord>(
+    `SELECT ${columnsOf(TABLES.FILE_CACHE)} FROM file_cache ${conditions}`,
+    args,
+  );
+  return rows.map(({ local_path, thumb_path, ...row }) => ({
+    ...row,
+    local_path: local_path && currentPath(local_path),
+    thumb_path: thumb_path && currentPath(thumb_path),
+  }));
+}
 
 export const fileCacheDAO = {
   /** Replaces the whole record of the address. Resolves to the new id. */
@@ -50,7 +61,7 @@ export const fileCacheDAO = {
   },
 
   getByUrl: async (url: string): Promise<FileCacheRecord | null> =>
-    database().first(`${RECORDS} WHERE url = ?`, [url]),
+    (await read('WHERE url = ?', [url]))[0] ?? null,
 
   updateLocalPath: (url: string, localPath: string, fileSize = 0) =>
     update(
@@ -84,8 +95,8 @@ export const fileCacheDAO = {
       DownloadStatus.DOWNLOADING,
     ),
 
-  getPendingDownloads: async (): Promise<FileCacheRecord[]> =>
-    database().all(`${RECORDS} WHERE download_status IN (?, ?) ORDER BY last_accessed DESC`, [
+  getPendingDownloads: () =>
+    read('WHERE download_status IN (?, ?) ORDER BY last_accessed DESC', [
       DownloadStatus.PENDING,
       DownloadStatus.FAILED,
     ]),
@@ -99,12 +110,12 @@ export const fileCacheDAO = {
   },
 
   /** Files that were last used before a time, the longest unused first. */
-  getOldFiles: async (before: number, limit: number): Promise<FileCacheRecord[]> =>
-    database().all(
-      `${RECORDS} WHERE download_status = ? AND last_accessed < ?
-       ORDER BY last_accessed LIMIT ?`,
-      [DownloadStatus.COMPLETED, before, limit],
-    ),
+  getOldFiles: (before: number, limit: number) =>
+    read('WHERE download_status = ? AND last_accessed < ? ORDER BY last_accessed LIMIT ?', [
+      DownloadStatus.COMPLETED,
+      before,
+      limit,
+    ]),
 
   deleteByUrl: (url: string) => execute('DELETE FROM file_cache WHERE url = ?', url),
 
