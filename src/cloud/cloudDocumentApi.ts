@@ -3,9 +3,8 @@ import { http } from '../auth/http/http';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
 import { path } from '../core/path';
 import { asList } from '../core/read';
-import { UNKNOWN_TYPE } from '../media/upload/mimeTypes';
-import { formWithFile } from '../platform/network/sendFile';
-import { type CloudUploadFile, uploadTimeout } from './files/limits';
+import { FileForm } from '../platform/network/sendFile.types';
+import type { CloudUploadFile } from './files/limits';
 import type { CloudResourceType } from './kinds';
 import {
   type CloudPermissionEntry,
@@ -71,14 +70,6 @@ function createApi(tenantOf: () => string | null) {
   const list = (url: string) => (params: CloudListParams) =>
     post(url, params).then(normalizeNodePage);
 
-  async function postForm(url: string, form: FormData, part: string, files: CloudUploadFile[]) {
-    const options = { ...scoped(), timeout: uploadTimeout(files) };
-    for (const { uri, name, type } of files) {
-      await formWithFile(part, { uri, name, type: type || UNKNOWN_TYPE }, form);
-    }
-    return http.post<unknown>(url, form, options);
-  }
-
   const ofAnybody = { skipAuth: true, skipCloudTenant: true };
 
   return {
@@ -128,17 +119,20 @@ function createApi(tenantOf: () => string | null) {
 
     getFilePreview: (nodeId: string) =>
       get(path`/cloud-doc/files/${nodeId}/preview`).then(readFilePreview),
-    uploadFiles(files: CloudUploadFile[], { spaceId, parentId }: CloudPlace) {
-      const form = new FormData();
-      form.append('spaceId', spaceId);
-      if (parentId) form.append('parentId', parentId);
-      return postForm('/cloud-doc/files/upload', form, 'files', files);
-    },
-    replaceFile(nodeId: string, file: CloudUploadFile, expectedRevision?: string) {
-      const form = new FormData();
-      if (expectedRevision) form.append('expectedRevision', expectedRevision);
-      return postForm(path`/cloud-doc/files/${nodeId}/replace`, form, 'file', [file]);
-    },
+    uploadFiles: (files: CloudUploadFile[], { spaceId, parentId }: CloudPlace) =>
+      post(
+        '/cloud-doc/files/upload',
+        new FileForm(
+          ['spaceId', spaceId],
+          ['parentId', parentId],
+          ...files.map(file => ['files', file] as const),
+        ),
+      ),
+    replaceFile: (nodeId: string, file: CloudUploadFile, expectedRevision?: string) =>
+      post(
+        path`/cloud-doc/files/${nodeId}/replace`,
+        new FileForm(['expectedRevision', expectedRevision], ['file', file]),
+      ),
 
     /** In place of all grants that the node had. */
     replacePermissions: (nodeId: string, request: { permissions: CloudPermissionEntry[] }) =>

@@ -2,6 +2,7 @@
 import { http } from '../auth/http/http';
 import { path } from '../core/path';
 import { asList, isFields } from '../core/read';
+import type { FileForm } from '../platform/network/sendFile.types';
 import { type Persona, type PersonaInput, readPersona } from './persona';
 
 export const personaApi = {
@@ -20,7 +21,7 @@ export const personaApi = {
   deletePersona: (id: string) => http.post<unknown>(path`/persona/${id}/delete`),
   setPersonaEnabled: (id: string, enabled: boolean) =>
     http.post<unknown>(path`/persona/${id}/enable`, undefined, { params: { enabled } }),
-  uploadNovel: (form: FormData) => http.post<unknown>('/persona/novel/upload', form),
+  uploadNovel: (form: FileForm) => http.post<unknown>('/persona/novel/upload', form),
   directChat: (id: string, body: object) => http.post<unknown>(path`/persona/${id}/chat`, body),
 
   /** Empty for who has never saved one. */

@@ -5,8 +5,7 @@ import { queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
 import { discardPickedCopy } from '../media/pick/pickedCopy';
-import { formWithFile } from '../platform/network/sendFile';
-import type { LocalFile } from '../platform/network/sendFile.types';
+import { FileForm, type LocalFile } from '../platform/network/sendFile.types';
 import type { PersonaInput } from './persona';
 import { personaApi } from './personaApi';
 
@@ -92,10 +91,14 @@ interface NovelImport {
 }
 
 async function uploadNovel({ novel, characterName, avatarPath, relationship }: NovelImport) {
-  const form = await formWithFile('file', novel);
-  form.append('characterName', characterName);
-  await formWithFile('avatar', { uri: avatarPath, name: 'avatar.png', type: 'image/png' }, form);
-  form.append('relationship', relationship);
-  await personaApi.uploadNovel(form);
+  const avatar = { uri: avatarPath, name: 'avatar.png', type: 'image/png' };
+  await personaApi.uploadNovel(
+    new FileForm(
+      ['file', novel],
+      ['characterName', characterName],
+      ['avatar', avatar],
+      ['relationship', relationship],
+    ),
+  );
   for (const uri of [novel.uri, avatarPath]) void discardPickedCopy(uri);
 }

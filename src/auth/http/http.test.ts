@@ -6,7 +6,11 @@ import {
   type Server,
 } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { readLargeForm } from '../../../server/largeForm';
+import '../../../test/doubles/transfers';
 import type { ShowAlert } from '../../platform/dialogs/alert.types';
+import { FileForm } from '../../platform/network/sendFile.types';
+import { files } from '../../platform/storage/files';
 import { environment } from '../../platform/system/environment';
 import { useAuthStore } from '../authStore';
 import { atCompany, PERSONAL_SPACE } from '../workspace/currentWorkspace';
@@ -43,7 +47,7 @@ beforeAll(async () => {
   }
   server = createServer(async (request, response) => {
     let body = '';
-    for await (const chunk of request) body += chunk;
+    for await (const chunk of request.setEncoding('utf8')) body += chunk;
     const { url = '', headers } = request;
     received.push({ url, headers, body });
     const queue = answers[url.split('?')[0] ?? ''] ?? [];
@@ -126,13 +130,23 @@ test('no token leaves for a server that is not ours', async () => {
   expect(received[0]?.headers).not.toHaveProperty('authorization');
 });
 
-test('a form travels with its own type', async () => {
-  answers['/api/file'] = [[200, '{}']];
-  const form = new FormData();
-  form.append('revision', '3');
-  await http.post('/file', form);
-  expect(received[0]?.headers['content-type']).toMatch(/^multipart\/form-data; ?boundary=/);
-  expect(received[0]?.body).toContain('name="revision"');
+test('a form brings files of the device under their own names, whole, and is refused in words', async () => {
+  answers['/api/file'] = [
+    [401, ''],
+    [200, '{"code":"000400","message":"单个文件不能超过200MB"}'],
+  ];
+  const [uri, text] = [`${files.cacheDirectory}/copy`, `${'报告'.repeat(400_000)}。`];
+  await files.writeText(uri, text);
+  const name = '季度 "报告" 1%.pdf';
+  const sent = new FileForm(['parentId', null], ['files', { uri, name }], ['note', '第一季度']);
+  await expect(http.post('/file', sent)).rejects.toThrow('单个文件不能超过200MB');
+
+  const { headers, body } = received.at(-1) ?? { headers: {}, body: '' };
+  expect(headers.authorization).toBe('Bearer access-2');
+  const form = await readLargeForm(new Blob([body]), headers['content-type'] ?? '');
+  expect(form).toEqual({ files: expect.objectContaining({ name }), note: '第一季度' });
+  expect((await new Response(form.files as File).text()) === text).toBe(true);
+  expect(await files.list(files.temporaryDirectory)).toEqual([]);
 });
 
 test('a refused token is renewed, and the request sent once more', async () => {

@@ -4,6 +4,12 @@ import { logDebug } from '../../core/log';
 import { asFields } from '../../core/read';
 import { sanitizeText } from '../../core/reporting/sanitize';
 import { isHttpUrl, loggableUrl } from '../../core/webAddress';
+import { sendForm } from '../../platform/network/sendFile';
+import {
+  FileForm,
+  LONGEST_UPLOAD_SILENCE,
+  TransferError,
+} from '../../platform/network/sendFile.types';
 
 const TIMEOUT = 30_000;
 const LOGGED_LENGTH = 500;
@@ -19,7 +25,7 @@ export interface RequestOptions {
   /** The query; members without a value are left out. */
   params?: object;
   headers?: Record<string, string>;
-  /** Milliseconds; 30 s when left out. */
+  /** Milliseconds; 30 s when left out. For a form, those without any progress. */
   timeout?: number;
   /** Bytes instead of JSON. */
   responseType?: 'arraybuffer';
@@ -72,20 +78,36 @@ export async function exchange(
   format: BodyFormat,
 ): Promise<unknown> {
   logDebug('request', method, loggableUrl(url));
-  const reply = await fetchWithin(timeout ?? TIMEOUT, url + queryOf(params), {
-    method,
-    body: encode(data, format),
-    headers: {
-      Accept: 'application/json',
-      // The platform writes the type of a form itself, with the boundary between its parts.
-      ...(!isForm(data) && { 'Content-Type': 'application/json' }),
-      ...headers,
-    },
-  });
-  logDebug('response', reply.status, loggableUrl(url));
-  const body = reply.ok && responseType ? reply.bytes : decode(reply.bytes, format);
-  if (!reply.ok) throw new HttpError(reply.status, body);
+  const address = url + queryOf(params);
+  const accepting = { Accept: 'application/json', ...headers };
+  const { status, received } =
+    data instanceof FileForm
+      ? await postForm(address, data, accepting, timeout)
+      : await fetchWithin(timeout ?? TIMEOUT, address, {
+          method,
+          body: encode(data, format),
+          headers: { 'Content-Type': 'application/json', ...accepting },
+        });
+  logDebug('response', status, loggableUrl(url));
+  const isOk = status >= 200 && status <= 299;
+  const body = isOk && responseType ? received : decode(received, format);
+  if (!isOk) throw new HttpError(status, body);
   return body;
+}
+
+async function postForm(
+  url: string,
+  form: FileForm,
+  headers: Record<string, string>,
+  silence = LONGEST_UPLOAD_SILENCE,
+) {
+  try {
+    const { status, body } = await sendForm(url, form, { method: 'POST', headers, silence });
+    return { status, received: body };
+  } catch (error) {
+    // Else the device itself has failed: it may be full.
+    throw error instanceof TransferError ? new NoReplyError(error.reason) : error;
+  }
 }
 
 /** The time counts until the last byte has come. */
@@ -94,7 +116,7 @@ async function fetchWithin(timeout: number, url: string, request: RequestInit) {
   const timer = setTimeout(() => control.abort(), timeout);
   try {
     const reply = await fetch(url, { ...request, signal: control.signal });
-    return { status: reply.status, ok: reply.ok, bytes: await reply.arrayBuffer() };
+    return { status: reply.status, received: await reply.arrayBuffer() };
   } catch (error) {
     throw new NoReplyError(control.signal.aborted ? 'timeout' : String(error));
   } finally {
@@ -140,17 +162,13 @@ export function restMethods<Options extends RequestOptions>(
   };
 }
 
-const isForm = (data: unknown): data is FormData => data instanceof FormData;
-
-function encode(data: unknown, format: BodyFormat): string | FormData | undefined {
+function encode(data: unknown, format: BodyFormat): string | undefined {
   if (data instanceof URLSearchParams) return data.toString();
-  return data === undefined || typeof data === 'string' || isForm(data)
-    ? data
-    : format.stringify(data);
+  return data === undefined || typeof data === 'string' ? data : format.stringify(data);
 }
 
-function decode(received: ArrayBuffer, format: BodyFormat): unknown {
-  const text = new TextDecoder().decode(received);
+function decode(received: ArrayBuffer | string, format: BodyFormat): unknown {
+  const text = typeof received === 'string' ? received : new TextDecoder().decode(received);
   try {
     return format.parse(text);
   } catch {

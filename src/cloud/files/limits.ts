@@ -24,8 +24,4 @@ export function brokenLimitOf(files: Sized): string | undefined {
   return files.some(({ size }) => size > LARGEST_FILE) ? '单个文件不能超过200MB' : undefined;
 }
 
-/** Milliseconds, enough for a line of 50 KB a second. A file of unknown size may be the largest. */
-export const uploadTimeout = (files: Sized) =>
-  60_000 + totalOf(files.map(({ size }) => ({ size: size || LARGEST_FILE }))) / 50;
-
 const totalOf = (files: Sized) => files.reduce((sum, { size }) => sum + size, 0);

@@ -6,11 +6,9 @@ import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { toDateKeyFromDate } from '../../core/time/calendar';
 import type { StsToken } from '../../im/commonApi';
 import { sendFile } from '../../platform/network/sendFile';
-import type { LocalFile } from '../../platform/network/sendFile.types';
+import { LONGEST_UPLOAD_SILENCE, type LocalFile } from '../../platform/network/sendFile.types';
 import { uuid } from '../../platform/system/crypto';
 import { extensionOf, imageExtensionOf, storedTypeOf } from './mimeTypes';
-
-const SILENCE_AT_MOST = 120_000;
 
 /** The storage's refusal. `code` is its own word for the reason, as in "RequestTimeTooSkewed". */
 export class StorageError extends Error {
@@ -51,7 +49,7 @@ export async function putObjectToOss(
   const { status, body } = await sendFile(url, file.uri, {
     method: 'PUT',
     headers: signedHeaders(token, key, contentType, new Date()),
-    silence: SILENCE_AT_MOST,
+    silence: LONGEST_UPLOAD_SILENCE,
     onProgress,
     signal,
   });

@@ -3,14 +3,14 @@ import { http } from '../../auth/http/http';
 import { APP_CONFIG } from '../../core/config';
 import { path } from '../../core/path';
 import { asText, asTexts } from '../../core/read';
-import { formWithFile } from '../../platform/network/sendFile';
+import { FileForm } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
 
 const { stt, tts, voiceChat } = APP_CONFIG.voice;
 
 export const voiceApi = {
   async stt(personaId: string, uri: string, name: string): Promise<{ text: string }> {
-    const form = await formWithFile('audio', { uri, name, type: audioTypeOf(name) });
+    const form = new FileForm(['audio', { uri, name, type: audioTypeOf(name) }]);
     return {
       text: asText(await http.post(path`/persona/${personaId}/voice/stt`, form, stt)) ?? '',
     };
@@ -33,7 +33,7 @@ export const voiceApi = {
 
   /** One spoken turn: what was heard, and the answer as text and as sound. */
   async voiceChat(personaId: string, uri: string, name: string) {
-    const form = await formWithFile('audio', { uri, name, type: 'audio/wav' });
+    const form = new FileForm(['audio', { uri, name, type: 'audio/wav' }]);
     const reply = await http.post(path`/persona/${personaId}/voice/chat`, form, voiceChat);
     const { audioBase64, ...texts } = asTexts(reply, 'userText', 'robotText', 'audioBase64');
     const audioPath = newSpeechPath();

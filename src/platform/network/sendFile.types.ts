@@ -5,6 +5,9 @@ export interface LocalFile {
   type: string;
 }
 
+/** Milliseconds for which an upload may stand still, or wait for its reply. */
+export const LONGEST_UPLOAD_SILENCE = 120_000;
+
 interface SendFileOptions {
   method: 'PUT' | 'POST';
   headers?: Record<string, string>;
@@ -25,8 +28,25 @@ export type SendFile = (
   options: SendFileOptions,
 ) => Promise<{ status: number; body: string }>;
 
-/** A small file as the body of an ordinary request, or as the next part of `form`. */
-export type FormWithFile = (field: string, file: LocalFile, form?: FormData) => Promise<FormData>;
+type Field = readonly [name: string, value: string | FormFile | null | undefined];
+
+type FormFile = Omit<LocalFile, 'type'> & { type?: string };
+
+/** Its fields are sent in their order; one without a value is left out. */
+export class FileForm {
+  readonly fields: (readonly [name: string, value: string | FormFile])[];
+
+  constructor(...fields: Field[]) {
+    this.fields = fields.flatMap(([name, value]) => (value ? [[name, value]] : []));
+  }
+}
+
+/** As `SendFile` does with a file. Rejects with another error when the device itself fails. */
+export type SendForm = (
+  url: string,
+  form: FileForm,
+  options: SendFileOptions,
+) => ReturnType<SendFile>;
 
 const MESSAGES = { network: '网络错误，上传失败', timeout: '上传超时', cancelled: '上传已取消' };
 

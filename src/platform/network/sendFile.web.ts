@@ -1,15 +1,32 @@
 import { blobOf } from '../storage/files.web';
-import { type FormWithFile, type SendFile, TransferError } from './sendFile.types';
+import { type SendFile, type SendForm, TransferError } from './sendFile.types';
 import { watchForSilence } from './silence';
 
 export { TransferError } from './sendFile.types';
 
-/** `fetch` tells nothing of an upload's progress. */
-export const sendFile: SendFile = async (url, path, options) => {
-  const { method, headers = {}, silence, signal, onProgress } = options;
-  const body = await blobOf(path);
-  if (signal?.aborted) throw new TransferError('cancelled');
+export const sendFile: SendFile = async (url, path, options) =>
+  send(url, await blobOf(path), options);
 
+export const sendForm: SendForm = async (url, { fields }, options) => {
+  const form = new FormData();
+  for (const [name, value] of fields) {
+    if (typeof value === 'string') {
+      form.append(name, value);
+    } else {
+      const file = await blobOf(value.uri);
+      form.append(name, file.slice(0, file.size, value.type), value.name);
+    }
+  }
+  return send(url, form, options);
+};
+
+/** `fetch` tells nothing of an upload's progress. */
+function send(
+  url: string,
+  body: Blob | FormData,
+  { method, headers = {}, silence, signal, onProgress }: Parameters<SendFile>[2],
+): ReturnType<SendFile> {
+  if (signal?.aborted) return Promise.reject(new TransferError('cancelled'));
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     const watch = watchForSilence(silence, signal);
@@ -27,14 +44,4 @@ export const sendFile: SendFile = async (url, path, options) => {
     request.onloadend = watch.stop;
     request.send(body);
   });
-};
-
-export const formWithFile: FormWithFile = async (
-  field,
-  { uri, name, type },
-  form = new FormData(),
-) => {
-  const file = await blobOf(uri);
-  form.append(field, file.slice(0, file.size, type), name);
-  return form;
-};
+}

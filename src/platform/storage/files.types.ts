@@ -20,7 +20,7 @@ export interface FileSystem {
   readBytes(path: string): Promise<Uint8Array>;
   writeBytes(path: string, data: Uint8Array): Promise<void>;
   /** Shorter where the file ends. */
-  readSlice(path: string, offset: number, length: number): Promise<Uint8Array>;
+  readSlice(path: string, offset: number, length: number): Promise<Uint8Array<ArrayBuffer>>;
   /** For a file that comes piece by piece. Whatever happens, close it. */
   openWriter(path: string): Promise<FileWriter>;
   copy(from: string, to: string): Promise<void>;

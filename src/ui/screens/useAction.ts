@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -39,7 +40,7 @@ export function useAction<Args extends unknown[], Result>(
       result = await act(...args);
     } catch (error) {
       logWarn(failure, error);
-      const sentence = explain(error, failure);
+      const sentence = explain(error, explainWriteFailure(error, failure));
       if (!isOpen()) showToast(sentence);
       else if (onFailure) onFailure(sentence, error);
       else showAlert(failureTitle, sentence);
