@@ -43,7 +43,14 @@ export const EVERY_BUILD: Record<string, Need> = {
     lacks: { manifest: ['mediaPlayback'] },
   },
   // Without this mode iOS cuts a call off when the user looks at another app.
-  calls: { permissions: ['BLUETOOTH'], has: { infoPlist: ['<string>audio</string>'] } },
+  calls: {
+    permissions: ['BLUETOOTH'],
+    has: {
+      infoPlist: ['<string>audio</string>'],
+      // Else Android takes the earpiece away in the middle of a call.
+      callSound: ['oboe::Usage::VoiceCommunication', 'oboe::InputPreset::VoiceCommunication'],
+    },
+  },
   album: {
     permissions: [
       'READ_MEDIA_IMAGES',

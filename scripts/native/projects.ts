@@ -17,6 +17,7 @@ const FILES = {
   appDelegate: 'ios/*/AppDelegate.swift',
   startWindow: 'ios/*/SplashScreen.storyboard',
   xcodeProject: 'ios/*/project.pbxproj',
+  callSound: 'node_modules/react-native-audio-api/android/src/main/cpp/audioapi/android/core/*.cpp',
   shareExtension: 'ios/expo-sharing-extension/Info.plist',
 };
 
