@@ -39,6 +39,15 @@ test('a short tail is played, and the delay of a stall is caught up within two s
   expect(queue.size).toBe(5);
 });
 
+test('after a gap sound goes on without a timer, as it must behind another app', () => {
+  const { queue, add, play } = open('call');
+  for (let talk = 0; talk < 2; talk += 1) {
+    add(6);
+    expect(queue.size).toBe(6);
+    while (queue.size > 0) play();
+  }
+});
+
 test('speech that comes all at once is heard to its end', () => {
   const { queue, add, play } = open('speech');
   add(250);

@@ -27,12 +27,12 @@ export class JitterBuffer {
   add(frame: Uint8Array): void {
     if (this.queued.length > 0) {
       this.queue(frame);
-    } else if (this.gathered.push(frame) === 1) {
-      // By time, so that a short tail is played too.
-      this.gathering = setTimeout(() => {
-        for (const gathered of this.gathered.splice(0)) this.queue(gathered);
-      }, PRE_BUFFER * FRAME_MS);
+      return;
     }
+    const count = this.gathered.push(frame);
+    // By time only a short tail: timers stand still while another app is in front.
+    if (count === 1) this.gathering = setTimeout(() => this.start(), PRE_BUFFER * FRAME_MS);
+    if (count === PRE_BUFFER) this.start();
   }
 
   played(id: string): void {
@@ -48,6 +48,11 @@ export class JitterBuffer {
     clearTimeout(this.gathering);
     this.gathered = [];
     this.queued = [];
+  }
+
+  private start(): void {
+    clearTimeout(this.gathering);
+    for (const frame of this.gathered.splice(0)) this.queue(frame);
   }
 
   private queue(frame: Uint8Array): void {
