@@ -31,7 +31,10 @@ import { useAttendance } from './useAttendance';
 jest.mock('../../platform/dialogs/alert');
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('../../platform/privacy/location', () => ({
-  locationService: { current: () => Promise.reject(new Error('No position')) },
+  locationService: {
+    current: () => Promise.reject(new Error('No position')),
+    isRough: async () => true,
+  },
 }));
 
 let service: Service;
@@ -84,6 +87,13 @@ test('an accepted clock is a success, whatever its reply and the next fetch brin
   answer('/today', 500, {});
   await checkIn(await getDeviceClockInfo());
   expect(jest.mocked(showAlert).mock.calls).toEqual([['打卡成功', undefined]]);
+});
+
+test('whoever seems to be elsewhere hears that the phone gave only a rough position', async () => {
+  void checkIn({ lat: 31, lng: 121 });
+  await waitFor(() => expect(showAlert).toHaveBeenCalled());
+  const [[, question] = []] = jest.mocked(showAlert).mock.calls;
+  expect(question).toMatch(/^当前打卡结果为: .*，是否继续？\n系统只提供了大致位置/);
 });
 
 test('a clock that another phone has made shows once this one is refused', async () => {

@@ -14,7 +14,7 @@ import {
   isNormal,
 } from '../records';
 import { useAttendanceStore } from './attendanceStore';
-import { getDeviceClockInfo } from './deviceClockInfo';
+import { describeRoughness, getDeviceClockInfo } from './deviceClockInfo';
 import { summarizeToday } from './today';
 
 const TRY_LATER = '请稍后重试';
@@ -84,7 +84,8 @@ async function clock(
     const validation = await attendanceApi.validateClock(clockType, info);
     if (!validation) throw new Error(TRY_LATER);
     if (!isNormal(validation.clockResult)) {
-      const question = `当前打卡结果为: ${validation.clockResultDesc}，是否继续？`;
+      const result = `当前打卡结果为: ${validation.clockResultDesc}，是否继续？`;
+      const question = [result, await describeRoughness(info)].filter(Boolean).join('\n');
       if (!(await confirm('打卡确认', question, { confirmText: '确认打卡' }))) return null;
     }
     if (!isSameMember()) return null;

@@ -18,6 +18,12 @@ export async function getDeviceClockInfo(): Promise<DeviceClockInfo> {
   return { ...place, ...network };
 }
 
+/** Why the office may seem far away. Empty when the position was exact, or none was asked for. */
+export async function describeRoughness({ lat }: DeviceClockInfo): Promise<string> {
+  const isRough = lat !== undefined && (await locationService.isRough().catch(() => false));
+  return isRough ? '系统只提供了大致位置，结果可能有误。请在系统设置中允许使用精确位置。' : '';
+}
+
 /** Nobody should take a browser's stand-ins for what a phone has measured. */
 export function describeSimulation(): string | undefined {
   const { simulatedWifi, simulatedPosition } = environment;

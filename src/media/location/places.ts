@@ -1,6 +1,8 @@
 /** Places in words and in pictures. */
+import { http } from '../../auth/http/http';
 import { APP_CONFIG } from '../../core/config';
 import { logWarn } from '../../core/log';
+import { asText } from '../../core/read';
 import { locationService } from '../../platform/privacy/location';
 import type { Coordinates } from '../../platform/privacy/location.types';
 
@@ -8,13 +10,26 @@ export const coordinateText = ({ latitude, longitude }: Coordinates) =>
   `${latitude.toFixed(6)}, ${longitude.toFixed(6)}`;
 
 /** Never fails: a place without a known address goes by its coordinates. */
-export async function reverseGeocode(latitude: number, longitude: number): Promise<string> {
+export async function reverseGeocode(
+  latitude: number,
+  longitude: number,
+  { asksMap = false } = {},
+): Promise<string> {
   const place = { latitude, longitude };
   const address = await locationService
     .addressOf(place)
     .catch(error => logWarn('[geocoding] reverse geocode failed:', error));
-  return address || coordinateText(place);
+  return address || (asksMap && (await addressOnMap(place))) || coordinateText(place);
 }
+
+/** Whoever draws the map knows its streets, also where the device doesn't. */
+const addressOnMap = ({ latitude, longitude }: Coordinates) =>
+  http
+    .get(`${APP_CONFIG.map.url}/address`, {
+      params: { location: `${longitude},${latitude}` },
+      timeout: 5000,
+    })
+    .then(asText, () => undefined);
 
 export function getStaticMapUrl(
   latitude: number,

@@ -1,4 +1,4 @@
-import { Location } from 'expo-location/next';
+import { Location, LocationAccuracy, LocationProfile } from 'expo-location/next';
 import { Platform } from 'react-native';
 import type { LocationService } from './location.types';
 import { PermissionRefusedError } from './permissions.types';
@@ -10,10 +10,16 @@ export const locationService: LocationService = {
     const fix = await Location.getPosition({
       timeout: timeout / 1000,
       maxCachedAge: maxAge / 1000,
+      // Any other is content with a city block on Android.
+      profile: LocationProfile.OTHER_NAVIGATION,
     });
     // When its time is up, the module hands out the last fix, however old.
     if (!fix || Date.now() - fix.timestamp > maxAge + timeout) throw new Error('No position');
     return fix.coordinates;
+  },
+
+  async isRough() {
+    return (await Location.getForegroundPermissions()).accuracy === LocationAccuracy.REDUCED;
   },
 
   async addressOf(place) {

@@ -13,6 +13,9 @@ export const locationService: LocationService = {
       );
     }),
 
+  // No browser tells.
+  isRough: async () => false,
+
   // A browser has no geocoder: whoever draws the map knows its streets.
   async addressOf({ latitude, longitude }) {
     const reply = await fetch(`${environment.mapUrl}/address?location=${longitude},${latitude}`, {

@@ -23,7 +23,7 @@ export function AttendanceLocationPicker(props: LocationPickerProps) {
     latitude: degrees(props.latitude, 90) ?? DEFAULT_POSITION.latitude,
     longitude: degrees(props.longitude, 180) ?? DEFAULT_POSITION.longitude,
   });
-  const address = useAddress(point) ?? coordinateText(point);
+  const address = useAddress(point, { asksMap: true }) ?? coordinateText(point);
   const confirm = () => props.onConfirm(written(point.latitude), written(point.longitude), address);
   return (
     <Overlay visible title={TITLE} onClose={props.onClose} style={null}>
