@@ -3,6 +3,7 @@ import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { rememberSession } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
+import { toJpeg } from '../../media/pick/jpeg';
 import { pickPhotos } from '../../media/pick/pick';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { describeUploadError, uploadChatFile } from '../../media/upload/upload';
@@ -12,6 +13,10 @@ import { openMenuByMouse } from '../../ui/accessibility';
 import { type SavedSticker, useStickerStore } from './stickerStore';
 
 const COLUMNS = 4;
+
+const PHOTO = 'image/jpeg';
+/** Pixels, for the sharpest screens. */
+const LONGEST = 800;
 
 export function StickerGrid({ onPick }: { onPick(url: string): void }) {
   const stickers = useStickerStore(state => state.stickers);
@@ -56,18 +61,17 @@ function AddTile() {
     setIsBusy(true);
     // Somebody else may have signed in by the time the picture is up.
     const isSameSession = rememberSession();
+    let { uri, mimeType: type = PHOTO } = photo;
     try {
-      const { url } = await uploadChatFile({
-        uri: photo.uri,
-        name: photo.fileName,
-        type: photo.mimeType ?? 'image/jpeg',
-      });
+      // Anything else may move, or have no background.
+      if (type === PHOTO) uri = (await toJpeg(uri, { quality: 0.8, longest: LONGEST })).path;
+      const { url } = await uploadChatFile({ uri, name: photo.fileName, type });
       if (isSameSession()) useStickerStore.getState().addSticker(url);
     } catch (error) {
       logError('Add sticker error:', error);
       showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
     }
-    void discardPickedCopy(photo.uri);
+    for (const copy of [photo.uri, uri]) void discardPickedCopy(copy);
     setIsBusy(false);
   };
   return (

@@ -1,6 +1,7 @@
 /** Turns what the system hands over into a stored task, with copies of its files. */
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
+import { withoutHeic } from '../../media/pick/jpeg';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { toFileUri } from '../../platform/storage/paths';
@@ -59,7 +60,15 @@ async function withCopy(item: IncomingShareItem, thing: SharedThing | undefined,
   const path = `${folder}/${item.id}${/\.\w{1,10}$/.exec(item.displayName)?.[0] ?? ''}`;
   try {
     await thing.saveAs(path);
-    return { ...item, localUri: toFileUri(path) };
+    const { displayName: name, mimeType, size } = item;
+    const copy = await withoutHeic({ path, name, mimeType, size });
+    return {
+      ...item,
+      localUri: toFileUri(copy.path),
+      displayName: copy.name ?? name,
+      mimeType: copy.mimeType ?? mimeType,
+      size: copy.size ?? size,
+    };
   } catch (error) {
     logWarn('[share] Failed to copy a file:', error);
     return null;

@@ -22,7 +22,9 @@ import {
 } from '../../platform/privacy/permissions.types';
 import { device } from '../../platform/system/device';
 import { videoFiles } from '../../platform/video/videoFiles';
+import { lastingToast } from '../../ui/overlays/showToast';
 import { centredSquare } from './crop';
+import { withoutHeic } from './jpeg';
 import { discardPickedCopy } from './pickedCopy';
 
 interface PickedCopy {
@@ -63,9 +65,10 @@ export const pickPhotos = ({ limit }: { limit: number }): Promise<PickedPhoto[]>
 /** A JPEG of `side` × `side` pixels, as for an avatar. */
 export async function pickSquarePhoto(side: number, quality = 0.9): Promise<PickedPhoto | null> {
   const [photo] = await fromAlbum({ limit: 1, isSquare: true }, async picked => {
-    const crop = centredSquare(await photoOf(picked));
-    const square = await pictures.resize(picked.path, { crop, width: side, height: side, quality });
-    discard(picked);
+    const photo = await photoOf(picked);
+    const crop = centredSquare(photo);
+    const square = await pictures.resize(photo.uri, { crop, width: side, height: side, quality });
+    void discardPickedCopy(photo.uri);
     return photoOf({ ...square, mimeType: 'image/jpeg' });
   });
   return photo ?? null;
@@ -117,9 +120,10 @@ async function fromAlbum<Item>(
   options: AlbumOptions,
   read: (picked: Picked) => Promise<Item>,
 ): Promise<Item[]> {
+  const notice = lastingToast('正在处理…');
   try {
     if (!(await requirePermission(albumPermissions(), ALBUM))) return [];
-    const all = await pickers.fromAlbum(options);
+    const all = await pickers.fromAlbum({ ...options, onCopying: notice.begin });
     if (all.length > options.limit) {
       all.forEach(discard);
       showAlert('提示', `一次最多选择 ${options.limit} 个，请重新选择`);
@@ -134,8 +138,12 @@ async function fromAlbum<Item>(
     }
     return results.flatMap(result => (result.status === 'fulfilled' ? [result.value] : []));
   } catch (error) {
-    showFailure('图片选择失败', 'ImagePicker Error:', error);
+    // A phone gives nothing at all when it can't read one of them.
+    const advice = options.limit > 1 ? '其中有无法读取的内容，请分开选择' : undefined;
+    showFailure('图片选择失败', 'ImagePicker Error:', error, advice);
     return [];
+  } finally {
+    notice.end();
   }
 }
 
@@ -151,9 +159,10 @@ const copyOf = (picked: Picked): PickedCopy => ({
 });
 
 async function photoOf(picked: Picked): Promise<PickedPhoto> {
-  const { path, width, height } = picked;
+  const photo = await withoutHeic(picked);
+  const { path, width, height } = photo;
   const size = width && height ? { width, height } : await pictures.sizeOf(path);
-  return { kind: 'image', ...copyOf(picked), ...size };
+  return { kind: 'image', ...copyOf(photo), ...size };
 }
 
 /** One that can't be played here may still play for whoever gets it. */
@@ -165,11 +174,11 @@ async function videoOf(picked: Picked): Promise<PickedVideo> {
 
 const discard = ({ path }: Picked) => void discardPickedCopy(path);
 
-function showFailure(title: string, logTag: string, error: unknown): void {
+function showFailure(title: string, logTag: string, error: unknown, advice = '请稍后重试'): void {
   if (error instanceof RefusedError) {
     showAlert('错误', error.message);
     return;
   }
   logError(logTag, error);
-  showAlert(title, explainWriteFailure(error, '请稍后重试'));
+  showAlert(title, explainWriteFailure(error, advice));
 }

@@ -12,8 +12,9 @@ import { PermissionRefusedError } from '../privacy/permissions.types';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {
-  async fromAlbum({ limit, withVideos, isSquare }) {
+  async fromAlbum({ limit, withVideos, isSquare, onCopying }) {
     await dialogsSettled();
+    onCopying?.();
     const { assets } = await launchImageLibraryAsync({
       mediaTypes: withVideos ? ['images', 'videos'] : ['images'],
       allowsMultipleSelection: limit > 1,

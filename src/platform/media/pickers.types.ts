@@ -22,6 +22,11 @@ export interface Checked {
 }
 
 export interface AlbumOptions extends Checked {
+  /**
+   * Copies are being made, which for videos takes long. A phone says so when it opens the album: that
+   * covers the app until then.
+   */
+  onCopying?(): void;
   /** A browser's dialog knows no limit: there, more than these may come. */
   limit: number;
   withVideos?: boolean;

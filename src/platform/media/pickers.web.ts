@@ -5,13 +5,14 @@ import { showCrop } from './cropDialog.web';
 import type { Picked, Pickers } from './pickers.types';
 
 export const pickers: Pickers = {
-  async fromAlbum({ limit, withVideos, isSquare, check }) {
+  async fromAlbum({ limit, withVideos, isSquare, check, onCopying }) {
     const chosen = await choose({
       accept: withVideos ? 'image/*,video/*' : 'image/*',
       multiple: limit > 1,
     });
     check?.(chosen);
     if (isSquare) return keepSquare(chosen[0]);
+    onCopying?.();
     // One more than the limit tells the caller; copying hundreds would only take time.
     const copies: Picked[] = [];
     try {

@@ -1,5 +1,6 @@
 import { RefusedError } from '../../../core/errors';
 import { circleApi, type NewPost } from '../../../im/circle/circleApi';
+import { toJpeg } from '../../../media/pick/jpeg';
 import type { PickedMedia } from '../../../media/pick/pick';
 import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { resolveImageMime, resolveVideoMime } from '../../../media/upload/mimeTypes';
@@ -28,9 +29,14 @@ export async function publish(text: string, media: readonly PickedMedia[], audie
   for (const { uri } of media) void discardPickedCopy(uri);
 }
 
-function upload({ uri, kind, fileName: name, mimeType }: PickedMedia): Promise<string> {
+async function upload({ uri, kind, fileName: name, mimeType }: PickedMedia): Promise<string> {
   const type = mimeType ?? (kind === 'video' ? resolveVideoMime(name) : resolveImageMime(name));
-  return uploadFile({ uri, name, type }).catch(error => {
+  try {
+    if (type !== 'image/jpeg') return await uploadFile({ uri, name, type });
+    // Without the place where it was taken: whoever sees a post may be a stranger.
+    const { path } = await toJpeg(uri);
+    return await uploadFile({ uri: path, name, type }).finally(() => discardPickedCopy(path));
+  } catch (error) {
     throw new RefusedError(describeUploadError(error));
-  });
+  }
 }
