@@ -28,6 +28,7 @@ import { showToast } from '../ui/overlays/showToast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';
 import { preloadWhenIdle } from './idle';
 import { leavesOnlyItself } from './screens/leaving';
+import { OnThisClock } from './screens/OnThisClock';
 import { StackHeader } from './screens/StandIn';
 import type { StackScreen } from './screens/stackScreens';
 
@@ -57,6 +58,8 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
     [],
   );
 
+  const pages: string[] = screens.flatMap(({ name, holdsPage }) => (holdsPage ? name : []));
+
   /** A page, a push or a message may name a screen that is not there for this person. */
   const refuse = ({ payload }: NavigationAction) => {
     const name = asText(asFields(payload).name);
@@ -81,7 +84,9 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
     >
       <Stack.Navigator
         UNSTABLE_router={leavesOnlyItself}
-        screenLayout={({ children }) => <FocusKeeper>{children}</FocusKeeper>}
+        screenLayout={({ route, children }) => (
+          <FocusKeeper holdsPage={pages.includes(route.name)}>{children}</FocusKeeper>
+        )}
         screenOptions={{
           header,
           contentStyle: { backgroundColor: theme.colors.background.canvas },
@@ -99,9 +104,9 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
 }
 
 /** A screen that shows again has the keyboard's focus where it was. */
-function FocusKeeper({ children }: { children: ReactNode }) {
-  const returnFocus = useRef(() => {});
-  useFocusEffect(useCallback(() => returnFocus.current(), []));
+function FocusKeeper({ holdsPage, children }: { holdsPage: boolean; children: ReactNode }) {
+  const returnFocus = useRef<() => void>(undefined);
+  useFocusEffect(useCallback(() => returnFocus.current?.(), []));
   return (
     <View
       style={{ flex: 1 }}
@@ -109,7 +114,10 @@ function FocusKeeper({ children }: { children: ReactNode }) {
         returnFocus.current = rememberFocus();
       }}
     >
-      {children}
+      {/* Somebody may have begun to write there. */}
+      <OnThisClock isKept={() => holdsPage || returnFocus.current !== undefined}>
+        {children}
+      </OnThisClock>
     </View>
   );
 }

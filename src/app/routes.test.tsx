@@ -4,8 +4,10 @@ import {
   StackActions,
   useNavigation,
 } from '@react-navigation/native';
-import { act, render, screen, userEvent } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { Text, TextInput } from 'react-native';
+import { setActivity } from '../../test/doubles/activity';
+import { travelTo } from '../../test/zone';
 import { attendanceRoutes } from '../attendance/routes';
 import { useAuthStore } from '../auth/authStore';
 import { atCompany } from '../auth/workspace/currentWorkspace';
@@ -13,19 +15,40 @@ import { chatRoutes } from '../chat/routes';
 import { getCurrentRouteSnapshot, openRoute } from '../core/navigation/navigation';
 import { useHandBack, useHandedBack } from '../core/navigation/results';
 import type { ScreenProps } from '../core/navigation/routes';
+import { toClockTime } from '../core/time/calendar';
 import { OverlayHost } from '../ui';
 import { AppNavigator } from './AppNavigator';
 import { stackScreens } from './screens/stackScreens';
 
+jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
 jest.mock('./idle', () => ({ preloadWhenIdle: () => () => {} }));
 
 const taken = jest.fn();
+
+/** The phones' engine notices another zone only when it is asked about a time that it has not met. */
+function landIn(zone: string): void {
+  const { getHours, getTimezoneOffset } = Date.prototype;
+  const before = new Date().getTimezoneOffset();
+  travelTo(zone);
+  const offset = jest.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(before);
+  jest.spyOn(Date.prototype, 'getHours').mockImplementation(function (this: Date) {
+    if (this.getFullYear() >= 2030) offset.mockImplementation(getTimezoneOffset);
+    return getHours.call(this);
+  });
+}
 
 function Room({ sessionId, isGroup, scrollToMessageId }: ScreenProps<'ChatRoom'>) {
   useHandedBack('scrollToMessageId', scrollToMessageId, taken);
   if (sessionId === 'broken') throw new Error('cannot be drawn');
   return <Text>{`${isGroup ? 'group' : 'person'} ${sessionId}`}</Text>;
 }
+
+const Home = () => (
+  <>
+    <Text>home</Text>
+    <Text>{toClockTime(Date.UTC(2026, 0))}</Text>
+  </>
+);
 
 function Picker() {
   const handBack = useHandBack('ChatRoom');
@@ -41,7 +64,7 @@ function SlowForm() {
 }
 
 const screens = stackScreens({
-  MainTabs: { load: async () => () => <Text>home</Text> },
+  MainTabs: { load: async () => Home },
   ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
   Settings: { load: async () => Picker },
   NotificationSettings: { load: async () => SlowForm },
@@ -54,6 +77,7 @@ const screens = stackScreens({
 const open = (name: string, params?: object) => act(async () => openRoute(name, params));
 
 beforeEach(async () => {
+  travelTo('Asia/Shanghai');
   await render(
     <AppNavigator screens={screens} missing="暂不支持打开该页面">
       <OverlayHost />
@@ -117,6 +141,23 @@ test.each([
   // Its second answer finds it gone.
   await act(async () => form.dispatch(step));
   expect(form.getState()?.routes.map(({ name }) => name)).toEqual(left);
+});
+
+test('after a journey the screens show the time there, and what is being written stays', async () => {
+  const shown = (time: string) => screen.findByText(time, { includeHiddenElements: true });
+  await shown('08:00');
+  await open('AttendanceManagement');
+  const field = await screen.findByLabelText('考勤组名称');
+  // Rises from the field on a phone.
+  if (field.parent) await fireEvent(field.parent, 'focus');
+  await userEvent.type(field, '夜班');
+  await act(async () => {
+    setActivity('background');
+    landIn('Europe/London');
+    setActivity('active');
+  });
+  await shown('00:00');
+  expect(screen.getByLabelText('考勤组名称')).toHaveDisplayValue('夜班');
 });
 
 test('what was entered for one company is gone in the next', async () => {

@@ -59,6 +59,7 @@ export const cloudRoutes: Routes<keyof Params> = {
     load: async () => (await import('./browse/CloudNodeListScreen')).CloudNodeListScreen,
   },
   CloudEditor: {
+    holdsPage: true,
     read: texts(['nodeId']),
     load: async () => (await import('./editor/CloudEditorScreen')).CloudEditorScreen,
   },

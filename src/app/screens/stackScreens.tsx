@@ -25,7 +25,15 @@ interface Opened {
 const UnderHeader: Page = ({ children }) => <View style={{ flex: 1 }}>{children}</View>;
 
 function stackScreen(name: RouteName, route: Route<object>) {
-  const { title, read = () => ({}), load, isMainRoad, isOfCompany, ...presentation } = route;
+  const {
+    title,
+    read = () => ({}),
+    load,
+    isMainRoad,
+    isOfCompany,
+    holdsPage,
+    ...presentation
+  } = route;
   const Page = title === undefined ? StandIn : UnderHeader;
   const Lazy = lazyScreen(load, Page);
 
@@ -51,5 +59,5 @@ function stackScreen(name: RouteName, route: Route<object>) {
     return { ...shared, title: checked ? title(checked) : '' };
   }
 
-  return { name, component: RouteScreen, options, isMainRoad, preload: Lazy.preload };
+  return { name, component: RouteScreen, options, isMainRoad, holdsPage, preload: Lazy.preload };
 }

@@ -11,6 +11,7 @@ import { useAppTheme } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
 import { RoomBelow } from '../../ui/screens/roomBelow';
 import { preloadWhenIdle } from '../idle';
+import { OnThisClock } from '../screens/OnThisClock';
 import { tabs } from './tabs';
 
 const Tab = createBottomTabNavigator();
@@ -28,7 +29,11 @@ export function MainTabs() {
   return (
     <Tab.Navigator
       // The tabs' own bar stands between them and the system's.
-      screenLayout={({ children }) => <RoomBelow value={0}>{children}</RoomBelow>}
+      screenLayout={({ children }) => (
+        <RoomBelow value={0}>
+          <OnThisClock>{children}</OnThisClock>
+        </RoomBelow>
+      )}
       screenOptions={{
         headerShown: false,
         tabBarActiveTintColor: colors.action.accent,

@@ -31,6 +31,8 @@ export interface Route<Params> {
    * screen begins anew, and nothing that was entered for the one reaches the other.
    */
   isOfCompany?: true;
+  /** A web page is what it shows: drawn anew, it would have lost what was entered there. */
+  holdsPage?: true;
   /** Its code is loaded as soon as the app is idle, so that it opens at once. */
   isMainRoad?: true;
   /** Takes the parameters from what came; null when there is nothing to show. */

@@ -13,6 +13,7 @@ declare global {
 
 export const browserRoutes: Routes<keyof Params> = {
   WebView: {
+    holdsPage: true,
     read: texts(['url'], ['title', 'saasToken', 'tenantId']),
     load: async () => (await import('./WebViewScreen')).WebViewScreen,
   },
