@@ -78,25 +78,33 @@ test('a new document is written, read by a colleague, and sent into a chat', asy
   await expect(text(zhang)).toHaveText('先备份再发布');
 });
 
-test('of two who edit at once, the later keeps the text as a copy', async ({
+test('two write on in each other’s text; what both write at once becomes a copy beside it', async ({
   phoneOf,
   service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  const save = async (phone: Page, words: string) => {
+    await press(phone, '手动保存');
+    await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain(words);
+  };
+  await openCloud(li, PLAN);
+  await expect(preview(li)).toContainText('支持深色模式');
   await typeAfter(await openCloud(zhang, PLAN), '支持深色模式', '（张伟）');
-  await typeAfter(await openCloud(li, PLAN), '支持深色模式', '（李娜）');
-  await press(zhang, '手动保存');
-  await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('（张伟）');
+  await save(zhang, '（张伟）');
+  await typeAfter(li, '支持深色模式（张伟）', '（李娜）');
+  await save(li, '（张伟）（李娜）');
 
-  await press(li, '手动保存', '另存为副本');
-  await expect(button(li, `重命名 ${PLAN}（副本）`)).toBeVisible();
-  await expect(preview(li)).toContainText('支持深色模式（李娜）');
-  await press(li, '返回');
-  // It comes to the top of the list, and moves the other rows.
-  await expect(button(li, `${PLAN}（副本）`)).toBeVisible();
-  await press(li, PLAN);
-  await expect(preview(li)).toContainText('支持深色模式（张伟）');
-  await expect(li.getByText('发现未保存的草稿')).toBeHidden();
+  await text(zhang).press('End');
+  await zhang.keyboard.insertText('！');
+  await press(zhang, '手动保存', '另存为副本');
+  await expect(zhang.getByText('副本已保存在原文档旁边')).toBeVisible();
+  await expect(preview(zhang)).toContainText('支持深色模式（张伟）！');
+  await press(zhang, '返回', PLAN);
+  await expect(preview(zhang)).toContainText('支持深色模式（张伟）（李娜）');
+  await expect(zhang.getByText('发现未保存的草稿')).toBeHidden();
+
+  await press(li, '返回', '团队空间', '产品研发部', `${PLAN}（副本）`);
+  await expect(preview(li)).toContainText('支持深色模式（张伟）！');
 });
 
 test('what was written offline outlives a reload, with the last key, and that the way back too', async ({

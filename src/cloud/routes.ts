@@ -14,7 +14,7 @@ interface Params {
   CloudSpaceList: { kind: CloudSpaceKind };
   /** The place counts in the modes "space" and "knowledge" only. */
   CloudNodeList: { spaceId: string; parentId: string | null; title: string; mode: CloudListMode };
-  /** The place is for the assistant, which looks at the route that is open. */
+  /** The place is for copies, and for the assistant, which looks at the route that is open. */
   CloudEditor: { nodeId: string; spaceId?: string; parentId?: string | null };
   CloudMove: { nodeId: string; spaceId: string };
   CloudPermission: { nodeId: string };
@@ -60,7 +60,7 @@ export const cloudRoutes: Routes<keyof Params> = {
   },
   CloudEditor: {
     holdsPage: true,
-    read: texts(['nodeId']),
+    read: texts(['nodeId'], ['spaceId', 'parentId']),
     load: async () => (await import('./editor/CloudEditorScreen')).CloudEditorScreen,
   },
   CloudMove: {

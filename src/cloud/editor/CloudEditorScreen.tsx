@@ -14,14 +14,22 @@ import { EditorHeader } from './EditorHeader';
 import type { EditorMode } from './editorState';
 import { useEditorSession } from './useEditorSession';
 
-export function CloudEditorScreen({ nodeId }: ScreenProps<'CloudEditor'>) {
+type Props = ScreenProps<'CloudEditor'>;
+
+export function CloudEditorScreen(props: Props) {
   const tenantId = useCloudTenant();
-  return <Editor key={`${tenantId} ${nodeId}`} tenantId={tenantId} nodeId={nodeId} />;
+  return <Editor key={`${tenantId} ${props.nodeId}`} tenantId={tenantId} {...props} />;
 }
 
-function Editor({ tenantId, nodeId }: { tenantId: string | null; nodeId: string }) {
+function Editor({
+  tenantId,
+  nodeId,
+  spaceId,
+  parentId = null,
+}: Props & { tenantId: string | null }) {
   const navigation = useNavigation();
-  const { session, page } = useEditorSession(tenantId, nodeId);
+  const place = spaceId ? { spaceId, parentId } : undefined;
+  const { session, page } = useEditorSession(tenantId, nodeId, place);
   const { document, loadError, stranded = [] } = useStore(session.store);
   const copy = useAction(() => session.saveAsCopy(), {
     failureTitle: '错误',

@@ -1,5 +1,6 @@
+import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
-import type { CloudDocumentApi } from '../cloudDocumentApi';
+import type { CloudDocumentApi, CloudPlace } from '../cloudDocumentApi';
 import type { CloudNode } from '../records';
 import type { Writing } from './editorState';
 
@@ -8,11 +9,14 @@ export type CopyApi = Pick<
   'createFolder' | 'saveContent' | 'deleteNode' | 'permanentlyDelete'
 >;
 
+/** Where the server puts what has no other place. */
+const OWN_SPACE: CloudPlace = { spaceId: '', parentId: null };
+
 /**
  * A copy takes two requests. When the second fails, the first has left an empty document: that is
  * taken back at once, or with the next attempt if the server can't be reached.
  */
-export function copyMaker(api: CopyApi) {
+export function copyMaker(api: CopyApi, place: CloudPlace = OWN_SPACE) {
   const leftEmpty = new Set<string>();
 
   async function takeBack(nodeId: string): Promise<void> {
@@ -25,14 +29,20 @@ export function copyMaker(api: CopyApi) {
     }
   }
 
+  /** Beside the original, where its readers look; in one's own space where that may not be. */
+  async function create(name: string): Promise<CloudNode> {
+    const request = { name, nodeType: 'DOCUMENT' } as const;
+    try {
+      return await api.createFolder({ ...place, ...request });
+    } catch (error) {
+      if (place === OWN_SPACE || !(error instanceof RefusedError)) throw error;
+      return api.createFolder({ ...OWN_SPACE, ...request });
+    }
+  }
+
   return async ({ title, contentJson }: Writing): Promise<CloudNode> => {
     const name = `${title}（副本）`;
-    const copy = await api.createFolder({
-      spaceId: '',
-      parentId: null,
-      name,
-      nodeType: 'DOCUMENT',
-    });
+    const copy = await create(name);
     try {
       const written = { contentJson: JSON.stringify(contentJson), title: name };
       await api.saveContent(copy.id, { expectedRevision: '0', ...written });

@@ -15,6 +15,8 @@ class World {
   stored = { text: 'first', title: '计划', revision: 5 };
   /** By id, also those in the bin. */
   copies = new Map<string, string>();
+  /** Whether the person may put something beside the document. */
+  isFolderOpen = true;
   told: string[] = [];
   line: 'up' | 'down' | 'loses replies' | 'breaks within a copy' = 'up';
   isDeleted = false;
@@ -29,6 +31,7 @@ class World {
     this.close();
     this.editor = new EditorSession({
       nodeId: '1',
+      place: { spaceId: 'team', parentId: 'minutes' },
       draftKey: cloudDraftKey('1001', userId, '1'),
       api: this.api,
       readPage: async () => {
@@ -91,12 +94,13 @@ class World {
       this.refuseIfDeleted();
       return this.reply();
     },
-    createFolder: async () => {
+    createFolder: async ({ spaceId, parentId }) => {
       await this.reach();
+      if (spaceId && !this.isFolderOpen) throw new CloudApiError('000403', '你没有编辑权限');
       const id = `copy ${this.copies.size}`;
       this.copies.set(id, 'empty');
       if (this.line === 'breaks within a copy') this.line = 'down';
-      return normalizeNode({ id });
+      return normalizeNode({ id, spaceId: spaceId || 'own', parentId });
     },
     deleteNode: () => this.reach(),
     permanentlyDelete: id => this.reach().then(() => this.copies.delete(id)),
@@ -176,6 +180,38 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
     { server: 'two', revision: '7', isUnsaved: false },
   ],
   [
+    'a colleague’s text comes when editing begins, and is written on',
+    async world => {
+      world.otherSaves('theirs');
+      await world.editor.chooseMode('edit');
+      expect(world.outcome).toMatchObject({ mode: 'edit', shown: 'theirs' });
+      world.type('theirs and mine');
+      await world.editor.save();
+    },
+    { server: 'theirs and mine', hasConflict: false },
+  ],
+  [
+    'saving what nobody has changed here is no conflict with what a colleague has',
+    async world => {
+      await world.editor.chooseMode('edit');
+      world.otherSaves('theirs');
+      await world.editor.save();
+    },
+    { server: 'theirs', shown: 'theirs', hasConflict: false, save: 'idle' },
+  ],
+  [
+    'editing waits for no colleague’s text, which then replaces no key',
+    async world => {
+      const release = world.hold();
+      world.otherSaves('theirs');
+      void world.editor.chooseMode('edit');
+      expect(world.outcome.mode).toBe('edit');
+      world.inPage = 'mine';
+      await release();
+    },
+    { shown: 'mine', isUnsaved: true, revision: '5' },
+  ],
+  [
     'leaving keeps a draft, and restoring it does not use it up',
     async world => {
       world.type('mine');
@@ -206,7 +242,21 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await world.editor.saveAsCopy();
       await world.open();
     },
-    { server: 'theirs', copies: ['计划（副本）: mine'], offered: [] },
+    {
+      server: 'theirs',
+      copies: ['计划（副本）: mine'],
+      offered: [],
+      told: ['副本已保存在原文档旁边'],
+    },
+  ],
+  [
+    'a copy that may not lie beside its original lies in one’s own space, and says so',
+    async world => {
+      world.type('mine');
+      world.isFolderOpen = false;
+      await world.editor.saveAsCopy();
+    },
+    { copies: ['计划（副本）: mine'], told: ['副本已保存到个人空间'] },
   ],
   ...[false, true].map((isReopened): (typeof STORIES)[number] => [
     `what was written into a deleted document becomes a copy${isReopened ? ', also when it opens again' : ''}`,
@@ -313,9 +363,10 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await settled();
       world.otherSaves('theirs');
       await release();
+      world.type('mine');
       await world.editor.save();
     },
-    { server: 'theirs', shown: 'rewritten', hasConflict: true },
+    { server: 'theirs', shown: 'mine', hasConflict: true },
   ],
   ...[false, true].map((hasColleagueSaved): (typeof STORIES)[number] => [
     `after a save whose reply was lost, ${hasColleagueSaved ? 'a colleague’s text is a' : 'the own text is no'} conflict`,

@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import { CloudApiError } from '../../auth/http/http';
 import { explain, RefusedError } from '../../core/errors';
 import { logDebug, logWarn } from '../../core/log';
-import type { CloudDocumentApi } from '../cloudDocumentApi';
+import type { CloudDocumentApi, CloudPlace } from '../cloudDocumentApi';
 import { parseUmoDocument, type UmoDocument } from '../document/umo';
 import { STALE_REVISION } from '../records';
 import type { CloudDocumentAiUpdate } from './aiUpdates';
@@ -23,6 +23,8 @@ import {
 
 export interface Surroundings {
   nodeId: string;
+  /** Where the document lies, if whoever opened it has said so. */
+  place?: CloudPlace;
   draftKey: string;
   api: Pick<CloudDocumentApi, 'getContent' | 'saveContent'> & CopyApi;
   /** The document with the very last key in it; nothing while no editor page is open. */
@@ -59,7 +61,7 @@ export class EditorSession {
   private readonly makeCopy: ReturnType<typeof copyMaker>;
 
   constructor(private readonly around: Surroundings) {
-    this.makeCopy = copyMaker(around.api);
+    this.makeCopy = copyMaker(around.api, around.place);
   }
 
   /** Returns the function that closes it. The drafts are on the device at any moment. */
@@ -80,14 +82,12 @@ export class EditorSession {
   }
 
   async load(): Promise<void> {
-    const { api, nodeId, draftKey } = this.around;
+    const { draftKey } = this.around;
     this.store.setState({ loadError: undefined, stranded: undefined });
     try {
-      const { revision, title, safeHtml = '', ...stored } = await api.getContent(nodeId);
-      const contentJson = parseUmoDocument(stored.contentJson);
-      if (!contentJson) throw new RefusedError('文档打开失败');
+      const { writing, safeHtml } = await this.fetchStored();
       const drafts = await getCloudDrafts(draftKey);
-      const document = openedState({ contentJson, revision, title }, safeHtml, drafts);
+      const document = openedState(writing, safeHtml, drafts);
       trace('initializeContent called');
       this.store.setState({ document });
       if (document.offered.length < drafts.length) this.keepDrafts(document);
@@ -98,6 +98,28 @@ export class EditorSession {
         loadError,
         stranded: isFinal ? await getCloudDrafts(draftKey) : undefined,
       });
+    }
+  }
+
+  private async fetchStored(): Promise<{ writing: Writing; safeHtml: string }> {
+    const { api, nodeId } = this.around;
+    const { revision, title, safeHtml = '', ...stored } = await api.getContent(nodeId);
+    const contentJson = parseUmoDocument(stored.contentJson);
+    if (!contentJson) throw new RefusedError('文档打开失败');
+    return { writing: { contentJson, revision, title }, safeHtml };
+  }
+
+  /** Colleagues write too. What nobody has changed here becomes what they have made of it. */
+  async refresh(): Promise<void> {
+    const { revision: from, isUnsaved = true } = this.document ?? {};
+    if (isUnsaved || from === undefined) return;
+    try {
+      const { writing, safeHtml } = await this.fetchStored();
+      if (writing.revision === from) return;
+      await this.takeLastKeys();
+      this.apply({ type: 'refreshed', from, by: writing, safeHtml });
+    } catch (error) {
+      logWarn('[CloudEditor] not refreshed', error);
     }
   }
 
@@ -112,8 +134,7 @@ export class EditorSession {
   /** Takes the last keys from the page. False when it doesn't answer, which has then been told. */
   async catchUp(): Promise<boolean> {
     try {
-      const contentJson = await this.around.readPage();
-      if (contentJson) this.edit(contentJson);
+      await this.takeLastKeys();
       return true;
     } catch (error) {
       logWarn('[CloudEditor] the page did not answer', error);
@@ -122,10 +143,15 @@ export class EditorSession {
     }
   }
 
+  private async takeLastKeys(): Promise<void> {
+    const contentJson = await this.around.readPage();
+    if (contentJson) this.edit(contentJson);
+  }
+
   async chooseMode(mode: EditorMode): Promise<void> {
     if (mode === 'preview' && !(await this.catchUp())) return;
     this.apply({ type: 'modeChosen', mode });
-    if (mode === 'preview') await this.flush();
+    await (mode === 'preview' ? this.flush() : this.refresh());
   }
 
   /** Also what has not changed. */
@@ -146,6 +172,9 @@ export class EditorSession {
     const copy = await this.makeCopy(writing);
     if (document) this.apply({ type: 'copied' });
     else await this.leaveStranded();
+    const { place, tell } = this.around;
+    const isBeside = copy.spaceId === place?.spaceId && copy.parentId === place.parentId;
+    tell(isBeside ? '副本已保存在原文档旁边' : '副本已保存到个人空间');
     return copy;
   }
 
@@ -213,6 +242,7 @@ export class EditorSession {
       this.apply({ type: 'saveFailed', sent, isConflict, refusal });
       // A refusal has its banner.
       if (!isRefused || !this.isOpen) tell(words);
+      if (isConflict) await this.refresh();
     }
   }
 

@@ -34,6 +34,7 @@ export type EditorEvent =
   | { type: 'copied' }
   | { type: 'draftRestored'; now: number }
   | { type: 'draftDismissed' }
+  | { type: 'refreshed'; from: string; by: Writing; safeHtml: string }
   | { type: 'rewritten'; by: Writing; now: number }
   | { type: 'drawn'; revision: string; safeHtml: string };
 
@@ -114,6 +115,18 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
 
     case 'draftDismissed':
       return { ...state, offered: state.offered.slice(1) };
+
+    case 'refreshed':
+      // What has been written or saved here meanwhile is newer.
+      if (state.isUnsaved || state.revision !== event.from) return state;
+      return {
+        ...state,
+        ...event.by,
+        mode: possibleMode(state.mode, event.by),
+        previewHtml: event.safeHtml,
+        save: 'idle',
+        ...ACCEPTED,
+      };
 
     case 'rewritten':
       return replaced(state, event.by, event.now);

@@ -1,8 +1,22 @@
 import { useFocusEffect } from '@react-navigation/native';
 import type { RefetchOptions } from '@tanstack/react-query';
-import { useCallback } from 'react';
+import { useCallback, useEffectEvent } from 'react';
+import { onReturnToForeground } from '../device/foreground';
+import { onNewDay } from '../device/today';
 
-/** Asks again whenever the screen shows. A fetch that is under way is joined, not repeated. */
+/**
+ * Asks again whenever the screen shows, and while it does, at each return to the app and with each
+ * new day. A fetch that is under way is joined, not repeated.
+ */
 export function useRefetchOnFocus(refetch: (options: RefetchOptions) => unknown): void {
-  useFocusEffect(useCallback(() => void refetch({ cancelRefetch: false }), [refetch]));
+  const ask = useEffectEvent(() => void refetch({ cancelRefetch: false }));
+  useFocusEffect(
+    useCallback(() => {
+      ask();
+      const ends = [onReturnToForeground(ask), onNewDay(ask)];
+      return () => {
+        for (const end of ends) end();
+      };
+    }, []),
+  );
 }
