@@ -43,7 +43,7 @@ test('a message becomes a task, which the other completes and traces back', asyn
   await expect(button(zhang, /^周五前把报价单发给客户/)).toContainText('1 条评论');
 });
 
-test('of two who change the same task, the second is told and undoes nothing', async ({
+test('of two who change the same task, the second sees what the first did before saving over it', async ({
   phoneOf,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
@@ -63,11 +63,9 @@ test('of two who change the same task, the second is told and undoes nothing', a
   await expect(button(zhang, '编辑任务')).toBeVisible();
   await press(li, '保存任务');
   await expect(saying(li, '任务已被修改')).toBeVisible();
-  await expect(li.getByRole('textbox', { name: '任务标题' })).toHaveValue('李娜的标题');
-  await press(li, '返回');
-  await expect(saying(li, '张伟的标题')).toBeVisible();
-  await press(li, '返回');
-  await expect(button(li, '张伟的标题，普通，无截止时间')).toBeVisible();
+  await expect(saying(li, '任务标题：张伟的标题')).toBeVisible();
+  await press(li, '保存任务', '返回');
+  await expect(button(li, '李娜的标题，普通，无截止时间')).toBeVisible();
 });
 
 test('a long list goes on past its first page, also among the completed', async ({

@@ -1,13 +1,17 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { RefusedError } from '../errors';
 import { useFilledForm } from './useFilledForm';
 
-test('a form follows its record until it is touched, then keeps the copy that filled it', async () => {
-  const copy = (version: number) => ({ version, title: `v${version}`, note: `v${version}` });
-  const { result, rerender } = await renderHook(
+const copy = (version: number, title = `v${version}`) => ({ version, title, note: `v${version}` });
+const open = () =>
+  renderHook(
     (latest: ReturnType<typeof copy>) =>
       useFilledForm(latest, ({ title, note }) => ({ title, note })),
     { initialProps: copy(1) },
   );
+
+test('a form follows its record until it is touched, then keeps the copy that filled it', async () => {
+  const { result, rerender } = await open();
   await rerender(copy(2));
   await act(() => result.current.change({ title: 'mine' }));
   await rerender(copy(3));
@@ -16,3 +20,25 @@ test('a form follows its record until it is touched, then keeps the copy that fi
     form: { title: 'mine', note: 'v2' },
   });
 });
+
+test.each([
+  ['the same field', new RefusedError('too late'), copy(2), 'v2', ['title：v2']],
+  ['another field', new RefusedError('too late'), copy(2, 'v1'), 'v2', []],
+  ['it behind a broken line', new Error('offline'), copy(2), 'v1', []],
+])(
+  'when somebody was quicker to change %s, the next attempt saves what is known of both',
+  async (_, failure, newest, note, replaced) => {
+    const { result } = await open();
+    await act(() => result.current.change({ title: 'mine' }));
+    await act(() =>
+      expect(
+        result.current.save(
+          () => Promise.reject(failure),
+          async () => ({ data: newest }),
+        ),
+      ).rejects.toBe(failure),
+    );
+    expect(result.current.form).toEqual({ title: 'mine', note });
+    expect(result.current.overwritten(form => form)).toEqual(replaced);
+  },
+);

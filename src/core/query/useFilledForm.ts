@@ -1,14 +1,54 @@
 import { useState } from 'react';
+import { RefusedError } from '../errors';
+
+interface Touched<Source, Form> {
+  source: Source;
+  /** The copy that the person began with. */
+  first: Source;
+  changes: Partial<Form>;
+}
 
 /**
  * A form over a record that may be fetched again at any moment. It follows the record until the
  * person changes something, and from then on keeps the copy that filled it as `source`: saved with
  * a newer copy's version, it would undo what made that copy.
  */
-export function useFilledForm<Source, Form>(latest: Source, fill: (source: Source) => Form) {
-  const [touched, setTouched] = useState<{ source: Source; form: Form }>();
-  const shown = touched ?? { source: latest, form: fill(latest) };
+export function useFilledForm<Source, Form extends object>(
+  latest: Source,
+  fill: (source: Source) => Form,
+) {
+  const [touched, setTouched] = useState<Touched<Source, Form>>();
+  const shown = touched ?? { source: latest, first: latest, changes: {} };
+  const { source, first, changes } = shown;
+  const form = { ...fill(source), ...changes };
+
   const change = (fields: Partial<Form>) =>
-    setTouched((current = shown) => ({ ...current, form: { ...current.form, ...fields } }));
-  return { ...shown, change };
+    setTouched((current = shown) => ({ ...current, changes: { ...current.changes, ...fields } }));
+
+  /**
+   * The usual reason for a refusal is that somebody else was quicker. What the person has left alone
+   * is then as those have made it, and the next attempt saves both.
+   */
+  async function save<Result>(
+    send: () => Promise<Result>,
+    refetch: () => Promise<{ data?: Source }>,
+  ): Promise<Result> {
+    try {
+      return await send();
+    } catch (error) {
+      const newest = error instanceof RefusedError ? (await refetch()).data : undefined;
+      if (newest) setTouched(current => current && { ...current, source: newest });
+      throw error;
+    }
+  }
+
+  /** What others have put where the person has changed something, too: the next save replaces it. */
+  function overwritten(wordsOf: (form: Form) => Record<string, string>): string[] {
+    const [before, theirs, own] = [fill(first), fill(source), form].map(wordsOf);
+    return Object.entries(theirs ?? {})
+      .filter(([name, words]) => words !== before?.[name] && words !== own?.[name])
+      .map(([name, words]) => `${name}：${words || '无'}`);
+  }
+
+  return { source, form, change, save, overwritten };
 }

@@ -36,6 +36,7 @@ import {
   withRepetition,
   withRule,
   withTime,
+  wordsOf,
 } from './scheduleForm';
 import { useSave } from './useSave';
 
@@ -64,13 +65,19 @@ export function ScheduleEditScreen(params: Params) {
       {eventId && !query.data ? (
         <EventFallback query={query} />
       ) : (
-        <Editor key={eventId} event={query.data} params={params} />
+        <Editor key={eventId} event={query.data} params={params} refetch={query.refetch} />
       )}
     </Screen>
   );
 }
 
-function Editor({ event, params }: { event: ScheduleEvent | undefined; params: Params }) {
+interface EditorProps {
+  event: ScheduleEvent | undefined;
+  params: Params;
+  refetch(): Promise<{ data?: ScheduleEvent }>;
+}
+
+function Editor({ event, params, refetch }: EditorProps) {
   const navigation = useNavigation();
   const [openedAt] = useState(Date.now);
   const { form, source, ...filled } = useFilledForm(event, copy =>
@@ -93,7 +100,8 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
   };
   const { create, update } = useSave(params);
   const saving = useAction(
-    (scope: RecurringScope) => (source ? update(form, source, scope) : create(form, notifies)),
+    (scope: RecurringScope) =>
+      source ? filled.save(() => update(form, source, scope), refetch) : create(form, notifies),
     { failure: '保存失败，请重试', onFailure: setError, onDone: (_, scope) => leave(scope) },
   );
   const submit = () => {
@@ -165,6 +173,7 @@ function Editor({ event, params }: { event: ScheduleEvent | undefined; params: P
       <SaveBar
         title={saving.isBusy ? '保存中' : '保存'}
         error={error}
+        overwritten={filled.overwritten(wordsOf)}
         isSaving={saving.isBusy}
         onSave={submit}
       />

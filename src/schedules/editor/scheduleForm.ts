@@ -81,6 +81,25 @@ export function formOfEvent(event: ScheduleEvent, instanceDate?: string): Schedu
   };
 }
 
+/** What an event's form says, by the names of its fields. */
+export function wordsOf(form: ScheduleForm) {
+  const { startDate, startTime, endDate, endTime, allDay, attendeeIds, reminderMinutes } = form;
+  const invited = form.edited?.event.attendees ?? [];
+  return {
+    标题: form.title,
+    时间: allDay
+      ? `${startDate} - ${endDate} 全天`
+      : `${startDate} ${startTime} - ${endDate} ${endTime}`,
+    地点: form.location,
+    描述: form.description,
+    参与人: attendeeIds
+      .map(id => invited.find(({ userId }) => userId === id)?.userName || id)
+      .join('、'),
+    提醒: reminderMinutes === undefined ? '' : `${reminderMinutes}分钟前`,
+    重复: form.repeats ? '重复' : '不重复',
+  };
+}
+
 export const withRule = (rule: RecurrenceRule): Partial<ScheduleForm> => ({ rule, storedRule: '' });
 
 export const withRepetition = (
@@ -91,12 +110,14 @@ export const withRepetition = (
   ...(repeats && !rule && withRule(DAILY)),
 });
 
+/** The span as a whole: of one person's start and another's end would come a third meeting. */
 export function withTime(form: ScheduleForm, field: keyof Span, to: string): Partial<ScheduleForm> {
-  if (field !== 'startDate') return { [field]: to };
-  const { startDate: from, endDate, rule, storedRule, edited } = form;
+  const { startDate: from, startTime, endDate, endTime, rule, storedRule, edited } = form;
+  const span = { startDate: from, startTime, endDate, endTime, [field]: to };
+  if (field !== 'startDate') return span;
   const isStored = storedRule !== '' && edited;
   return {
-    startDate: to,
+    ...span,
     endDate: endDate < to ? to : endDate,
     rule: rule && (isStored ? readStoredRule(edited, to) : followStart(rule, { from, to })),
   };

@@ -33,6 +33,7 @@ import {
   updateOf,
   valuesOf,
   withDueTime,
+  wordsOf,
 } from './taskForm';
 
 const PRIORITIES = PRIORITY_LABELS.map((label, value) => ({ label, value }));
@@ -45,13 +46,19 @@ export function TaskEditScreen({ taskId, draft = {} }: ScreenProps<'TaskEdit'>) 
       {taskId && !detail.data ? (
         <QueryFallback query={detail} />
       ) : (
-        <Editor key={taskId} task={detail.data} draft={draft} />
+        <Editor key={taskId} task={detail.data} draft={draft} refetch={detail.refetch} />
       )}
     </Screen>
   );
 }
 
-function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
+interface EditorProps {
+  task: Task | undefined;
+  draft: TaskDraft;
+  refetch(): Promise<{ data?: Task }>;
+}
+
+function Editor({ task, draft, refetch }: EditorProps) {
   const navigation = useNavigation();
   const ownId = useOwnUsername();
   const people = useSelfAndFriends(ownId);
@@ -72,7 +79,10 @@ function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
   const saving = useAction(
     () =>
       source
-        ? update.mutateAsync({ id: source.id, data: updateOf(form, source, ownId) })
+        ? filled.save(
+            () => update.mutateAsync({ id: source.id, data: updateOf(form, source, ownId) }),
+            refetch,
+          )
         : create.mutateAsync(creationOf(form, draft, ownId)),
     { failure: '保存失败，请重试', onFailure: setError, onDone: () => navigation.goBack() },
   );
@@ -131,6 +141,7 @@ function Editor({ task, draft }: { task: Task | undefined; draft: TaskDraft }) {
         title={saving.isBusy ? '保存中…' : '保存'}
         accessibilityLabel="保存任务"
         error={error}
+        overwritten={filled.overwritten(wordsOf)}
         isSaving={saving.isBusy}
         onSave={submit}
       />

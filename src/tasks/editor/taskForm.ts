@@ -1,5 +1,6 @@
 /** What the editor holds, and what it sends. */
 import {
+  PRIORITY_LABELS,
   readSource,
   type Task,
   type TaskDraft,
@@ -24,6 +25,17 @@ export function formOfTask(task: Task): TaskForm {
   const fields = { title, description, assignee, followers, priority, dueAt, remindAt };
   return { ...fields, isSimple: false, content: '' };
 }
+
+/** What a task's form says, by the names of its fields. */
+export const wordsOf = (form: TaskForm) => ({
+  任务标题: form.title,
+  描述: form.description,
+  指派给: form.assignee.name,
+  截止时间: form.dueAt,
+  提醒时间: form.remindAt,
+  关注人: form.followers.map(({ name }) => name).join('、'),
+  优先级: PRIORITY_LABELS[form.priority] ?? '',
+});
 
 /** A draft names its followers by id: those who are not among the known people are left out. */
 export function formOfDraft(

@@ -29,6 +29,13 @@ export function Forms() {
         <SaveBar title="保存" error="" isSaving={false} onSave={ignore} />
         <SaveBar title="保存" error="" isSaving onSave={ignore} />
         <SaveBar title="保存" error="请输入标题" isSaving={false} onSave={ignore} />
+        <SaveBar
+          title="保存"
+          error="任务已被修改，请查看最新内容后再试"
+          overwritten={['任务标题：发布前检查']}
+          isSaving={false}
+          onSave={ignore}
+        />
       </Sample>
     </>
   );

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { Button } from '../controls/Button';
 import { AppText } from '../text/AppText';
 import { spacing } from '../theme/theme';
@@ -8,12 +8,15 @@ interface SaveBarProps {
   title: string;
   accessibilityLabel?: string;
   error: string;
+  /** What somebody else has written meanwhile and this save would replace, a line for each field. */
+  overwritten?: readonly string[];
   isSaving: boolean;
   onSave(): void;
 }
 
 /** Below a long form: its button, and why it was not saved, in sight wherever the form is scrolled. */
-export function SaveBar({ error, isSaving, onSave, ...names }: SaveBarProps) {
+export function SaveBar(props: SaveBarProps) {
+  const { error, overwritten = [], isSaving, onSave, ...names } = props;
   return (
     <ActionBar>
       <View aria-live="polite">
@@ -22,10 +25,21 @@ export function SaveBar({ error, isSaving, onSave, ...names }: SaveBarProps) {
             {error}
           </AppText>
         )}
+        {overwritten.length > 0 && (
+          <ScrollView style={styles.overwritten}>
+            <AppText variant="footnote" tone="secondary" selectable>
+              {['对方也改了以下内容，再次保存将以你填写的为准：', ...overwritten].join('\n')}
+            </AppText>
+          </ScrollView>
+        )}
         <Button size="large" {...names} loading={isSaving} onPress={onSave} />
       </View>
     </ActionBar>
   );
 }
 
-const styles = StyleSheet.create({ error: { marginBottom: spacing.space2 } });
+const styles = StyleSheet.create({
+  error: { marginBottom: spacing.space2 },
+  // A long text leaves the form its room.
+  overwritten: { flexGrow: 0, maxHeight: 120, marginBottom: spacing.space2 },
+});
