@@ -1,5 +1,5 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { render, screen, userEvent } from '@testing-library/react-native';
+import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { type Service, startService } from '../../../server/service';
 import { signIn } from '../../../test/phone';
 import { useAuthStore } from '../../auth/authStore';
@@ -28,16 +28,19 @@ afterAll(async () => {
   await service.stop();
 });
 
+const open = () =>
+  render(
+    <QueryClientProvider client={queryClient}>
+      <AttendanceManagementScreen />
+    </QueryClientProvider>,
+  );
+
 test('switching a group off, or editing it, leaves what a colleague has changed meanwhile', async () => {
   const rename = async (name: string) => {
     const [group] = await attendanceApi.getAdminGroups();
     if (group) await attendanceApi.updateAdminGroup(group.id, { ...group, name });
   };
-  await render(
-    <QueryClientProvider client={queryClient}>
-      <AttendanceManagementScreen />
-    </QueryClientProvider>,
-  );
+  await open();
   const toggle = await screen.findByRole('switch', { name: '总部考勤组' });
   await rename('上海考勤组');
   await userEvent.press(toggle);
@@ -51,4 +54,36 @@ test('switching a group off, or editing it, leaves what a colleague has changed 
   await userEvent.press(screen.getByRole('button', { name: '保存考勤组' }));
   await screen.findByText(/迟到 12 分钟/);
   expect(screen.getByRole('switch', { name: '华东考勤组' })).toBeOnTheScreen();
+});
+
+test('saving the rule or the ways to clock leaves what a colleague has changed meanwhile', async () => {
+  const [{ id: groupId = '' } = {}] = await attendanceApi.getAdminGroups();
+  const [rule, config] = await Promise.all([
+    attendanceApi.getAdminRule(groupId),
+    attendanceApi.getAdminClockConfig(groupId),
+  ]);
+  await open();
+  await userEvent.press(await screen.findByRole('button', { name: '规则设置' }));
+  await screen.findByRole('button', { name: '保存考勤规则', disabled: false });
+  await attendanceApi.saveAdminRule({ ...rule, groupId, checkInTime: '08:30' });
+  await attendanceApi.saveAdminClockConfig({ ...config, groupId, locationRange: 300 });
+
+  await userEvent.press(screen.getByRole('tab', { name: '打卡方式' }));
+  await userEvent.press(screen.getByRole('switch', { name: '允许外勤打卡' }));
+  await userEvent.press(screen.getByRole('button', { name: '保存打卡配置' }));
+  await waitFor(async () =>
+    expect(await attendanceApi.getAdminClockConfig(groupId)).toMatchObject({
+      locationRange: 300,
+      allowRemoteClock: 1 - config.allowRemoteClock,
+    }),
+  );
+  await userEvent.press(screen.getByRole('tab', { name: '考勤规则' }));
+  await userEvent.press(screen.getByRole('switch', { name: '跨天班次' }));
+  await userEvent.press(screen.getByRole('button', { name: '保存考勤规则' }));
+  await waitFor(async () =>
+    expect(await attendanceApi.getAdminRule(groupId)).toMatchObject({
+      checkInTime: '08:30',
+      isNextDay: 1,
+    }),
+  );
 });

@@ -15,26 +15,29 @@ import { CLOCK_METHODS } from './rules';
 
 interface ClockMethodsTabProps {
   group: AttendanceGroup;
-  config: ClockConfig;
+  stored: ClockConfig;
+  changes: Partial<ClockConfig>;
   disabled: boolean;
-  onChange(config: ClockConfig): void;
+  onChange(changes: Partial<ClockConfig>): void;
   onClose(): void;
 }
 
 type TextName = 'wifiSsid' | 'wifiMac' | 'locationAddress' | 'locationLat' | 'locationLng';
 
 export function ClockMethodsTab(props: ClockMethodsTabProps) {
-  const { group, config, disabled, onClose } = props;
+  const { group, stored, changes, disabled, onChange: change, onClose } = props;
+  const config = { ...stored, ...changes };
   const [isPicking, setIsPicking] = useState(false);
   const saving = useAction(
     async () => {
-      await attendanceApi.saveAdminClockConfig({ ...config, groupId: group.id });
+      // What the person left alone is sent as a colleague may have changed it meanwhile.
+      const newest = await attendanceApi.getAdminClockConfig(group.id);
+      await attendanceApi.saveAdminClockConfig({ ...newest, ...changes, groupId: group.id });
       void queryClient.invalidateQueries(clockConfigQuery(group.id));
     },
     { disabled, failure: '保存打卡配置失败', onDone: () => tell('打卡配置已保存') },
   );
   const save = () => (config.clockMethod ? saving.run() : tell('请至少选择一种打卡方式'));
-  const change = (changes: Partial<ClockConfig>) => props.onChange({ ...config, ...changes });
   const accepts = (bit: number) => (config.clockMethod & bit) !== 0;
   const text = (name: TextName) => ({
     value: config[name] ?? '',

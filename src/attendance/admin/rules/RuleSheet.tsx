@@ -39,8 +39,8 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
   }, [stored.error]);
   // Here, so that they survive a look at another tab.
   const [tab, setTab] = useState<string>(firstTab);
-  const [rule, setRule] = useState<AttendanceRule>();
-  const [config, setConfig] = useState<ClockConfig>();
+  const [ruleChanges, setRuleChanges] = useState<Partial<AttendanceRule>>({});
+  const [configChanges, setConfigChanges] = useState<Partial<ClockConfig>>({});
   const [month, setMonth] = useState(openedIn);
   // The defaults that show meanwhile must never be saved over what is stored.
   const form = { group, disabled: !stored.data, onClose };
@@ -53,15 +53,17 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
       {tab === 'rule' && (
         <RuleTab
           {...form}
-          rule={rule ?? stored.data?.rule ?? DEFAULT_ATTENDANCE_RULE}
-          onChange={setRule}
+          stored={stored.data?.rule ?? DEFAULT_ATTENDANCE_RULE}
+          changes={ruleChanges}
+          onChange={more => setRuleChanges(were => ({ ...were, ...more }))}
         />
       )}
       {tab === 'clock' && (
         <ClockMethodsTab
           {...form}
-          config={config ?? stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
-          onChange={setConfig}
+          stored={stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
+          changes={configChanges}
+          onChange={more => setConfigChanges(were => ({ ...were, ...more }))}
         />
       )}
       {tab === 'special' && (

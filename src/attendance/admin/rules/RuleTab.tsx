@@ -9,22 +9,32 @@ import { mistakeInRule, toggleWorkDay, WORK_DAY_OPTIONS, workDaysOf } from './ru
 
 interface RuleTabProps {
   group: AttendanceGroup;
-  rule: AttendanceRule;
+  stored: AttendanceRule;
+  changes: Partial<AttendanceRule>;
   disabled: boolean;
-  onChange(rule: AttendanceRule): void;
+  onChange(changes: Partial<AttendanceRule>): void;
   onClose(): void;
 }
 
-export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabProps) {
+export function RuleTab(props: RuleTabProps) {
+  const { group, stored, changes, disabled, onChange, onClose } = props;
+  const rule = { ...stored, ...changes };
   const hasFixedHours = group.clockType === ShiftType.FIXED;
-  const saving = useAction(() => attendanceApi.saveAdminRule({ ...rule, groupId: group.id }), {
-    disabled,
-    failure: '保存考勤规则失败',
-    onDone() {
-      onClose();
-      tell('考勤规则已保存');
+  const saving = useAction(
+    async () => {
+      // What the person left alone is sent as a colleague may have changed it meanwhile.
+      const newest = await attendanceApi.getAdminRule(group.id);
+      await attendanceApi.saveAdminRule({ ...newest, ...changes, groupId: group.id });
     },
-  });
+    {
+      disabled,
+      failure: '保存考勤规则失败',
+      onDone() {
+        onClose();
+        tell('考勤规则已保存');
+      },
+    },
+  );
   const save = () => {
     const mistake = mistakeInRule(rule, hasFixedHours);
     if (mistake) tell(mistake);
@@ -33,7 +43,7 @@ export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabPro
 
   const field = <Name extends keyof AttendanceRule>(name: Name) => ({
     value: rule[name],
-    onChange: (value: AttendanceRule[Name]) => onChange({ ...rule, [name]: value }),
+    onChange: (value: AttendanceRule[Name]) => onChange({ [name]: value }),
   });
   const minutes = (name: string) => ({
     label: `${name}（分钟）`,
@@ -60,7 +70,7 @@ export function RuleTab({ group, rule, disabled, onChange, onClose }: RuleTabPro
               label={label}
               checked={workDaysOf(rule).includes(value)}
               disabled={disabled}
-              onChange={() => onChange({ ...rule, workDays: toggleWorkDay(rule, value) })}
+              onChange={() => onChange({ workDays: toggleWorkDay(rule, value) })}
             />
           ))}
         </Wrapping>
