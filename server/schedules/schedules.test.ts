@@ -40,9 +40,10 @@ async function marchOf(userId: string): Promise<string[]> {
   const [from, to] = ['2025-03-01T00:00:00Z', '2025-03-31T15:59:59Z'];
   const { value } = await office.request(userId, `/schedules?startAt=${from}&endAt=${to}`);
   const events = asList(value).flatMap(event => readEvent(event) ?? []);
-  return expandScheduleEvents(events, from, to).map(
-    instance => `${getInstanceTzDate(instance).slice(8)} ${instance.event.title}`,
-  );
+  return expandScheduleEvents(events, from, to).map(instance => {
+    const { title, location } = instance.event;
+    return `${getInstanceTzDate(instance).slice(8)} ${title} ${location}`.trim();
+  });
 }
 
 test('one occurrence is moved, cancelled or held without somebody', async () => {
@@ -73,6 +74,18 @@ test('a changed occurrence loses and gains guests with its series', async () => 
     'PATCH',
   );
   expect([await marchOf(guest), await marchOf(member)]).toEqual([[], ['03 周会', '11 改期']]);
+});
+
+test('a series that gets another room and title gives them to an occurrence that was moved', async () => {
+  const rule = 'FREQ=WEEKLY;COUNT=3';
+  const series = await planned({ rule, location: 'A座' });
+  const change = (day: number, fields: Fields) =>
+    office.request(host, `${series}/instances/2025-03-${day}`, payload(fields), 'PATCH');
+  await change(10, { location: 'A座', startsAt: on(11) });
+  await change(17, { location: '食堂', startsAt: on(17) });
+  const renamed = payload({ rule, title: '例会', location: 'B座', version: 1 });
+  await office.request(host, series, renamed, 'PATCH');
+  expect(await marchOf(guest)).toEqual(['03 例会 B座', '11 例会 B座', '17 例会 食堂']);
 });
 
 test('a series that moves to another day takes its changed occurrences along', async () => {

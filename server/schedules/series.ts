@@ -1,4 +1,5 @@
 /** Series: their exceptions, their ends, and what of all events lies in a range of time. */
+import { isDeepStrictEqual } from 'node:util';
 import { addDays, isDateKey } from '../../src/core/time/calendar';
 import { DAY } from '../../src/core/time/durations';
 import { dateKeyIn } from '../../src/core/time/timeZones';
@@ -123,9 +124,12 @@ export function withRemainingCount(successor: StoredEvent, ended: StoredEvent, d
 
 const COUNT = /COUNT=(\d+)/;
 
+/** Beside its time and its guests. */
+const FACTS = ['title', 'description', 'location', 'eventType', 'reminder'] as const;
+
 /**
  * The exception of that occurrence. Who was taken off the series or added to it, is so for its
- * changed occurrences too; those that kept their time go with the others.
+ * changed occurrences too; what those have like their series goes with it.
  */
 function following(exception: StoredEvent, before: StoredEvent, place: StoredEvent): StoredEvent {
   const staying = exception.attendees.filter(
@@ -137,12 +141,16 @@ function following(exception: StoredEvent, before: StoredEvent, place: StoredEve
   const former = occurrenceOn(before, exception.exceptionDate);
   const timing = isSameTime(exception, former) ? place : exception;
   const { startsAt, endsAt, allDay, timezone } = timing;
+  const followed = FACTS.filter(name => isDeepStrictEqual(exception[name], before[name]));
+  const facts = Object.fromEntries(followed.map(name => [name, place[name]]));
   const isSame =
     staying.length === exception.attendees.length &&
     added.length === 0 &&
-    isSameTime(exception, timing);
+    isSameTime(exception, timing) &&
+    followed.every(name => isDeepStrictEqual(exception[name], place[name]));
   return {
     ...exception,
+    ...facts,
     ...{ startsAt, endsAt, allDay, timezone },
     parentEventId: place.id,
     exceptionDate: dateOf(place),
