@@ -113,6 +113,7 @@ test('a weekly meeting is answered from its card, moved once, and cancelled befo
     .filter({ hasText: '[会议]一对一' })
     .click();
   await saying(li, /^一对一$/).click();
+  await expect(saying(li, '适用于整个系列')).toBeVisible();
   await press(li, '接受');
   await expect(saying(li, '已接受')).toBeVisible();
 

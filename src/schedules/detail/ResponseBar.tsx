@@ -7,7 +7,7 @@ import { useRespondSchedule } from '../scheduleQueries';
 
 const TITLES = { accepted: '接受', tentative: '待定', declined: '拒绝' };
 
-export function ResponseBar({ event: { id, attendees } }: { event: ScheduleEvent }) {
+export function ResponseBar({ event: { id, attendees, isRecurring } }: { event: ScheduleEvent }) {
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
   const given = attendees.find(({ userId }) => userId === ownId)?.responseStatus;
@@ -16,7 +16,7 @@ export function ResponseBar({ event: { id, attendees } }: { event: ScheduleEvent
     <ActionBar>
       <View style={styles.bar}>
         <AppText variant="footnote" tone="tertiary">
-          我的应答
+          {isRecurring ? '我的应答（适用于整个系列）' : '我的应答'}
         </AppText>
         <View style={styles.row}>
           {RESPONSES.map(responseStatus => {
