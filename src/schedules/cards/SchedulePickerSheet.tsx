@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { DAY } from '../../core/time/durations';
 import { BottomSheet, Empty, QueryView } from '../../ui';
+import { dateOf } from '../recurrence/move';
+import { presentOccurrence } from '../recurrence/occurrence';
 import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
 import type { ScheduleEvent } from '../schedule';
 import { useScheduleList } from '../scheduleQueries';
@@ -16,11 +18,19 @@ interface Props {
 
 const AHEAD = 90 * DAY;
 
-/** What lies ahead, each series once. */
+/** What lies ahead, each series once, with its coming date. */
 export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
   const [now] = useState(Date.now);
   const query = useScheduleList(toOffsetISO(now), toOffsetISO(now + AHEAD), visible);
-  const events = query.data?.filter(({ status }) => status === 'active').sort(byStart) ?? [];
+  const all = query.data ?? [];
+  const events = all
+    .filter(({ status }) => status === 'active')
+    .map(event =>
+      presentOccurrence(event, now, date =>
+        all.some(it => it.parentEventId === event.id && (it.exceptionDate || dateOf(it)) === date),
+      ),
+    )
+    .sort(byStart);
   return (
     <BottomSheet visible={visible} title="选择已有日程" onClose={onClose}>
       <ScrollView style={styles.list} contentContainerStyle={styles.content}>

@@ -1,4 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
@@ -19,7 +20,7 @@ import {
 import { Icon } from '../../ui/icons/Icon';
 import { EventFallback } from '../EventFallback';
 import { takesPlaceOn } from '../recurrence/instances';
-import { occurrenceOn } from '../recurrence/occurrence';
+import { occurrenceOn, presentOccurrence } from '../recurrence/occurrence';
 import { KindTag } from '../ScheduleInstanceRow';
 import type { ScheduleAttendee, ScheduleEvent } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
@@ -40,6 +41,7 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
   const event = query.data;
+  const [openedAt] = useState(Date.now);
   const isActive = event?.status === 'active';
   // A copy from before may be older than the calendar that led here.
   const isFresh = query.isFetchedAfterMount && query.isSuccess;
@@ -55,7 +57,11 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
     <GroupedScreen safeArea={false}>
       {event ? (
         <ScrollView contentContainerStyle={styles.page}>
-          <Facts event={occurrenceOn(event, instanceDate)} />
+          <Facts
+            event={
+              instanceDate ? occurrenceOn(event, instanceDate) : presentOccurrence(event, openedAt)
+            }
+          />
           {event.attendees.length > 0 && <Attendees attendees={event.attendees} />}
           {event.sourceMessageIds.length > 0 && <Source messageIds={event.sourceMessageIds} />}
           {isActive && event.organizerId === ownId && (

@@ -3,6 +3,8 @@ import { localTime } from '../../core/time/calendar';
 import type { ScheduleEvent } from '../schedule';
 import { anEvent } from '../testEvent';
 import { expandScheduleEvents, getInstanceTzDate, takesPlaceOn } from './instances';
+import { dateOf } from './move';
+import { presentOccurrence } from './occurrence';
 
 const inMarch = (...events: ScheduleEvent[]) =>
   expandScheduleEvents(events, '2025-03-01T00:00+08:00', '2025-03-31T23:59+08:00');
@@ -74,6 +76,17 @@ test.each([
   const tuesdays = anEvent({ ...fields, rule: 'FREQ=WEEKLY', startsAt: '2025-03-04T11:30:00Z' });
   const days = ['2025-03-03', '2025-03-04', '2025-03-10', '2025-03-11'];
   expect(days.filter(day => takesPlaceOn(tuesdays, day))).toEqual(['2025-03-04', '2025-03-11']);
+});
+
+test.each([
+  ['before its first meeting', '2025-01-01T00:00Z', '2025-03-03'],
+  ['during a meeting', '2025-03-10T01:59Z', '2025-03-10'],
+  ['after it, when the next is another day', '2025-03-10T02:00Z', '2025-03-24'],
+  ['when it is over', '2025-05-01T00:00Z', '2025-03-03'],
+])('%s, a series that is opened as a whole shows the meeting that matters', (_, now, date) => {
+  const weekly = anEvent({ rule: 'FREQ=WEEKLY;COUNT=5' });
+  const present = presentOccurrence(weekly, Date.parse(now), day => day === '2025-03-17');
+  expect(dateOf(present)).toBe(date);
 });
 
 test('an occurrence stands on the device’s day and is named by its own', () => {
