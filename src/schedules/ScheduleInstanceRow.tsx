@@ -1,21 +1,22 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toClockTime } from '../core/time/calendar';
 import { AppText, type AppTheme, Tag, useThemedStyles } from '../ui';
 import { useDescription } from '../ui/accessibility';
 import { EVENT_WORDS, type EventType, type ScheduleEvent } from './schedule';
+import { clockTextOn } from './times';
 
 interface Props {
   event: ScheduleEvent;
   /** Where no heading says it. */
   day?: string;
+  /** Under which of its days it stands; without one, its first. */
+  date?: string;
   onPress(): void;
 }
 
-export function ScheduleInstanceRow({ event, day, onPress }: Props) {
+export function ScheduleInstanceRow({ event, day, date, onPress }: Props) {
   const styles = useThemedStyles(createStyles);
-  const { title, location, allDay, startsAt, endsAt } = event;
-  const clock = (time: string) => toClockTime(Date.parse(time));
-  const time = allDay ? '全天' : `${clock(startsAt)} - ${clock(endsAt)}`;
+  const { title, location } = event;
+  const time = clockTextOn(event, date);
   const described = useDescription(time);
   return (
     <Pressable

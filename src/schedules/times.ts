@@ -1,5 +1,6 @@
 /** Times of schedules: instants, written with the device's offset. */
 import { toClockTime, toDateKeyFromDate, twoDigits } from '../core/time/calendar';
+import { DAY } from '../core/time/durations';
 import { dateKeyIn, deviceZone } from '../core/time/timeZones';
 
 /** "2025-03-07T09:30:00.000+08:00" */
@@ -26,6 +27,22 @@ export const shownZone = ({ allDay, timezone }: Omit<Placed, 'startsAt'>) =>
 export function shownDateOf({ startsAt, allDay, timezone }: Placed): string {
   const start = Date.parse(startsAt);
   return allDay ? dateKeyIn(start, timezone) : toDateKeyFromDate(start);
+}
+
+/** The last day on which it stands. What ends at midnight has ended on the day before. */
+export function lastShownDateOf(event: Placed & { endsAt: string }): string {
+  const end = Math.max(Date.parse(event.startsAt), Date.parse(event.endsAt) - 1);
+  return dateKeyIn(end, shownZone(event));
+}
+
+/** What of it falls on one of its days. Less than a day is named whole on the first. */
+export function clockTextOn(event: Placed & { endsAt: string }, date = shownDateOf(event)): string {
+  const [start, end] = [Date.parse(event.startsAt), Date.parse(event.endsAt)];
+  if (event.allDay) return '全天';
+  if (date === shownDateOf(event)) {
+    return `${toClockTime(start)} ${end - start < DAY ? `- ${toClockTime(end)}` : '开始'}`;
+  }
+  return date === lastShownDateOf(event) ? `${toClockTime(end)} 结束` : '全天';
 }
 
 /** The next full or half hour, which may be the one that began this minute. */

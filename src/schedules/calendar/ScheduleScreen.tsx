@@ -36,7 +36,7 @@ export function ScheduleScreen() {
   const [selectedDate, setSelectedDate] = useState(today);
   const [shown, setShown] = useState(monthOf(selectedDate));
   const [isCreating, setIsCreating] = useState(false);
-  const { query, days } = useMonth(shown);
+  const { query, beginning, lasting } = useMonth(shown);
   const pull = usePull(query);
 
   const bar = {
@@ -55,6 +55,7 @@ export function ScheduleScreen() {
     });
 
   const isMonth = view === 'month';
+  const days = isMonth ? lasting : beginning;
   const dates = isMonth ? [selectedDate] : [...days.keys()];
   const sections = dates.map(date => ({ key: date, data: days.get(date) ?? [] }));
   return (
@@ -72,8 +73,12 @@ export function ScheduleScreen() {
         key={view}
         sections={sections}
         keyExtractor={({ event, instanceDate }) => `${event.id}-${instanceDate}`}
-        renderItem={({ item }) => (
-          <ScheduleInstanceRow event={item.event} onPress={() => openInstance(item)} />
+        renderItem={({ item, section }) => (
+          <ScheduleInstanceRow
+            event={item.event}
+            date={section.key}
+            onPress={() => openInstance(item)}
+          />
         )}
         renderSectionHeader={({ section }) => (
           <View style={styles.day}>

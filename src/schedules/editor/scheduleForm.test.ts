@@ -93,6 +93,14 @@ test('the picker’s choices become rule texts', () => {
   ]);
 });
 
+test('a start that is corrected, backwards too, takes the end along', () => {
+  const moved = ['2025-04-03', '2025-03-04'].reduce(
+    (form, date) => changed(form, it => withTime(it, 'startDate', date)),
+    formOfEvent(anEvent()),
+  );
+  expect(moved).toMatchObject({ startDate: '2025-03-04', endDate: '2025-03-04' });
+});
+
 test('what was chosen here by the start follows the start', () => {
   const monthly = withEnd(withFrequency(DAILY, 'MONTHLY', MONDAY), 'until', MONDAY, 10);
   const weekly = withFrequency(DAILY, 'WEEKLY', MONDAY);

@@ -2,7 +2,7 @@
  * What the editor holds. Times are those of the device's clock, like everywhere in the app; whole
  * days are those of the event's own zone, where they are not parts of two days.
  */
-import { isDateKey } from '../../core/time/calendar';
+import { addDays, daysBetween, isDateKey } from '../../core/time/calendar';
 import { MINUTE } from '../../core/time/durations';
 import { dateKeyIn, deviceZone, toWallTime } from '../../core/time/timeZones';
 import { dateOf, onOtherDay } from '../recurrence/move';
@@ -118,7 +118,8 @@ export function withTime(form: ScheduleForm, field: keyof Span, to: string): Par
   const isStored = storedRule !== '' && edited;
   return {
     ...span,
-    endDate: endDate < to ? to : endDate,
+    // It takes as many days as before.
+    endDate: addDays(endDate, daysBetween(from, to)),
     rule: rule && (isStored ? readStoredRule(edited, to) : followStart(rule, { from, to })),
   };
 }

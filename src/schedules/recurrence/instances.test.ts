@@ -100,6 +100,16 @@ test('an occurrence stands on the device’s day and is named by its own', () =>
   ]);
 });
 
+test('further west, a whole day stands below what is on the day before it', () => {
+  travelTo('America/New_York');
+  const day = { allDay: true, startsAt: '2025-03-04T16:00Z', endsAt: '2025-03-05T15:59:59Z' };
+  const evening = anEvent({ startsAt: '2025-03-05T01:00Z' });
+  expect(inMarch(anEvent(day), evening).map(it => it.instanceDate)).toEqual([
+    '2025-03-04',
+    '2025-03-05',
+  ]);
+});
+
 test.each([
   ['America/New_York', 'Asia/Shanghai', '2025-02-28T16:00Z', '2025-03-01T16:00Z'],
   ['Asia/Shanghai', 'America/New_York', '2025-03-01T05:00Z', '2025-03-02T05:00Z'],

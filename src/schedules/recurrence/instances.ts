@@ -19,7 +19,7 @@ export interface ScheduleInstance {
 
 type Time = Date | number | string;
 
-/** In the order of their starts. An exception takes the place of one occurrence of its series. */
+/** In the order of their days, and of their starts on each. An exception takes the place of one occurrence of its series. */
 export function expandScheduleEvents(
   events: readonly ScheduleEvent[],
   from: Time,
@@ -34,7 +34,10 @@ export function expandScheduleEvents(
     .filter(({ status }) => status === 'active')
     .flatMap(event => expandRecurringEvent(event, from, to))
     .filter(({ event }) => !replaced.has(`${event.id} ${dateOf(event)}`))
-    .sort((one, other) => byStart(one.event, other.event));
+    .sort(
+      (one, other) =>
+        one.instanceDate.localeCompare(other.instanceDate) || byStart(one.event, other.event),
+    );
 }
 
 /** What does not repeat is its one instance, also outside of the range. */
