@@ -43,9 +43,10 @@ async function ask(
 const make = async (userId: string, name: string, nodeType: string, place = {}) =>
   String((await ask(userId, 'POST /nodes/folder', { name, nodeType, ...place })).id);
 
-const save = (userId: string, id: string, expectedRevision: number, text = '') =>
+const save = (userId: string, id: string, expectedRevision: number, text = '', title?: string) =>
   ask(userId, `POST /nodes/${id}/content`, {
     expectedRevision,
+    title,
     contentJson: JSON.stringify({ type: 'doc', content: [{ type: 'text', text }] }),
   });
 
@@ -120,13 +121,13 @@ test('in a team’s space a grant to a department can take editing from everybod
 
 test('of two saves from one revision one is refused, and a version brings a text back', async () => {
   const id = await make(wang, '计划', 'DOCUMENT');
-  await save(wang, id, 0, '初稿');
-  const both = await Promise.all([save(wang, id, 1, '甲'), save(wang, id, 1, '乙')]);
+  await save(wang, id, 0, '初稿', '草案');
+  const both = await Promise.all(['甲', '乙'].map(text => save(wang, id, 1, text, '计划')));
   expect(both.flatMap(({ refusal }) => refusal ?? [])).toEqual([expect.stringMatching('000078')]);
 
   const first = asFields(asList((await ask(wang, `GET /nodes/${id}/versions`)).data).at(-1));
   const restored = await ask(wang, `POST /nodes/${id}/versions/${first.id}/restore`);
-  expect(restored).toMatchObject({ revision: 3, plainText: '初稿' });
+  expect(restored).toMatchObject({ revision: 3, plainText: '初稿', title: '计划' });
   await make(wang, '初稿目录', 'DOCUMENT');
   expect(await names(wang, 'search', { keyword: ' 初稿 ' })).toEqual(['初稿目录', '计划']);
 

@@ -64,13 +64,14 @@ export function addContentRoutes(api: Api, context: Context): void {
     return success(showVersion(node, documents.addVersion(documents.textOf(node), kind)));
   });
 
-  // As a new revision: what it replaces stays among the versions.
+  // As a new revision: what it replaces stays among the versions. The name is the document's own.
   api.post('/cloud-doc/nodes/:id/versions/:versionId/restore', request => {
     const caller = callerOf(request);
     const node = documentOf(caller, request.req.param('id'), 'EDIT');
     const version = documents.versionOf(node, request.req.param('versionId'));
     if (!version) throw new Refusal('000404', '该版本不存在');
-    return show(caller, documents.write(node, caller.userId, version));
+    const { contentJson } = version;
+    return show(caller, documents.write(node, caller.userId, { title: node.name, contentJson }));
   });
 }
 
