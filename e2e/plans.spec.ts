@@ -57,10 +57,11 @@ test('of two who change the same task, the second sees what the first did before
     await press(phone, '编辑任务');
     await phone.getByRole('textbox', { name: '任务标题' }).fill(title);
   }
-  await press(zhang, '选择截止时间');
-  await press(zhang, '不设置');
-  await press(zhang, '保存任务');
-  await expect(button(zhang, '编辑任务')).toBeVisible();
+  await press(zhang, '选择截止时间', '不设置', '选择负责人');
+  await zhang.getByRole('checkbox', { name: '李娜' }).click();
+  await press(zhang, '确定', '保存任务');
+  // The task is no longer his to see.
+  await expect(button(zhang, '新建任务')).toBeVisible();
   await press(li, '保存任务');
   await expect(saying(li, '任务已被修改')).toBeVisible();
   await expect(saying(li, '任务标题：张伟的标题')).toBeVisible();

@@ -1,6 +1,6 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
 import { type ComponentProps, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useLeave } from '../../core/navigation/results';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useFilledForm } from '../../core/query/useFilledForm';
 import {
@@ -78,7 +78,6 @@ interface EditorProps {
 }
 
 function Editor({ event, params, refetch }: EditorProps) {
-  const navigation = useNavigation();
   const [openedAt] = useState(Date.now);
   const { form, source, ...filled } = useFilledForm(event, copy =>
     copy ? formOfEvent(copy, params.instanceDate) : formOfDraft(draftOf(params), openedAt),
@@ -91,18 +90,18 @@ function Editor({ event, params, refetch }: EditorProps) {
     filled.change(fields);
   };
 
-  const leave = (scope: RecurringScope) => {
-    // The occurrence is another event now, or on another day: its detail would go on showing it as
-    // it was.
-    const isGone = scope !== 'all' || hasOtherDate(form);
-    const opener = navigation.getState()?.routes.at(-2)?.name;
-    navigation.dispatch(StackActions.pop(isGone && opener === 'ScheduleDetail' ? 2 : 1));
-  };
+  const leave = useLeave('ScheduleDetail');
   const { create, update } = useSave(params);
   const saving = useAction(
     (scope: RecurringScope) =>
       source ? filled.save(() => update(form, source, scope), refetch) : create(form, notifies),
-    { failure: '保存失败，请重试', onFailure: setError, onDone: (_, scope) => leave(scope) },
+    {
+      failure: '保存失败，请重试',
+      onFailure: setError,
+      // The occurrence may be another event now, or on another day: its detail would go on showing
+      // it as it was.
+      onDone: (_, scope) => leave(scope !== 'all' || hasOtherDate(form)),
+    },
   );
   const submit = () => {
     const mistake = validate(buildPayload(form));

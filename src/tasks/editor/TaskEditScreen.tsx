@@ -1,7 +1,7 @@
-import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
+import { useLeave } from '../../core/navigation/results';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useFilledForm } from '../../core/query/useFilledForm';
 import { useGroupStore } from '../../im/groups/groupStore';
@@ -59,7 +59,6 @@ interface EditorProps {
 }
 
 function Editor({ task, draft, refetch }: EditorProps) {
-  const navigation = useNavigation();
   const ownId = useOwnUsername();
   const people = useSelfAndFriends(ownId);
   const members = useMembersOf(draft.sourceConversationId);
@@ -76,6 +75,8 @@ function Editor({ task, draft, refetch }: EditorProps) {
 
   const create = useCreateTask();
   const update = useUpdateTask();
+  const leave = useLeave('TaskDetail');
+  const isOwn = ({ userId }: TaskUser) => userId === ownId;
   const saving = useAction(
     () =>
       source
@@ -84,7 +85,12 @@ function Editor({ task, draft, refetch }: EditorProps) {
             refetch,
           )
         : create.mutateAsync(creationOf(form, draft, ownId)),
-    { failure: '保存失败，请重试', onFailure: setError, onDone: () => navigation.goBack() },
+    {
+      failure: '保存失败，请重试',
+      onFailure: setError,
+      // Who has handed on somebody else's task can't see it any more.
+      onDone: () => leave(source !== undefined && !isOwn(source.creator) && !isOwn(form.assignee)),
+    },
   );
   const submit = () => {
     const mistake = validateTaskForm(valuesOf(form));
