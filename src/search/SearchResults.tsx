@@ -77,7 +77,7 @@ export const SearchResults = memo(function SearchResults(props: Props) {
       query={query}
       keyOf={keyOfHit}
       renderItem={draw}
-      empty={query.isPlaceholderData ? <View /> : <SearchEmpty title={nothing} description="" />}
+      empty={<SearchEmpty title={nothing} description="" />}
     />
   );
 });

@@ -1,10 +1,5 @@
 /** A tenant's customers: page by page, those of one member, or all as a spreadsheet. */
-import {
-  infiniteQueryOptions,
-  keepPreviousData,
-  queryOptions,
-  skipToken,
-} from '@tanstack/react-query';
+import { infiniteQueryOptions, queryOptions, skipToken } from '@tanstack/react-query';
 import { http } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
 import { RefusedError } from '../../core/errors';
@@ -40,8 +35,8 @@ export const customersQuery = (filter: TenantCustomerFilter) =>
       const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
       return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
     },
-    placeholderData: keepPreviousData,
-    ...FOR_ONE_VISIT,
+    gcTime: 0,
+    staleTime: 0,
   });
 
 /** The leaver's customers. Here the leaver is named by account, in the resignation by membership. */

@@ -53,7 +53,8 @@ export function QueryList<Item>(props: Props<Item>) {
       ItemSeparatorComponent={separator}
       ListHeaderComponent={props.header}
       ListEmptyComponent={
-        query.isSuccess ? (
+        // What an earlier question was answered may still stand there.
+        query.isSuccess && !query.isPlaceholderData ? (
           props.empty
         ) : (
           <QueryFallback query={query} loading={props.loading} failure={props.failure} />
