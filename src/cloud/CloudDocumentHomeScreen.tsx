@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { explain } from '../core/errors';
 import { logWarn } from '../core/log';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   AppText,
   type AppTheme,
@@ -137,6 +138,7 @@ function Shortlists() {
     recent: useCloudRecent({ pageSize: 10 }),
     favorites: useCloudFavorites({ pageSize: 10 }),
   };
+  useRefetchOnFocus(lists.recent, lists.favorites);
   const nodes = lists[tab].data?.pages[0]?.data;
   const recent = lists.recent.data?.pages[0]?.data;
   const { openNode, mediaPreview } = useOpenNode();

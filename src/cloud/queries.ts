@@ -3,7 +3,6 @@
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
 import { queryClient } from '../core/query/queryClient';
-import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   type CloudDocumentApi,
   type CloudListParams,
@@ -73,7 +72,7 @@ export async function changeCloud<Result>(change: Ask<Result>): Promise<Result> 
   return result;
 }
 
-/** Page by page, for a `QueryList`. Coming back to the screen asks again. */
+/** Page by page, for a `QueryList`. */
 function useNodePages(
   key: readonly string[],
   params: CloudListParams,
@@ -81,7 +80,7 @@ function useNodePages(
 ) {
   const tenantId = useCloudTenant();
   const { pageSize = USUAL_PAGE } = params;
-  const query = useInfiniteQuery({
+  return useInfiniteQuery({
     queryKey: [...cloudDocumentKeys.root(tenantId), ...key, params],
     queryFn: ({ pageParam: pageNo }) => ask(cloudApiOf(tenantId), { ...params, pageNo, pageSize }),
     initialPageParam: 1,
@@ -92,6 +91,4 @@ function useNodePages(
     enabled: tenantId !== null,
     ...ALWAYS_STALE,
   });
-  useRefetchOnFocus(query.refetch);
-  return query;
 }

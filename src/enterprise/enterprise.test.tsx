@@ -30,6 +30,7 @@ import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagemen
 const mockNavigate = jest.fn();
 jest.mock('@react-navigation/native', () => ({
   useNavigation: () => ({ navigate: mockNavigate }),
+  useFocusEffect() {},
 }));
 jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 

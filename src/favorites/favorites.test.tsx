@@ -9,6 +9,7 @@ import { useFavoriteStore } from '../im/favorites/favoriteStore';
 import { FavoriteList } from './FavoriteList';
 import { deleteFavoriteItem, favoriteSearchQuery } from './favoriteQueries';
 
+jest.mock('@react-navigation/native', () => ({ useFocusEffect() {} }));
 jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
 jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
 

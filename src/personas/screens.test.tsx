@@ -14,7 +14,10 @@ import { TagInput } from './character/TagInput';
 import { UserPersonaScreen } from './character/UserPersonaScreen';
 
 const mockNavigation = { goBack: jest.fn() };
-jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigation }));
+jest.mock('@react-navigation/native', () => ({
+  useNavigation: () => mockNavigation,
+  useFocusEffect() {},
+}));
 jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../platform/sharing/openUrl', () => ({ openUrl: jest.fn() }));
 

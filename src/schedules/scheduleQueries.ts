@@ -14,21 +14,22 @@ export const scheduleKeys = {
   detail: (id: string) => [...scheduleKeys.details(), id] as const,
 };
 
-/** Others invite the user to events, so what is there shows only until it has been asked for again. */
+/** Others invite the user to events, answer and change them: what is there is asked for again. */
+const ALWAYS_STALE = { staleTime: 0 };
+
 export const useScheduleList = (startAt: string, endAt: string, enabled = true) =>
   useQuery({
     queryKey: scheduleKeys.list(startAt, endAt),
     queryFn: () => scheduleApi.list(startAt, endAt),
-    staleTime: 0,
+    ...ALWAYS_STALE,
     enabled,
   });
 
-/** Others answer and change it, so a screen that opens always asks again. */
 export const useScheduleDetail = (id: string | null) =>
   useQuery({
     queryKey: scheduleKeys.detail(id ?? ''),
     queryFn: id === null ? skipToken : () => scheduleApi.get(id),
-    refetchOnMount: 'always',
+    ...ALWAYS_STALE,
   });
 
 export const useCreateSchedule = () => useChange(scheduleApi.create, () => [scheduleKeys.lists()]);

@@ -42,7 +42,7 @@ export function useHits<Item extends { id: string }>(
 
   // A hit may be deleted in its chat, or recalled while it is shown.
   const { refetch } = query;
-  useRefetchOnFocus(refetch);
+  useRefetchOnFocus(query);
   const dropRecalled = useEffectEvent(async () => {
     const ids = query.data?.pages.flatMap(({ data }) => data.map(({ id }) => id)) ?? [];
     if ((await messageDAO.getRecalledFingerprints(ids)).size > 0) await refetch();

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../auth/ownUser';
 import { pushRoute } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   AboveKeyboard,
   AppText,
@@ -22,9 +23,11 @@ import { useTaskDetail } from './taskQueries';
 import { useCompletion } from './useCompletion';
 
 export function TaskDetailScreen({ taskId }: ScreenProps<'TaskDetail'>) {
+  const detail = useTaskDetail(taskId);
+  useRefetchOnFocus(detail);
   return (
     <GroupedScreen safeArea={false}>
-      <QueryView query={useTaskDetail(taskId)}>
+      <QueryView query={detail}>
         {/* A push can put another task into this screen. */}
         {task => <Detail key={task.id} task={task} />}
       </QueryView>

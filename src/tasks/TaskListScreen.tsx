@@ -1,8 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { Pressable, SectionList, StyleSheet, View } from 'react-native';
-import { onReturnToForeground } from '../core/device/foreground';
+import { useToday } from '../core/device/today';
 import type { ScreenProps } from '../core/navigation/routes';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   AppText,
   type AppTheme,
@@ -41,13 +42,17 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
   const [view, setView] = useState(initialView);
   const [showsCompleted, setShowsCompleted] = useState(false);
   const list = useTaskList(view);
-  const { data, refetch } = list;
+  const { data } = list;
   const pull = usePull(list);
   const isUnfolded = showsCompleted || view === 'completed';
-  const sections = useMemo(() => buildSections(data ?? [], isUnfolded), [data, isUnfolded]);
+  const today = useToday();
+  const sections = useMemo(
+    () => buildSections(data ?? [], isUnfolded, today),
+    [data, isUnfolded, today],
+  );
   // Completed tasks come last: years of them are not fetched only to be hidden.
   const isRestHidden = !isUnfolded && data?.at(-1)?.status === TaskStatus.completed;
-  useEffect(() => onReturnToForeground(() => void refetch()), [refetch]);
+  useRefetchOnFocus(list);
 
   const create = () => navigation.navigate('TaskEdit', {});
   return (

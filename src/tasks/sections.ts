@@ -1,4 +1,4 @@
-import { toDateKeyFromDate } from '../core/time/calendar';
+import { localTime, toDateKeyFromDate } from '../core/time/calendar';
 import { type Task, TaskStatus } from './task';
 import { parseServerDateTime } from './taskTimes';
 
@@ -11,8 +11,15 @@ export interface TaskSection {
 const DUE_TITLES = ['已逾期', '今天', '即将截止', '无截止时间'] as const;
 
 /** Hidden completed tasks leave their header, which shows them again. */
-export function buildSections(tasks: readonly Task[], showsCompleted: boolean): TaskSection[] {
-  const open = buildDueSections(tasks.filter(({ status }) => status === TaskStatus.open));
+export function buildSections(
+  tasks: readonly Task[],
+  showsCompleted: boolean,
+  today = toDateKeyFromDate(Date.now()),
+): TaskSection[] {
+  const open = buildDueSections(
+    tasks.filter(({ status }) => status === TaskStatus.open),
+    localTime(today),
+  );
   const completed = tasks
     .filter(({ status }) => status === TaskStatus.completed)
     .sort((one, other) => completionOf(other) - completionOf(one));

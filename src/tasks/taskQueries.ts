@@ -1,4 +1,4 @@
-/** Tasks in the query cache. Others change them too, so a screen that opens always asks again. */
+/** Tasks in the query cache. */
 import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { queryClient } from '../core/query/queryClient';
@@ -16,6 +16,9 @@ export const taskKeys = {
   comments: (id: TaskId) => [...taskKeys.detail(id), 'comments'] as const,
 };
 
+/** Others change them too: what is cached shows at once, and is asked for again. */
+const ALWAYS_STALE = { staleTime: 0 };
+
 export const useTaskList = (view: TaskView) =>
   useInfiniteQuery({
     ...pagedQuery(taskKeys.list({ view }), page => taskApi.getList({ view, ...page })),
@@ -23,21 +26,21 @@ export const useTaskList = (view: TaskView) =>
     select: ({ pages }) => [
       ...new Map(pages.flatMap(({ data }) => data).map(task => [task.id, task])).values(),
     ],
-    refetchOnMount: 'always',
+    ...ALWAYS_STALE,
   });
 
 export const useTaskDetail = (id: TaskId | null) =>
   useQuery({
     queryKey: taskKeys.detail(id ?? 0),
     queryFn: id === null ? skipToken : () => taskApi.getDetail(id),
-    refetchOnMount: 'always',
+    ...ALWAYS_STALE,
   });
 
 export const useTaskComments = (id: TaskId | null) =>
   useQuery({
     queryKey: taskKeys.comments(id ?? 0),
     queryFn: id === null ? skipToken : () => taskApi.getComments(id),
-    refetchOnMount: 'always',
+    ...ALWAYS_STALE,
   });
 
 export const useCreateTask = () => useChange(taskApi.create, () => [taskKeys.lists()]);

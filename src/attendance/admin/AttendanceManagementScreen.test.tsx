@@ -10,7 +10,7 @@ import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
 import { AttendanceManagementScreen } from './AttendanceManagementScreen';
 
-jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
+jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}), useFocusEffect() {} }));
 
 let service: Service;
 

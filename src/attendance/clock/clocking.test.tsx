@@ -17,7 +17,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
-import { DAY } from '../../core/time/durations';
+import { DAY, HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
@@ -30,6 +30,7 @@ import { useAttendance } from './useAttendance';
 
 jest.mock('../../platform/dialogs/alert');
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/privacy/location', () => ({
   locationService: {
     current: () => Promise.reject(new Error('No position')),
@@ -148,6 +149,20 @@ test('an open screen shows the day at the company that was switched to', async (
   expect(result.current.hasCheckedIn).toBe(false);
   await act(() => fetchSaaSTokenByTenant(1001));
   await waitFor(() => expect(result.current.hasCheckedIn).toBe(true));
+});
+
+test('a screen that is left open moves on to the new working day, and clocks nobody in', async () => {
+  await attendanceApi.checkIn(await getDeviceClockInfo());
+  await attendanceApi.updateQuickClock(true);
+  const intervals = jest.spyOn(globalThis, 'setInterval');
+  const { result } = await renderHook(useAttendance);
+  const hourly = intervals.mock.calls.filter(([, period]) => period === HOUR);
+  intervals.mockRestore();
+  await waitFor(() => expect([result.current.hasCheckedIn, count('/quick')]).toEqual([true, 1]));
+  service.context.now = () => Date.parse('2035-03-06T08:50+08:00');
+  await act(() => hourly.forEach(([work]) => void work()));
+  await waitFor(() => expect(result.current.hasCheckedIn).toBe(false));
+  expect(count('/quick')).toBe(1);
 });
 
 test('a lead time that was typed for one company is not saved at the next', async () => {

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '../../auth/authStore';
+import { onNewDay } from '../../core/device/today';
+import { HOUR } from '../../core/time/durations';
 import { appActivity } from '../../platform/system/activity';
 import { useAttendanceStore } from './attendanceStore';
 import { createRefresh } from './clocking';
@@ -9,7 +11,8 @@ import { summarizeToday } from './today';
 /**
  * The member's day, for a screen. As long as that is open, the day is fetched at each return to the
  * app and each change of company, quick clock runs, and the reminders follow the settings and the
- * working hours.
+ * working hours. In sight it is fetched every hour, since only the service knows when a working day
+ * ends; nobody clocks by leaving a screen open.
  */
 export function useAttendance() {
   const store = useAttendanceStore();
@@ -17,7 +20,15 @@ export function useAttendance() {
   useEffect(() => {
     const initialize = createRefresh();
     void initialize();
+    const lookAgain = () => {
+      if (appActivity.current() !== 'active') return;
+      const { fetchTodayStatus, fetchOverview } = useAttendanceStore.getState();
+      void Promise.all([fetchTodayStatus(), fetchOverview()]);
+    };
+    const timer = setInterval(lookAgain, HOUR);
     const ends = [
+      () => clearInterval(timer),
+      onNewDay(lookAgain),
       appActivity.subscribe(state => state === 'active' && void initialize()),
       useAuthStore.subscribe(({ workspace: { tenantId } }, before) => {
         if (tenantId && tenantId !== before.workspace.tenantId) void initialize();

@@ -1,7 +1,9 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/time/calendar';
+import { useToday } from '../../core/device/today';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
+import { monthOf, shiftMonth } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,
@@ -22,13 +24,14 @@ const MONTH_NAMES = '一月 二月 三月 四月 五月 六月 七月 八月 九
 
 export function AttendanceRecordsScreen() {
   const styles = useThemedStyles(createStyles);
-  const today = toDateKeyFromDate(Date.now());
+  const today = useToday();
   const [{ year, month }, setMonth] = useState(monthOf(today));
   const [choice, setChoice] = useState<{ date: string | undefined; madeOn: string }>();
   // A screen that was left open overnight moves on to the new day.
   const selected = choice?.madeOn === today ? choice.date : today;
   const select = (date?: string) => setChoice({ date, madeOn: today });
   const query = useQuery({ ...monthQuery({ year, month }), placeholderData: former => former });
+  useRefetchOnFocus(query);
   const { days = [], statistics } = query.data ?? {};
   const summary = resolveMonthlySummary(statistics, days, year, month);
   const step = (months: number) => () => {

@@ -1,4 +1,5 @@
 import { useQuery } from '@tanstack/react-query';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { LoadFailure, LoadingSpinner, SettingsSection, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { formatClockDetailTime } from '../clockTimes';
@@ -10,7 +11,9 @@ import { dayQuery } from './queries';
 const METHODS: Record<number, string> = { 2: 'WiFi', 4: '考勤机', 8: '快捷打卡' };
 
 export function DayRecords({ date }: { date: string }) {
-  const { data: records, isFetching, refetch } = useQuery(dayQuery(date));
+  const query = useQuery(dayQuery(date));
+  const { data: records, isFetching, refetch } = query;
+  useRefetchOnFocus(query);
   return (
     <SettingsSection title={`${date} 打卡明细`}>
       {records?.map(record => (

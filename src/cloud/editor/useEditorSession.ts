@@ -27,7 +27,7 @@ export function useEditorSession(tenantId: string | null, nodeId: string, place?
   );
 
   useEffect(() => session.open(), [session]);
-  useRefetchOnFocus(() => session.refresh());
+  useRefetchOnFocus({ refetch: () => session.refresh() });
   useEffect(
     () => subscribeCloudDocumentAiUpdate(update => session.takeAiUpdate(update)),
     [session],

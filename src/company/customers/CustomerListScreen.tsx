@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
 import { useAuthStore } from '../../auth/authStore';
 import { findContact, useFriendStore } from '../../im/people/friendStore';
@@ -32,12 +32,8 @@ function Customers({ tenantId }: { tenantId: string }) {
   const navigation = useNavigation();
   const contacts = useFriendStore();
   const stored = useQuery(storedCustomersQuery(tenantId));
-  // Asked anew whenever the screen comes to the front: somebody may have said yes meanwhile.
-  const query = useInfiniteQuery({
-    ...customersQuery(tenantId),
-    staleTime: 0,
-    subscribed: useIsFocused(),
-  });
+  // Somebody may have said yes meanwhile.
+  const query = useInfiniteQuery({ ...customersQuery(tenantId), staleTime: 0 });
   return (
     <QueryList
       query={query}

@@ -5,6 +5,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ownUserId } from '../../auth/ownUser';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import {
   AppText,
@@ -46,6 +47,7 @@ function Directory({ organizationId, ...known }: ReturnType<typeof useOrganizati
   const navigation = useNavigation();
   const departments = useQuery(departmentsQuery(organizationId));
   const members = useQuery(membersQuery(organizationId));
+  useRefetchOnFocus(departments, members);
   const detail = useQuery(organizationQuery(organizationId)).data;
   // Since the screen before this one was opened it may have been renamed.
   const organizationName = detail?.name || known.organizationName;

@@ -2,7 +2,6 @@ import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { Pressable } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { AppText, Empty, GroupedScreen } from '../../ui';
 import { CardList, useCardStyles } from '../CardList';
 import { UNCACHED } from '../queries';
@@ -15,8 +14,8 @@ export function AssistantTaskListScreen({ personaId }: ScreenProps<'AssistantTas
     queryKey: ['assistantTasks', personaId],
     queryFn: () => assistantApi.listTasks({ personaId, limit: 50 }),
     ...UNCACHED,
+    staleTime: 0,
   });
-  useRefetchOnFocus(tasks.refetch);
   return (
     <GroupedScreen safeArea={false}>
       <CardList

@@ -14,8 +14,8 @@ export function useMonth(month: Month) {
     toOffsetISO(localTime(firstDay)),
     toOffsetISO(localTime(lastDay, '23:59:59')),
   );
-  const { data, refetch } = query;
-  useRefetchOnFocus(refetch);
+  const { data } = query;
+  useRefetchOnFocus(query);
   const days = useMemo(() => daysOf(data ?? [], firstDay, lastDay), [data, firstDay, lastDay]);
   return { query, ...days };
 }

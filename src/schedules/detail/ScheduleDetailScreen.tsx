@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import {
   AppText,
   type AppTheme,
@@ -40,6 +41,7 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
+  useRefetchOnFocus(query);
   const event = query.data;
   const [openedAt] = useState(Date.now);
   const isActive = event?.status === 'active';

@@ -1,7 +1,8 @@
-/** A list that a server gives: loading, failed, empty, pulled and more, the same everywhere. */
+/** A list that a server gives: loading, failed, empty, pulled, out of date and more, the same everywhere. */
 import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
 import { type ComponentProps, type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { QueryFallback } from '../states/QueryView';
 import { paging } from './paging';
 import { usePull } from './usePull';
@@ -32,6 +33,7 @@ export function QueryList<Item>(props: Props<Item>) {
   const { query, keyOf, renderItem, arrange, separator } = props;
   const paged = 'fetchNextPage' in query ? query : undefined;
   const pull = usePull(query);
+  useRefetchOnFocus(query);
   const items = useMemo(() => {
     const loaded = itemsOf<Item>(query.data);
     // The pages shift when something new comes between one and the next.

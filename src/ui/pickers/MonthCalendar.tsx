@@ -1,12 +1,6 @@
-import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import {
-  buildMonthGrid,
-  dayOf,
-  type Month,
-  toDateKeyFromDate,
-  WEEKDAY_NAMES,
-} from '../../core/time/calendar';
+import { useToday } from '../../core/device/today';
+import { buildMonthGrid, dayOf, type Month, WEEKDAY_NAMES } from '../../core/time/calendar';
 import { chosen, subheading } from '../accessibility';
 import { Button } from '../controls/Button';
 import { IconButton } from '../controls/IconButton';
@@ -33,7 +27,7 @@ export function MonthCalendar({
   ...bar
 }: MonthCalendarProps) {
   const styles = useThemedStyles(createStyles);
-  const [today] = useState(() => toDateKeyFromDate(Date.now()));
+  const today = useToday();
   const cells = buildMonthGrid(bar.year, bar.month);
 
   const drawDay = (date: string) => {
