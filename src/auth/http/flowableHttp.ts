@@ -27,11 +27,12 @@ async function send(request: Request, options: Options): Promise<unknown> {
   } catch (error) {
     // No request is repeated in the name of the next user, or for another company.
     if (!isTokenRefused(error) || !isSameSession()) throw error;
-    // The token may have been renewed while the request was on its way.
-    return attempt(await saasCredentials(options)).catch(async again => {
-      if (isTokenRefused(again)) await checkMembership();
-      throw again;
-    });
+    // It may have been renewed while the request was on its way. Else it is now, or soon, where that
+    // is under way; and whoever doesn't work there any more learns it.
+    const isHeld = saasHeaders(options).Authorization === credentials.Authorization;
+    if (isHeld) await checkMembership();
+    if (!isSameSession()) throw error;
+    return attempt(await saasCredentials(options));
   }
 }
 

@@ -224,6 +224,23 @@ describe('the SaaS back end', () => {
     expect(received.map(({ headers }) => headers['x-tenant-id'])).not.toContain('1002');
   });
 
+  test('is asked once more with the token that is being renewed meanwhile', async () => {
+    const company = { tenantId: '1001', companyId: '5' };
+    useAuthStore.setState({ workspace: atCompany({ ...company, saasToken: 'saas-1' }) });
+    const renewed = { ...RENEWED, saasToken: 'saas-2', saasTenantId: '1001', saasCompanyId: '5' };
+    answers['/api/auth/refresh'] = [[200, JSON.stringify({ code: '000000', value: renewed })]];
+    answers['/flowable/clock'] = [
+      [401, ''],
+      [200, '{"code":0,"data":1}'],
+    ];
+    await expect(flowableHttp.post('/clock')).resolves.toBe(1);
+    expect(received.map(({ url, headers }) => [url, headers.authorization])).toEqual([
+      ['/flowable/clock', 'Bearer saas-1'],
+      ['/api/auth/refresh', undefined],
+      ['/flowable/clock', 'Bearer saas-2'],
+    ]);
+  });
+
   test('is not asked in the name of whoever signs in while its token is fetched', async () => {
     answers['/flowable/vey/getToken'] = [[200, '{"code":0,"data":{"saasToken":"saas-1"}}']];
     answers['/flowable/clock'] = [[200, '{"code":0}']];
