@@ -1,6 +1,6 @@
 /** Draws Markdown as native texts. Tags are text, pictures are links: nothing loads by itself. */
 import { type ReactNode, useMemo } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
 import { type AppTheme, LongText, useThemedStyles } from '../../ui';
@@ -74,10 +74,9 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
       );
     case 'list_item_open':
       return (
-        <View key={key} style={styles.item}>
-          <Text style={styles.text}>{token.info ? `${token.info}.` : '•'}</Text>
-          <View style={[styles.list, styles.itemContent]}>{inside()}</View>
-        </View>
+        <ListItem key={key} mark={token.info ? `${token.info}.` : '•'}>
+          {inside()}
+        </ListItem>
       );
     case 'fence':
     case 'code_block':
@@ -149,6 +148,29 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
   }
 }
 
+/**
+ * The mark stands in a margin. In a row a phone would lay the content out twice, and so again at
+ * each level: twenty lists in one another would take it minutes.
+ */
+function ListItem({ mark, children }: { mark: string; children: ReactNode }) {
+  const styles = useThemedStyles(createStyles);
+  const { fontScale } = useWindowDimensions();
+  const margin = Math.max(DOT_WIDTH, (mark.length + 1) * DIGIT_WIDTH);
+  return (
+    <View
+      style={[styles.list, { paddingLeft: margin * fontScale, minHeight: LINE_HEIGHT * fontScale }]}
+    >
+      <Text style={[styles.text, styles.mark]}>{mark}</Text>
+      {children}
+    </View>
+  );
+}
+
+const LINE_HEIGHT = 21;
+/** With the gap behind it. Some fonts give the dot the width of a Chinese character. */
+const DOT_WIDTH = 20;
+const DIGIT_WIDTH = 8;
+
 const HEADING_SIZES: Readonly<Record<string, number>> = { h1: 20, h2: 18, h3: 16, h4: 15 };
 
 function headingStyle(tag: string) {
@@ -159,7 +181,7 @@ function headingStyle(tag: string) {
 const createStyles = ({ colors, fontFamilies, radii, spacing }: AppTheme) =>
   StyleSheet.create({
     blocks: { gap: spacing.space2 },
-    text: { fontSize: 14, lineHeight: 21, color: colors.text.primary },
+    text: { fontSize: 14, lineHeight: LINE_HEIGHT, color: colors.text.primary },
     quote: {
       // Deep inside each other they get wider than the bubble.
       overflow: 'hidden',
@@ -171,8 +193,7 @@ const createStyles = ({ colors, fontFamilies, radii, spacing }: AppTheme) =>
       backgroundColor: colors.background.subtle,
     },
     list: { gap: spacing.space1 },
-    item: { flexDirection: 'row', gap: spacing.space2 },
-    itemContent: { flexShrink: 1 },
+    mark: { position: 'absolute', left: 0 },
     codeBlock: {
       padding: spacing.space2,
       borderWidth: StyleSheet.hairlineWidth,

@@ -7,6 +7,7 @@ test.each([
   ['a short list', '- 字\r\n'.repeat(100), false],
   ['a long list', '- 字\n'.repeat(100_000), true],
   ['one line of emphases', '*字* '.repeat(5000), true],
+  ['lists and quotes in one another', `${'- > '.repeat(20)}字`, true],
   ['a table', `|a|b|\n|-|-|\n${'|字|字|\n'.repeat(3000)}`, true],
 ])('%s is bounded and loses no word', (_, body, isCut) => {
   const { nodes, rest } = readMarkdown(`# 标题\n\n${body}`);

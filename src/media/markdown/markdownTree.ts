@@ -8,6 +8,8 @@ export interface MarkdownNode {
 
 /** Nearly every token becomes a view, and ten thousand of them stop the app for seconds. */
 const MOST_TOKENS = 3000;
+/** Quotes and lists in one another, a list counting twice. Further in there is no room for words. */
+const DEEPEST = 16;
 /** The parser itself takes its time, too. */
 const MOST_CHARACTERS = 30_000;
 
@@ -34,7 +36,7 @@ function linesWithinBound(tokens: readonly Token[]): number | undefined {
   for (const token of tokens) {
     line = token.map?.[0] ?? line;
     count += sizeOf(token);
-    if (count > MOST_TOKENS) return line;
+    if (count > MOST_TOKENS || token.level > DEEPEST) return line;
   }
   return undefined;
 }

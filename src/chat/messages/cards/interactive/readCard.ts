@@ -30,6 +30,8 @@ import {
 } from './readValues';
 
 const DEEPEST = 10;
+/** What has its natural width is laid out several times, and again for each such box around it. */
+const LEVELS_OF_ACTION = 3;
 const MOST_ARTICLES = 8;
 const MOST_BARS = 8;
 
@@ -182,11 +184,12 @@ function readContainer(
   const tag = CONTAINER_TAGS.find(known => known === name);
   if (!tag) return { kind: 'note', text: `暂不支持的卡片组件：${name}` };
   if (depth >= DEEPEST) return { kind: 'note', text: '卡片内容无法显示' };
+  const levels = tag === 'action' ? LEVELS_OF_ACTION : 1;
   return {
     kind: 'container',
     tag,
     title: localizedText(element.header ?? element.title),
-    elements: readElements(childrenOf(element), allowance, depth + 1),
+    elements: readElements(childrenOf(element), allowance, depth + levels),
     ...readLayout(element),
   };
 }
