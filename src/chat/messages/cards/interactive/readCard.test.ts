@@ -102,3 +102,13 @@ test.each([
   expect(card?.body.elements).not.toEqual([]);
   expect(JSON.stringify(card).length).toBeLessThan(30_000);
 });
+
+test.each([
+  ['form', 10],
+  // Each is laid out several times, and so is what stands in it.
+  ['action', 4],
+])('of boxes with the tag "%s" %i are drawn in one another', (tag, count) => {
+  const boxes = `{"tag":"${tag}","elements":[`.repeat(30) + ']}'.repeat(30);
+  const card = readCard(`{"body":{"elements":[${boxes}]}}`);
+  expect(JSON.stringify(card).split(`"${tag}"`).length - 1).toBe(count);
+});
