@@ -1,11 +1,20 @@
 /** Whether a text is an address on the web. Schemes are compared without regard to letter case. */
 export const isHttpUrl = (text: string) => /^https?:\/\//i.test(text);
 
+const ASCII = "[!#-'*-;=?-Z_a-z~]";
+const LETTER = String.raw`(?![\0-\x7f])[\p{L}\p{M}\p{N}]`;
+/** One that begins a part of the address, as in "/北京", or behind which it goes on: "/2024年报告.pdf". */
+const OWN_LETTER = String.raw`(?<=[/=_.-]|[^\0-\x7f])${LETTER}|${LETTER}(?=(?:${LETTER})*[/=_.&?#%-][!-~])`;
+const BRACKETS = String.raw`\((?:${ASCII}|(?<=_\(|[^\0-\x7f])${LETTER})*\)`;
+
 /**
- * As far as the characters of an address go: Chinese may follow without a blank. Brackets belong to it
- * in pairs, and the mark that ends a sentence does not.
+ * The sentence may go on without a blank. Brackets belong to the address in pairs, and the mark that
+ * ends a sentence does not.
  */
-const WEB_ADDRESS = /(https?:\/\/(?:[!#-'*-;=?-Z_a-z~]|\([!#-'*-;=?-Z_a-z~]*\))+(?<![.,;:!?']))/gi;
+const WEB_ADDRESS = new RegExp(
+  `(https?://(?:${ASCII}|${OWN_LETTER}|${BRACKETS})+(?<![.,;:!?']))`,
+  'giu',
+);
 
 /** The text in pieces, each web address one of its own. Joined again they give the text. */
 export const extractUrlFragments = (text: string): { text: string; isUrl: boolean }[] =>
