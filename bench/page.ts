@@ -4,8 +4,8 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { type BuildOptions, build } from 'esbuild';
-import { buildWebApp } from '../scripts/build';
 import { findChromium } from '../scripts/browsers';
+import { buildWebApp } from '../scripts/build';
 
 /**
  * With a profile on disk, as people have it: a private window passes every access to a file on to
