@@ -1,6 +1,6 @@
 import { HOUR } from '../../../src/core/time/durations';
 import type { Account, Context } from '../../context';
-import { seedPicture } from '../seedPicture';
+import { seedPicture } from '../../seedPictures/seedPicture';
 import { postsOf } from './posts';
 
 interface SeededPost {

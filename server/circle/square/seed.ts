@@ -2,7 +2,7 @@
 import { JoinMode } from '../../../src/circle/square/records';
 import type { Context } from '../../context';
 import { groupsOf } from '../../groups/groups';
-import { seedPicture } from '../seedPicture';
+import { seedPicture } from '../../seedPictures/seedPicture';
 import { listingsOf } from './listings';
 
 /** With the picture that each has for an avatar. */

@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { Context } from '../context';
 import { objectsOf } from '../objects/objects';
 
-/** Stores one of pictures/, and gives its address. */
+/** Stores one of the pictures beside this file, and gives its address. */
 export function seedPicture(context: Context, name: string): string {
   const file = `${name}.jpg`;
-  return objectsOf(context).put(readFileSync(join(__dirname, 'pictures', file)), file);
+  return objectsOf(context).put(readFileSync(join(__dirname, file)), file);
 }
