@@ -1,10 +1,16 @@
 /** What features do without a screen, for as long as somebody is signed in. */
+import { pause } from '../core/async/pause';
 import { logError } from '../core/log';
 
 /** Begins the work. What goes on returns the function that ends it. */
 type Work = (() => () => void) | (() => void);
 
-const WORK: Record<string, () => Promise<Work>> = {
+type Works = Record<string, () => Promise<Work>>;
+
+/** Milliseconds. */
+const NEXT_ATTEMPT = 10_000;
+
+const WORK: Works = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
   calls: async () => (await import('../calls/callService')).watchCalls,
   groups: async () => (await import('../im/groups/groupSync')).preloadGroups,
@@ -19,12 +25,22 @@ const WORK: Record<string, () => Promise<Work>> = {
 };
 
 /** Begins all of it once the start is done. Returns the function that ends it. */
-export function runInBackground(started: Promise<void>): () => void {
+export function runInBackground(started: Promise<void>, work: Works = WORK): () => void {
   let isOver = false;
   const ends: (() => void)[] = [];
-  for (const [name, load] of Object.entries(WORK)) {
+  /** In a browser the code comes over the network, and without it no call rings. */
+  async function loadPatiently(name: string, load: () => Promise<Work>): Promise<Work> {
+    try {
+      return await load();
+    } catch (error) {
+      logError(`[App] Background work was not loaded (${name}):`, error);
+      await pause(NEXT_ATTEMPT);
+      return isOver ? () => {} : loadPatiently(name, load);
+    }
+  }
+  for (const [name, load] of Object.entries(work)) {
     started
-      .then(load)
+      .then(() => loadPatiently(name, load))
       .then(begin => {
         const end = isOver ? undefined : begin();
         if (end) ends.push(end);

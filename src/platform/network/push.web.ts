@@ -8,6 +8,7 @@ const ID = 'push-registration-id';
 const STOPPED = 'push-stopped';
 const FIRST_RETRY = 1000;
 const LAST_RETRY = 60_000;
+const OPEN_TIMEOUT = 10_000;
 
 type ConnectListener = Parameters<PushSdk['addConnectEventListener']>[0];
 type NotificationListener = Parameters<PushSdk['addNotificationListener']>[0];
@@ -57,6 +58,10 @@ function connect(retryAfter: number): void {
   const query = known ? `?registrationId=${encodeURIComponent(known)}` : '';
   const socket = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/push${query}`);
   let next = retryAfter;
+  // A browser opens one socket to a service at a time: the chat's would wait behind this one for
+  // minutes when the network swallows the answer.
+  const timeout = setTimeout(() => socket.close(), OPEN_TIMEOUT);
+  socket.onopen = () => clearTimeout(timeout);
   socket.onmessage = ({ data }) => {
     next = FIRST_RETRY;
     const message = JSON.parse(data);
@@ -69,7 +74,10 @@ function connect(retryAfter: number): void {
       announce(message.notification, 'notificationArrived');
     }
   };
-  socket.onclose = () => setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
+  socket.onclose = () => {
+    clearTimeout(timeout);
+    setTimeout(connect, next, Math.min(next * 2, LAST_RETRY));
+  };
 }
 
 /** Not every phone's browser has notifications. */
