@@ -46,6 +46,25 @@ test('a server that stops answering is lost after the last attempt', async () =>
   expect(jest.getTimerCount()).toBe(0);
 });
 
+test.each([
+  ['has answered before', true],
+  ['never answers heartbeats', false],
+])('where no answer is due, a silent line counts as lost if it %s', async (_, answers) => {
+  const relay = new FrameSocket({
+    address: () => 'relay',
+    pongTimeout: 10_000,
+    isPongOptional: true,
+    onLost,
+  });
+  void relay.connect();
+  await pass(0);
+  PlayedSocket.latest.onopen();
+  if (answers) PlayedSocket.latest.receive(encode(FrameType.HEARTBEAT));
+  await pass(40_000);
+  expect(onLost).toHaveBeenCalledTimes(answers ? 1 : 0);
+  relay.disconnect();
+});
+
 test('sent away, it does not try again', async () => {
   PlayedSocket.latest.onclose({ code: CLOSED_FOR_GOOD, reason: '通话已结束' });
   await pass(60_000);

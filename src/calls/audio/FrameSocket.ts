@@ -25,6 +25,8 @@ interface Options {
   queue?: { limit: number; whileOpening: boolean };
   /** A server that says nothing for this long after a heartbeat counts as lost. */
   pongTimeout?: number;
+  /** It need not answer heartbeats: its silence says nothing on a line where it never did. */
+  isPongOptional?: boolean;
   onAudio?(frame: Uint8Array): void;
   onControl?(control: Fields): void;
   /** It has given up, or the server has sent it away with these words. Never after `disconnect`. */
@@ -45,6 +47,7 @@ export class FrameSocket {
   /** What is waited for: the opening, the next attempt or the pong. */
   private deadline?: Timer;
   private heartbeat?: Timer;
+  private answersHeartbeats = false;
 
   constructor(private readonly options: Options) {
     this.queued = options.queue && new RingBuffer(options.queue.limit);
@@ -105,14 +108,18 @@ export class FrameSocket {
 
   private opened(): void {
     const { queued } = this;
-    const { pongTimeout } = this.options;
+    const { pongTimeout, isPongOptional = false } = this.options;
     clearTimeout(this.deadline);
     this.state = 'open';
     this.retries = 0;
-    this.heartbeat = setInterval(() => {
+    this.answersHeartbeats = !isPongOptional;
+    const beat = () => {
       this.socket?.send(encode(FrameType.HEARTBEAT));
-      if (pongTimeout) this.waitAtMost(pongTimeout);
-    }, HEARTBEAT_INTERVAL);
+      if (pongTimeout && this.answersHeartbeats) this.waitAtMost(pongTimeout);
+    };
+    this.heartbeat = setInterval(beat, HEARTBEAT_INTERVAL);
+    // Shows whether there will be answers.
+    if (isPongOptional) beat();
     for (let frame = queued?.dequeue(); frame; frame = queued?.dequeue())
       this.sendAudioFrame(frame);
     this.opening?.resolve();
@@ -122,6 +129,7 @@ export class FrameSocket {
     if (typeof data === 'string' || data.byteLength === 0) return;
     clearTimeout(this.deadline);
     const { type, payload } = decode(new Uint8Array(data));
+    if (type === FrameType.HEARTBEAT) this.answersHeartbeats = true;
     if (type === FrameType.AUDIO_S2C) this.options.onAudio?.(payload);
     if (type === FrameType.CONTROL_S2C) this.options.onControl?.(readControl(payload));
   }

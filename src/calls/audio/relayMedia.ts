@@ -15,6 +15,8 @@ export function relayMedia(callId: string, onLost: () => void): CallMedia {
     address: () => relayAddress(callId),
     ...RETRIES,
     queue: { limit: 25, whileOpening: true },
+    pongTimeout: 10_000,
+    isPongOptional: true,
     onAudio(frame) {
       diagnostics.count('received');
       playback.enqueue(frame);
