@@ -1,6 +1,7 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useAuthStore } from '../../auth/authStore';
 import { useCurrentCompany } from '../../auth/workspace/currentCompany';
+import { useLeave } from '../../core/navigation/results';
 import { showAlert } from '../../platform/dialogs/alert';
 import { Empty } from '../../ui';
 import { FriendInvitePicker, NoCompany } from './FriendInvitePicker';
@@ -8,6 +9,7 @@ import { inviteAsCustomers } from './invitations';
 
 export function SendCustomerInviteScreen() {
   const navigation = useNavigation();
+  const leave = useLeave('AddCustomer');
   const tenantId = useAuthStore(state => state.workspace.tenantId);
   const companyName = useCurrentCompany()?.name ?? '';
   if (!tenantId) return <NoCompany />;
@@ -27,8 +29,7 @@ export function SendCustomerInviteScreen() {
       invite={userIds => inviteAsCustomers({ id: tenantId, companyName }, userIds)}
       onSent={count => {
         // The sheet that led here has done its job; a banner or a page may have led here instead.
-        const isOverSheet = navigation.getState()?.routes.at(-2)?.name === 'AddCustomer';
-        navigation.dispatch(StackActions.pop(isOverSheet ? 2 : 1));
+        leave(true);
         showAlert('', `已向 ${count} 位好友发送客户邀请`);
       }}
     />
