@@ -2,7 +2,6 @@
 import { restoreCachedProfile } from '../auth/accountTables';
 import { useAuthStore } from '../auth/authStore';
 import { flushPendingLocalAuthCleanup } from '../auth/signOut';
-import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
 import { sqliteService } from '../storage';
 
@@ -10,7 +9,6 @@ import { sqliteService } from '../storage';
 const STEPS: Record<string, () => unknown> = {
   database: () => sqliteService.ensureOpen(),
   'clean-up of the last account': flushPendingLocalAuthCleanup,
-  announcement: () => sqliteService.isReady() && syncEmitter.emit('dbInitialized'),
   profile: restoreCachedProfile,
   'file cache': async () =>
     (await import('../storage/fileCache/fileCacheManager')).fileCacheManager.init(),

@@ -1,3 +1,4 @@
+import { syncEmitter } from '../../core/events';
 import { openDatabase } from '../../platform/storage/database';
 import { messageDAO } from '../messages/messageDAO';
 import { writeConfig } from './config';
@@ -140,11 +141,14 @@ test('a file that can’t be used fails the start, and a later start can succeed
   await broken.run('CREATE VIEW config AS SELECT 1 AS value');
   await broken.close();
   jest.spyOn(console, 'error').mockImplementation();
+  const hear = jest.fn();
+  const stop = syncEmitter.on('dbInitialized', hear);
 
   await expect(sqliteService.init()).rejects.toThrow();
-  expect(sqliteService.isReady()).toBe(false);
+  expect([sqliteService.isReady(), hear.mock.calls.length]).toEqual([false, 0]);
 
   await sqliteService.deleteDatabase();
   await sqliteService.init();
-  expect(sqliteService.isReady()).toBe(true);
+  expect([sqliteService.isReady(), hear.mock.calls.length]).toEqual([true, 1]);
+  stop();
 });

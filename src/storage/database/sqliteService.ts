@@ -1,6 +1,7 @@
 /** The one local database, shared by every account that signs in on this device. */
 
 import { singleFlight } from '../../core/async/singleFlight';
+import { syncEmitter } from '../../core/events';
 import { logDebug, logError } from '../../core/log';
 import { deleteDatabase, openDatabase } from '../../platform/storage/database';
 import type { Database, Queries, SqlValue } from '../../platform/storage/database.types';
@@ -14,7 +15,7 @@ export const sqliteService = {
   /**
    * Opens the database and repairs it; on an open one it only repairs again. Nobody else reaches
    * the file before that is done. When the rows can't be repaired it rejects, yet the database is
-   * ready for use.
+   * ready for use. Whoever opens it, everybody who found it closed hears of it.
    */
   init: singleFlight(async () => {
     if (ready) return repairRows(ready);
@@ -23,6 +24,7 @@ export const sqliteService = {
       await repairRows(database);
     } finally {
       ready = database;
+      syncEmitter.emit('dbInitialized');
     }
   }),
 
