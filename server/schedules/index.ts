@@ -2,22 +2,28 @@
 
 import { asOneOf, asText, asTextList } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
+import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
 import type { Api, Context } from '../context';
 import type { Feature } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { nameOf } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
 import { asTimePasses, throughAll } from '../ticking';
 import { eventsOf, reminderOf, type StoredEvent, takesPart } from './events';
 import { seedSchedules } from './seed';
-import { dateIn, endedBefore, seriesOf, withRemainingCount } from './series';
+import { dateIn, endedBefore, isSameTime, seriesOf, withRemainingCount } from './series';
+
+/** Who goes on moving a meeting tells its guests no more than so often a day. */
+const TOLD_MOVES = 3;
 
 export function schedules(context: Context): Feature {
   const events = eventsOf(context);
   const series = seriesOf(context);
   const friendships = friendshipsOf(context);
+  const moves = dailyAllowance(context, 'schedule_moves', TOLD_MOVES);
 
   /** Who has blocked the organizer since stays invited, and hears nothing of it. */
   function notify(userIds: readonly string[], event: StoredEvent, heading: string): void {
@@ -28,9 +34,10 @@ export function schedules(context: Context): Feature {
     }
   }
 
-  function tell(userIds: readonly string[], event: StoredEvent, deed: string): void {
+  function tell(userIds: readonly string[], event: StoredEvent, deed: string, part = ''): void {
     const { organizerId, eventType } = event;
-    const heading = `${nameOf(context.accounts, organizerId)}${deed}${EVENT_WORDS[eventType]}`;
+    const name = nameOf(context.accounts, organizerId);
+    const heading = `${name}${deed}${EVENT_WORDS[eventType]}${part}`;
     notify(
       userIds.filter(id => id !== organizerId),
       event,
@@ -38,10 +45,16 @@ export function schedules(context: Context): Feature {
     );
   }
 
-  /** Answers a change, and tells those who were not invited before. */
+  /** Answers a change, and tells those who were not invited before, or for another time. */
   function saved(event: StoredEvent, before?: StoredEvent): Response {
     const newcomers = guestsOf(event).filter(id => !before || !takesPart(before, id));
     tell(newcomers, event, '邀请你参加');
+    const series = event.parentEventId || event.id;
+    if (before && !isSameTime(event, before) && moves.left(series) > 0) {
+      moves.use(series);
+      const staying = guestsOf(event).filter(id => !newcomers.includes(id));
+      tell(staying, event, '更改了', '时间');
+    }
     return success(events.show(event));
   }
 
@@ -137,7 +150,7 @@ export function schedules(context: Context): Feature {
       const changed = events.changedBy(body, { ...master, id: context.nextId(), version: 1 });
       const successor = withRemainingCount(changed, ended, date);
       series.put(ended, successor);
-      return saved(successor, master);
+      return saved(successor, occurrenceOn(master, date));
     });
     api.delete('/schedules/:id/series', ({ req, var: { account } }) => {
       const master = events.toChange(req.param('id'), account.id);

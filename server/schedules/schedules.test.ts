@@ -205,6 +205,22 @@ test('guests are told of the invitation, and all once before each occurrence tha
   ]);
 });
 
+test('guests are told of another time three times a day, and of nothing else that changes', async () => {
+  const series = await planned({ rule: 'FREQ=WEEKLY' });
+  const notify = jest.spyOn(office.service.context.push, 'notify');
+  const change = (fields: Fields) =>
+    office.request(host, `${series}/instances/2025-03-10`, payload(fields), 'PATCH');
+  await change({ title: '改名', startsAt: on(10) });
+  for (const day of [11, 12, 13, 14]) await change({ startsAt: on(day) });
+  const following = { rule: 'FREQ=WEEKLY', instanceDate: '2025-03-17', version: 1 };
+  now += 86_400_000;
+  const split = payload({ ...following, startsAt: on(17) });
+  await office.request(host, `${series}/series`, split, 'PATCH');
+  expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual(
+    Array(3).fill([guest, '张伟更改了日程时间']),
+  );
+});
+
 test("a series that can't be worked out spoils neither a guest's calendar nor other reminders", async () => {
   const ancient = { rule: 'FREQ=DAILY;COUNT=999999', startsAt: '1900-01-01T09:00:00+08:00' };
   await planned({ ...ancient, reminderMinutes: 5 });

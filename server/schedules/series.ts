@@ -159,7 +159,7 @@ function following(exception: StoredEvent, before: StoredEvent, place: StoredEve
   };
 }
 
-const isSameTime = (one: StoredEvent, other: StoredEvent) =>
+export const isSameTime = (one: StoredEvent, other: StoredEvent) =>
   Date.parse(one.startsAt) === Date.parse(other.startsAt) &&
   Date.parse(one.endsAt) === Date.parse(other.endsAt) &&
   one.allDay === other.allDay;

@@ -5,9 +5,9 @@ import { meetProfilesOf } from '../../accounts/meetProfiles';
 import type { Api, Context } from '../../context';
 import { ApplicationStatus, friendshipsOf } from '../../friends/friendships';
 import { isClosed, showPerson } from '../../people/people';
+import { dailyAllowance } from '../../records/allowance';
 import { collection } from '../../records/collection';
 import { Refusal, success } from '../../replies';
-import { dailyAllowance } from '../allowance';
 
 export const DAILY_MATCHES = 10;
 

@@ -4,8 +4,8 @@ import { JoinMode } from '../../../src/circle/square/records';
 import { asFields, asNumber, asText } from '../../../src/core/read';
 import type { Api, Context } from '../../context';
 import { groupsOf } from '../../groups/groups';
+import { dailyAllowance } from '../../records/allowance';
 import { bodyOf, Refusal, success } from '../../replies';
-import { dailyAllowance } from '../allowance';
 import { type Listing, listingsOf } from './listings';
 
 export const DAILY_ATTEMPTS = 10;

@@ -1,8 +1,8 @@
 import { asFields, type Fields } from '../../../src/core/read';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import { groupsOf } from '../../groups/groups';
+import { dailyAllowance } from '../../records/allowance';
 import { openOffice, type TestOffice } from '../../testing/office';
-import { dailyAllowance } from '../allowance';
 import { listingsOf } from './listings';
 import { DAILY_ATTEMPTS } from './quizRoutes';
 
