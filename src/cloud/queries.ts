@@ -1,15 +1,16 @@
 /** The lists of a tenant in the query cache. Each request speaks for the tenant of its key. */
 
-import { useInfiniteQuery, useQuery } from '@tanstack/react-query';
+import { useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
 import { queryClient } from '../core/query/queryClient';
 import {
   type CloudDocumentApi,
   type CloudListParams,
+  type CloudPlace,
   cloudApiOf,
   cloudDocumentApi,
 } from './cloudDocumentApi';
-import type { CloudNodePage } from './records';
+import type { CloudNodePage, CloudNodeType } from './records';
 import { useCloudTenant } from './store';
 
 type Ask<Result> = (api: CloudDocumentApi) => Promise<Result>;
@@ -71,6 +72,38 @@ export async function changeCloud<Result>(change: Ask<Result>): Promise<Result> 
   await queryClient.invalidateQueries({ queryKey: cloudDocumentKeys.root(tenantId) });
   return result;
 }
+
+type NewNode = CloudPlace & { name: string };
+
+export const useCreateCloudFolder = () =>
+  useCloudChange((api, node: NewNode & { nodeType: Exclude<CloudNodeType, 'FILE'> }) =>
+    api.createFolder(node),
+  );
+
+export const useCreateCloudDocument = () =>
+  useCloudChange((api, node: NewNode) => api.createFolder({ ...node, nodeType: 'DOCUMENT' }));
+
+/** Refused for a folder with something in it. */
+export const useDeleteCloudNode = () =>
+  useCloudChange((api, nodeId: string) => api.deleteNode(nodeId));
+
+export const useRestoreCloudNode = () =>
+  useCloudChange((api, nodeId: string) => api.restoreNode(nodeId));
+
+export const usePermanentlyDeleteCloudNode = () =>
+  useCloudChange((api, nodeId: string) => api.permanentlyDelete(nodeId));
+
+export const useToggleCloudFavorite = () =>
+  useCloudChange((api, { nodeId, remove }: { nodeId: string; remove: boolean }) =>
+    remove ? api.removeCloudFavorite(nodeId) : api.addCloudFavorite(nodeId),
+  );
+
+const useCloudChange = <Argument, Result>(
+  change: (api: CloudDocumentApi, argument: Argument) => Promise<Result>,
+) =>
+  useMutation({
+    mutationFn: (argument: Argument) => changeCloud(api => change(api, argument)),
+  });
 
 /** Page by page, for a `QueryList`. */
 function useNodePages(

@@ -24,7 +24,13 @@ import { LONGEST_NAME } from '../files/limits';
 import { pickCloudFiles, pickCloudMedia } from '../files/transfer';
 import { UploadButton } from '../files/UploadButton';
 import type { CloudListMode } from '../kinds';
-import { changeCloud, FOLDER_PAGE, type NodeSource, useCloudList } from '../queries';
+import {
+  FOLDER_PAGE,
+  type NodeSource,
+  useCloudList,
+  useCreateCloudDocument,
+  useCreateCloudFolder,
+} from '../queries';
 import { CloudNodeRow } from './CloudNodeRow';
 import { useNodeMenu } from './useNodeMenu';
 import { useOpenNode } from './useOpenNode';
@@ -81,8 +87,13 @@ function FolderTools({ place }: { place: CloudPlace }) {
     setNodeType(type);
     setIsAsking(true);
   };
+  const folder = useCreateCloudFolder();
+  const document = useCreateCloudDocument();
   const create = useAction(
-    (name: string) => changeCloud(api => api.createFolder({ ...place, name, nodeType })),
+    (name: string) =>
+      nodeType === 'FOLDER'
+        ? folder.mutateAsync({ ...place, name, nodeType })
+        : document.mutateAsync({ ...place, name }),
     {
       failureTitle: '错误',
       failure: '创建失败',

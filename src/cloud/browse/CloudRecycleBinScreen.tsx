@@ -12,7 +12,7 @@ import {
   useThemedStyles,
 } from '../../ui';
 import { cardStyles } from '../cardStyles';
-import { changeCloud, useCloudRecycleBin } from '../queries';
+import { useCloudRecycleBin, usePermanentlyDeleteCloudNode, useRestoreCloudNode } from '../queries';
 import type { CloudNode } from '../records';
 import { CloudNodeIcon } from './CloudNodeIcon';
 import { typeLineOf } from './CloudNodeRow';
@@ -37,12 +37,14 @@ function DeletedCard({ node }: { node: CloudNode }) {
   const { colors } = useAppTheme();
   const cards = useThemedStyles(cardStyles);
   const { id, name, nodeType, mimeType, updatedAt } = node;
+  const restoration = useRestoreCloudNode();
   const restore = useAction(
     // The card has gone by the time that this is said.
-    () => changeCloud(api => api.restoreNode(id)).then(() => showToast('已恢复')),
+    () => restoration.mutateAsync(id).then(() => showToast('已恢复')),
     { failureTitle: '恢复失败', failure: '请稍后重试' },
   );
-  const purge = useAction(() => changeCloud(api => api.permanentlyDelete(id)), {
+  const deletion = usePermanentlyDeleteCloudNode();
+  const purge = useAction(() => deletion.mutateAsync(id), {
     failureTitle: '删除失败',
     failure: '文件可能已被自动清理，请刷新后重试',
   });

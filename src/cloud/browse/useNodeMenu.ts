@@ -1,10 +1,14 @@
 import { useNavigation } from '@react-navigation/native';
 import { explain, RefusedError } from '../../core/errors';
 import { choose, confirm, showToast, useAction } from '../../ui';
-import type { CloudDocumentApi } from '../cloudDocumentApi';
 import { prepareForward } from '../files/forwardNode';
 import type { CloudListMode } from '../kinds';
-import { changeCloud } from '../queries';
+import {
+  changeCloud,
+  useDeleteCloudNode,
+  useRestoreCloudNode,
+  useToggleCloudFavorite,
+} from '../queries';
 import type { CloudNode } from '../records';
 import { actionsFor, type NodeAction } from './nodeActions';
 
@@ -17,12 +21,16 @@ export function useNodeMenu(mode: CloudListMode) {
     onDone: params => navigation.navigate('ForwardMulti', params),
   });
 
+  const favorite = useToggleCloudFavorite();
+  const deletion = useDeleteCloudNode();
+  const restoration = useRestoreCloudNode();
+
   async function openMenu(node: CloudNode): Promise<void> {
     const { id: nodeId, spaceId, name, nodeType } = node;
     const actions: Record<NodeAction, () => unknown> = {
-      favorite: () => change(api => api.addCloudFavorite(nodeId), '已收藏', '收藏失败'),
+      favorite: () => tell(favorite.mutateAsync({ nodeId, remove: false }), '已收藏', '收藏失败'),
       unfavorite: () =>
-        change(api => api.removeCloudFavorite(nodeId), '已取消收藏', '取消收藏失败'),
+        tell(favorite.mutateAsync({ nodeId, remove: true }), '已取消收藏', '取消收藏失败'),
       forward: () => forward.run(node),
       share: () =>
         navigation.navigate('CloudShare', {
@@ -34,8 +42,8 @@ export function useNodeMenu(mode: CloudListMode) {
       permission: () => navigation.navigate('CloudPermission', { nodeId }),
       move: () => navigation.navigate('CloudMove', { nodeId, spaceId }),
       version: () => navigation.navigate('CloudVersion', { nodeId }),
-      delete: () => askAndDelete(node),
-      restore: () => change(api => api.restoreNode(nodeId), '已恢复', '恢复失败'),
+      delete: () => askAndDelete(node, deletion.mutateAsync),
+      restore: () => tell(restoration.mutateAsync(nodeId), '已恢复', '恢复失败'),
     };
     const action = await choose(name, actionsFor(mode, nodeType));
     if (action) actions[action]();
@@ -43,25 +51,28 @@ export function useNodeMenu(mode: CloudListMode) {
   return { openMenu, isForwarding: forward.isBusy };
 }
 
-const change = (ask: (api: CloudDocumentApi) => Promise<unknown>, done: string, failure: string) =>
-  changeCloud(ask).then(
+const tell = (change: Promise<unknown>, done: string, failure: string) =>
+  change.then(
     () => showToast(done),
     error => showToast(explain(error, failure)),
   );
 
-async function askAndDelete({ id, name, nodeType }: CloudNode): Promise<void> {
+async function askAndDelete(
+  { id, name, nodeType }: CloudNode,
+  remove: (nodeId: string) => Promise<unknown>,
+): Promise<void> {
   const isSure = (question: string, confirmText: string) =>
     confirm('确认删除', question, { confirmText, danger: true });
   if (!(await isSure(`确定要删除 "${name}" 吗？`, '删除'))) return;
 
-  const remove = (api: CloudDocumentApi) =>
-    api.deleteNode(id).catch(async error => {
-      // A folder with something in it is refused at first, in the server's words.
-      if (nodeType !== 'FOLDER' || !(error instanceof RefusedError)) throw error;
-      return (await isSure(error.message, '仍要删除')) ? api.deleteNode(id, true) : KEPT;
-    });
+  const removal = remove(id).catch(async error => {
+    // A folder with something in it is refused at first, in the server's words.
+    if (nodeType !== 'FOLDER' || !(error instanceof RefusedError)) throw error;
+    if (!(await isSure(error.message, '仍要删除'))) return KEPT;
+    return changeCloud(api => api.deleteNode(id, true));
+  });
   try {
-    if ((await changeCloud(remove)) !== KEPT) showToast('已移入回收站');
+    if ((await removal) !== KEPT) showToast('已移入回收站');
   } catch (error) {
     showToast(explain(error, '删除失败'));
   }
