@@ -1,4 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
+import { MsgTypeCode } from '../../src/core/messages/kinds';
+import { formatSessionPreview } from '../../src/core/messages/preview';
 import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
 import { groupsOf } from '../groups/groups';
 import { openOffice, type TestOffice } from '../testing/office';
@@ -165,6 +167,25 @@ test('long messages make short pages, and a push that no frame holds is left out
   expect(textsOf(value)).toHaveLength(3);
   expect(value).toMatchObject({ hasMoreBefore: true });
   expect(String((await conversationOf(phone))?.content).length).toBeLessThan(1_000);
+});
+
+test('conversations are listed without going through their last messages', async () => {
+  const { im } = office.service.context;
+  const content = '**重要** [文件](a.cn) '.repeat(25_000);
+  const extra = JSON.stringify({ duration: 3, parts: Array(50_000).fill({}) });
+  for (const friendId of office.ids.slice(1)) {
+    im.post({ from: zhang, to: { friendId }, kind: MsgTypeCode.markdown, content, ext: extra });
+  }
+  const phone = await office.phone(zhang);
+  const timeOf = async (act: () => unknown) => {
+    const start = performance.now();
+    await act();
+    return performance.now() - start;
+  };
+  const whole = { content, extra, msgType: MsgTypeCode.markdown };
+  const times = [];
+  for (let count = 0; count < 5; count += 1) times.push(await timeOf(() => conversationOf(phone)));
+  expect(Math.min(...times)).toBeLessThan(await timeOf(() => formatSessionPreview(whole)));
 });
 
 test('deleting an old message does not open a group again to who was removed from it', async () => {

@@ -171,10 +171,19 @@ interface ConversationPageRequest {
   pageSize: number;
 }
 
+/** Far more than a line shows. A page of conversations must not grow with their last messages. */
+const LONGEST_PREVIEW = 500;
+/** Characters that it is made of: some are only marks, which it leaves out. */
+const READ_FOR_PREVIEW = 4 * LONGEST_PREVIEW;
+/** Bytes. An extra is read whole or not at all. */
+const LARGEST_EXTRA = 64 * 1024;
+
 const SELECT = `
   SELECT CAST(c.id AS TEXT) AS id, c.user_id, c.friend_id, c.group_id, c.updated_at, c.unread,
     CAST(c.read_seq AS TEXT) AS read_seq, c.top, c.mute, c.pref_version, c.visible,
-    CAST(c.last_seq AS TEXT) AS last_seq, m.sender, m.kind, m.content, m.ext, m.recalled
+    CAST(c.last_seq AS TEXT) AS last_seq, m.sender, m.kind, m.recalled,
+    iif(m.kind = ${MsgTypeCode.card}, m.content, substr(m.content, 1, ${READ_FOR_PREVIEW})) AS content,
+    iif(octet_length(m.ext) <= ${LARGEST_EXTRA}, m.ext, NULL) AS ext
   FROM im_conversation c
   LEFT JOIN im_message m ON m.seq = c.last_seq`;
 
@@ -226,11 +235,11 @@ const previewOf = (row: Record<string, SQLOutputValue>) =>
     isMine: row.sender === row.user_id,
   });
 
-/** Far more than a line shows. A page of conversations must not grow with their last messages. */
-const LONGEST_PREVIEW = 500;
-
-export const shortPreview: typeof formatSessionPreview = message =>
-  formatSessionPreview(message)
+export const shortPreview: typeof formatSessionPreview = ({ content, ...message }) =>
+  formatSessionPreview({
+    ...message,
+    content: message.msgType === MsgTypeCode.card ? content : content.slice(0, READ_FOR_PREVIEW),
+  })
     .slice(0, LONGEST_PREVIEW)
     .replace(/[\ud800-\udbff]$/, '');
 
