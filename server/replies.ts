@@ -5,6 +5,7 @@
 import type { HonoRequest, Context as Request } from 'hono';
 import { parseBody } from 'hono/utils/body';
 import { asFields, type Fields } from '../src/core/read';
+import { nextTurn } from './beside/turns';
 import { type Bounds, isWithin, USUAL } from './bounds';
 import { whenWhole } from './largeBodies';
 import { readLargeForm } from './largeForm';
@@ -95,7 +96,8 @@ async function received<Result>(
   const size = Number(req.header('Content-Length') ?? 0);
   if (size > most) refuse();
   const isSmall = size <= USUAL.bytes && !req.header('Transfer-Encoding');
-  return isSmall ? read(req) : whenWhole(req.raw, { most, refuse, reply: env.outgoing }, read);
+  if (isSmall) return read(req).finally(nextTurn);
+  return whenWhole(req.raw, { most, refuse, reply: env.outgoing }, read);
 }
 
 export function bearerToken(request: Request): string {

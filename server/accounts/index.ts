@@ -1,4 +1,5 @@
 /** The accounts side: who people are, how they sign in, and what they see of themselves. */
+import { workFor } from '../beside/turns';
 import type { Accounts, Api, Context, SaasApi, Session } from '../context';
 import type { PushService } from '../push';
 import { bearerToken, Refusal } from '../replies';
@@ -68,7 +69,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
           throw new Refusal('000102', '无权访问该企业', 403);
         }
         request.set('account', account);
-        await next();
+        await workFor(account.id, next);
       });
       addUserRoutes(api, context, parts);
       desktopSignIn.addRoutes(api);

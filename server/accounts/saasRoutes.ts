@@ -1,4 +1,5 @@
 /** The company interface's own sign-in: a token for one company, and the list of companies. */
+import { workFor } from '../beside/turns';
 import type { Accounts, SaasApi } from '../context';
 import { bearerToken, Refusal, saasSuccess } from '../replies';
 import type { Companies } from './companies';
@@ -33,7 +34,7 @@ export function addSaasRoutes(
     }
     request.set('account', account);
     request.set('company', session.company);
-    await next();
+    await workFor(account.id, next);
   });
 
   api.get('/vey/current', request => saasSuccess(companies.of(request.var.account.id)));

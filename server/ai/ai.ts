@@ -4,6 +4,7 @@
  */
 import { join } from 'node:path';
 import { MessageChannel, Worker } from 'node:worker_threads';
+import { createTurns } from '../beside/turns';
 import { shared } from '../feature';
 import { SAMPLE_RATE } from './audio';
 import { AUDIBLE } from './voiceActivity';
@@ -15,6 +16,8 @@ export interface Turn {
 
 export const aiOf = shared(() => {
   let speaker: Worker | undefined;
+  // It speaks one text after another.
+  const inTurn = createTurns(1);
 
   return {
     /** The answer to the last turn, in pieces as a model would write them. */
@@ -34,19 +37,20 @@ export const aiOf = shared(() => {
     },
 
     /** In a synthetic voice. */
-    speak(text: string): Promise<Int16Array> {
-      speaker ??= new Worker(join(__dirname, 'speaker.mjs'), { execArgv: [] }).on('error', () => {
-        speaker = undefined;
-      });
-      const worker = speaker;
-      const { port1: replies, port2: port } = new MessageChannel();
-      return new Promise<Int16Array>((resolve, reject) => {
-        replies.once('message', resolve);
-        // A thread that ends takes its ports with it.
-        replies.once('close', () => reject(new Error('The speaker has stopped')));
-        worker.postMessage({ text, sampleRate: SAMPLE_RATE, port }, [port]);
-      }).finally(() => replies.close());
-    },
+    speak: (text: string) =>
+      inTurn(() => {
+        speaker ??= new Worker(join(__dirname, 'speaker.mjs'), { execArgv: [] }).on('error', () => {
+          speaker = undefined;
+        });
+        const worker = speaker;
+        const { port1: replies, port2: port } = new MessageChannel();
+        return new Promise<Int16Array>((resolve, reject) => {
+          replies.once('message', resolve);
+          // A thread that ends takes its ports with it.
+          replies.once('close', () => reject(new Error('The speaker has stopped')));
+          worker.postMessage({ text, sampleRate: SAMPLE_RATE, port }, [port]);
+        }).finally(() => replies.close());
+      }),
 
     async stop(): Promise<void> {
       await speaker?.terminate();

@@ -2,6 +2,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import type { WebSocket } from 'ws';
 import { FRAME_MS, FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
+import { workFor } from '../beside/turns';
 import type { Context } from '../context';
 import { hearFrames, lastPartOf, sendAway, sendControl, sendSpeech, signedInUser } from '../frames';
 import type { Sockets } from '../http';
@@ -18,11 +19,11 @@ export const conversationSockets = (context: Context): Sockets => ({
     if (!userId) return;
     const prompt = promptOfPersona(context, { userId, personaUsername: lastPartOf(path) });
     if (prompt === undefined) return sendAway(socket, '无法与该角色通话');
-    converse(context, socket, [{ role: 'system', content: prompt }]);
+    converse(context, socket, userId, [{ role: 'system', content: prompt }]);
   },
 });
 
-function converse(context: Context, socket: WebSocket, turns: Turn[]): void {
+function converse(context: Context, socket: WebSocket, userId: string, turns: Turn[]): void {
   const ai = aiOf(context);
   const tell = (type: string, fields?: object) => sendControl(socket, { type, ...fields });
   let answering = new AbortController();
@@ -66,7 +67,7 @@ function converse(context: Context, socket: WebSocket, turns: Turn[]): void {
       tell('vad_end');
       answering = new AbortController();
       const { signal } = answering;
-      answer(sound, signal).catch(error => {
+      workFor(userId, () => answer(sound, signal)).catch(error => {
         if (signal.aborted) return;
         context.log(`[voice] The answer failed: ${error}`);
         tell('error');

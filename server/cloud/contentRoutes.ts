@@ -4,6 +4,7 @@ import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/record
 import { asTexts } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
 import { bySteps } from '../beside/steps';
+import { nextTurn } from '../beside/turns';
 import type { Api, Context } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf, type Text, type Version } from './documents';
@@ -27,7 +28,10 @@ export function addContentRoutes(api: Api, context: Context): void {
 
   async function show({ userId, tenantId }: Caller, text: Text) {
     marksOf(context).recent.add(userId, text.id);
+    // A large one takes its time to be read, to be made into a page and to be sent.
+    await nextTurn();
     const safeHtml = await safeHtmlOf(context, text);
+    await nextTurn();
     return success({ ...text, nodeId: text.id, tenantId, schemaVersion: 1, safeHtml });
   }
 

@@ -9,6 +9,7 @@ import { asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
 import { darkColors, lightColors } from '../../src/ui/theme/colors';
 import { isPassword } from '../accounts/passwords';
+import { workFor } from '../beside/turns';
 import type { Context } from '../context';
 import { OBJECTS_PATH } from '../objects/objects';
 import { serveObject } from '../objects/serve';
@@ -55,6 +56,11 @@ export function addSharePage(site: Hono, context: Context): void {
     !tree.isDeleted(node) &&
     reaches(rights.levelOf(share, node), 'EDIT') &&
     (node.spaceId === share.spaceId || tree.lineOf(node).some(({ id }) => id === share.nodeId));
+
+  // Anybody may come, any number of times: it is all done for whoever has made the link.
+  site.use('/share/:token', (request, next) =>
+    workFor(sharesOf(context).get(request.req.param('token'))?.userId ?? '', next),
+  );
 
   site.get('/share/:token', async request => {
     const found = find(request);

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import type { ReadableStream } from 'node:stream/web';
 import { extensionOf, storedTypeOf } from '../../src/media/upload/mimeTypes';
+import { personServed, workFor } from '../beside/turns';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
 
@@ -20,18 +21,27 @@ interface StoredObject {
   id: string;
   contentType: string;
   size: number;
+  /** The person who has sent it. Older records don't tell. */
+  owner?: string | undefined;
 }
 
 export const objectsOf = shared(context => {
   const records = collection<StoredObject>(context.database, 'objects');
+  const underWay = new Map<string, Promise<unknown>>();
   const fileOf = (key: string) => join(context.directory('objects'), key.replaceAll('/', '_'));
 
+  function keyAt(url: string): string | undefined {
+    const path = URL.parse(url)?.pathname ?? '';
+    const key = path.startsWith(OBJECTS_PATH) ? path.slice(OBJECTS_PATH.length) : '';
+    return records.get(key)?.id;
+  }
   function newKey(name: string): string {
     const day = new Date(context.now()).toISOString().slice(0, 10);
     return `${day}/${randomBytes(16).toString('hex')}${extensionOf(name)}`;
   }
   function recorded(key: string, size: number): string {
-    records.put({ id: key, contentType: storedTypeOf(extensionOf(key)), size });
+    const contentType = storedTypeOf(extensionOf(key));
+    records.put({ id: key, contentType, size, owner: personServed() });
     return context.address + OBJECTS_PATH + key;
   }
 
@@ -40,11 +50,30 @@ export const objectsOf = shared(context => {
     record: records.put,
     fileOf,
 
+    keyAt,
+
     /** The file behind an address of this store, under whichever host; nothing is ever fetched. */
     fileAt(url: string): string | undefined {
-      const path = URL.parse(url)?.pathname ?? '';
-      const key = path.startsWith(OBJECTS_PATH) ? path.slice(OBJECTS_PATH.length) : '';
-      return records.get(key) && fileOf(key);
+      const key = keyAt(url);
+      return key && fileOf(key);
+    },
+
+    /**
+     * What anybody may have made of an object: once for all who ask at the same time. When nobody
+     * is known to ask, it is made for whoever has sent the object.
+     */
+    derived<Result>(
+      key: string,
+      form: string,
+      make: (file: string) => Promise<Result>,
+    ): Promise<Result> {
+      const person = personServed() ?? records.get(key)?.owner ?? key;
+      const name = `${person} ${key} ${form}`;
+      const known = underWay.get(name) as Promise<Result> | undefined;
+      if (known) return known;
+      const making = workFor(person, () => make(fileOf(key))).finally(() => underWay.delete(name));
+      underWay.set(name, making);
+      return making;
     },
 
     /** Stores what the service made itself, and gives its address. `name` gives the extension. */

@@ -23,7 +23,7 @@ export async function serveObject(
   const file = objects.fileOf(key);
 
   if (process) {
-    const picture = await processed(file, process);
+    const picture = await objects.derived(key, process, it => processed(it, process));
     if (!picture) return storageError('BadRequest');
     return new Response(picture, { headers: { 'Content-Type': 'image/jpeg', ...FOR_EVER } });
   }

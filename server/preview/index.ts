@@ -22,32 +22,23 @@ const INERT = "default-src 'none'; style-src 'self'; img-src data:; base-uri 'no
 const PDF_VIEWER = `${INERT}; script-src 'self' 'wasm-unsafe-eval'; connect-src 'self'; font-src 'self' data:`;
 
 const beside = createCrew<typeof import('./documents')>(require.resolve('./documents'));
-type Rendering = ReturnType<typeof import('./documents').render>;
-const underWay = new Map<string, Rendering>();
-
-/** Once for all who open it at the same time, as the members of a group do. */
-function rendered(file: string, extension: string): Rendering {
-  const known = underWay.get(file);
-  if (known) return known;
-  const rendering = beside('render', file, extension).finally(() => underWay.delete(file));
-  underWay.set(file, rendering);
-  return rendering;
-}
 
 export const preview = (context: Context): Feature => ({
   pages(site) {
     site.get('/preview/onlinePreview', async request => {
       const address = Buffer.from(request.req.query('url') ?? '', 'base64').toString();
       // Never from anywhere else: it would fetch whatever anybody names.
-      const file = objectsOf(context).fileAt(address);
+      const objects = objectsOf(context);
+      const key = objects.keyAt(address);
       const path = URL.parse(address)?.pathname;
-      if (!file || !path) return page(request, notice('文件不存在或已过期'), { status: 404 });
+      if (!key || !path) return page(request, notice('文件不存在或已过期'), { status: 404 });
 
       const extension = path.slice(path.lastIndexOf('.') + 1).toLowerCase();
       if (extension === 'pdf') return page(request, pdfViewer(path), { policy: PDF_VIEWER });
       if (!CONVERTED.includes(extension))
         return page(request, notice('暂不支持预览此类文件', path));
-      const content = await rendered(file, extension).then(
+      const rendered = objects.derived(key, 'page', file => beside('render', file, extension));
+      const content = await rendered.then(
         markup => (markup === undefined ? notice(TOO_LARGE, path) : raw(markup)),
         error => notice(error instanceof Refusal ? error.message : BROKEN, path),
       );

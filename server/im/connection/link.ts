@@ -8,6 +8,7 @@ import {
   MAX_BODY,
   packetDecoder,
 } from '../../../src/im/connection/wire';
+import { workFor } from '../../beside/turns';
 import type { Faults } from '../../testing/faults';
 
 export interface Link {
@@ -78,14 +79,16 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
       socket.destroy();
     }
   }
-  function inMyTurn(act: () => void): void {
+  function takeTurn(act: () => void): void {
     turnEnds = performance.now() + LONGEST_TURN;
     contained(act);
-    if (waiting.length === 0 && !isBehind()) return void socket.resume();
-    socket.pause();
     const goOn = () => inMyTurn(takeWaiting);
     if (isBehind()) socket.once('drain', goOn);
-    else setImmediate(goOn);
+    else if (waiting.length > 0) goOn();
+    else socket.resume();
+  }
+  function inMyTurn(act: () => void): void {
+    void workFor(on.userId() ?? '', () => takeTurn(act));
   }
   function takeWaiting(): void {
     while (isMyTurn()) {
@@ -94,7 +97,10 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
       take(packet);
     }
   }
-  socket.on('data', chunk => inMyTurn(() => decoder.feed(chunk)));
+  socket.on('data', chunk => {
+    socket.pause();
+    inMyTurn(() => decoder.feed(chunk));
+  });
   socket.setTimeout(SILENCE, () => socket.destroy());
   // A broken connection closes as well, which is all that matters here.
   socket.on('error', () => {});

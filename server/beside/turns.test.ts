@@ -1,0 +1,86 @@
+import { randomBytes } from 'node:crypto';
+import sharp from 'sharp';
+import { TypeuEnum } from '../../src/im/connection/protocol';
+import { objectsOf } from '../objects/objects';
+import { openOffice, type TestOffice } from '../testing/office';
+import { textTo } from '../testing/testPhone';
+import { workFor } from './turns';
+
+let office: TestOffice;
+beforeAll(async () => {
+  office = await openOffice();
+});
+afterAll(() => office.service.stop());
+
+/** What people ask for again and again, and what makes each costly. */
+const WISHES: Record<string, (userId: string) => Promise<() => Promise<unknown>>> = {
+  async 'a large document'(userId) {
+    const made = await office.request(userId, '/cloud-doc/nodes/folder', {
+      name: '长文',
+      nodeType: 'DOCUMENT',
+    });
+    const path = `/cloud-doc/nodes/${(made.value as { id: string }).id}/content`;
+    const paragraph = {
+      type: 'paragraph',
+      content: [{ type: 'text', text: '明天上午十点开会。' }],
+    };
+    const contentJson = JSON.stringify({ type: 'doc', content: Array(5000).fill(paragraph) });
+    await office.request(userId, path, { expectedRevision: '0', contentJson });
+    return () => office.request(userId, path);
+  },
+  async 'a page of long messages'(userId) {
+    const [first, second] = office.ids;
+    const friendId = userId === first ? second : first;
+    const phone = await office.phone(userId);
+    for (let count = 0; count < 3; count += 1) {
+      await phone.ask(TypeuEnum.SINGLE_CHAT, textTo({ friendId }, '字'.repeat(300_000)));
+    }
+    return async () => {
+      // One phone's answers come in order anyhow.
+      const another = await office.phone(userId);
+      await another.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, { friendId });
+      await another.leave();
+    };
+  },
+  async 'a text read aloud'(userId) {
+    return async () =>
+      fetch(`${office.service.httpUrl}/api/persona/any/voice/tts`, {
+        method: 'POST',
+        headers: { Authorization: `Bearer ${await office.token(userId)}` },
+        body: '明天上午十点开会，请带上报告。',
+      });
+  },
+  async 'a picture made smaller'(userId) {
+    const raw = { width: 3000, height: 2000, channels: 3 } as const;
+    const picture = await sharp(randomBytes(3000 * 2000 * 3), { raw })
+      .jpeg()
+      .toBuffer();
+    const url = await workFor(userId, () =>
+      objectsOf(office.service.context).put(picture, 'a.jpg'),
+    );
+    let width = 100;
+    return () => fetch(`${url}?x-oss-process=image/resize,w_${width++}`);
+  },
+};
+
+test.each(Object.entries(WISHES))(
+  'who wants %s once need not wait for who wants it often',
+  async (_, wish) => {
+    const [eager, modest] = office.ids;
+    const [often, once] = [await wish(eager), await wish(modest)];
+    const many = () => Array.from({ length: 10 }, often);
+    // All that has to be started or connected first is.
+    await Promise.all([...many(), once()]);
+
+    let answered = 0;
+    const all = many().map(answer =>
+      answer.then(() => {
+        answered += 1;
+      }),
+    );
+    await Promise.race(all);
+    await once();
+    expect(answered).toBeLessThan(6);
+    await Promise.all(all);
+  },
+);
