@@ -2,7 +2,7 @@
 
 import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
 import { MINUTE } from '../../src/core/time/durations';
-import type { Context } from '../context';
+import type { Context, Session } from '../context';
 
 const BUCKET = 'chengyu';
 const LIFETIME = 60 * MINUTE;
@@ -17,21 +17,31 @@ type Objection =
 
 export type Credentials = ReturnType<typeof createCredentials>;
 
-/** In memory: each upload asks for its own. */
-export function createCredentials({ now }: Context) {
-  const issued = new Map<string, { secret: string; token: string; expiresAt: number }>();
+interface Issued {
+  session: Session;
+  secret: string;
+  token: string;
+  expiresAt: number;
+}
+
+/** In memory: each upload asks for its own. They end with the session that has asked. */
+export function createCredentials({ now, accounts }: Context) {
+  const issued = new Map<string, Issued>();
+  accounts.onSessionEnd(({ id: ended }) => {
+    for (const [id, { session }] of issued) if (session.id === ended) issued.delete(id);
+  });
   const random = () => randomBytes(24).toString('base64url');
 
   return {
-    issue() {
+    issue(session: Session) {
       for (const [id, { expiresAt }] of issued) if (expiresAt + LIFETIME < now()) issued.delete(id);
       const [accessKeyId, secret, token] = [`STS.${random()}`, random(), random()];
-      issued.set(accessKeyId, { secret, token, expiresAt: now() + LIFETIME });
+      issued.set(accessKeyId, { session, secret, token, expiresAt: now() + LIFETIME });
       return { bucket: BUCKET, accessKeyId, accessKeySecret: secret, securityToken: token };
     },
 
-    /** Undefined when the PUT of this key is in order. */
-    objectionTo(key: string, header: (name: string) => string | undefined): Objection | undefined {
+    /** Who may PUT this key; otherwise what speaks against it. */
+    signerOf(key: string, header: (name: string) => string | undefined): Session | Objection {
       const [, id = '', signature = ''] =
         /^OSS (\S+):(\S+)$/.exec(header('Authorization') ?? '') ?? [];
       const date = header('x-oss-date') ?? '';
@@ -45,7 +55,7 @@ export function createCredentials({ now }: Context) {
       const expected = createHmac('sha1', known.secret).update(signed).digest();
       const given = Buffer.from(signature, 'base64');
       const isRight = given.length === expected.length && timingSafeEqual(given, expected);
-      return isRight ? undefined : 'SignatureDoesNotMatch';
+      return isRight ? known.session : 'SignatureDoesNotMatch';
     },
   };
 }

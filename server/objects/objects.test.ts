@@ -17,9 +17,7 @@ let accessToken = '';
 
 beforeAll(async () => {
   service = await startService({ clock: () => Date.now() + ahead });
-  const body = JSON.stringify({ phone: '13800000001', password: PASSWORD });
-  const signedIn = await ask('/auth/login', { method: 'POST', body });
-  ({ accessToken } = asTexts(signedIn, 'accessToken'));
+  ({ accessToken } = await signIn());
 });
 afterEach(() => {
   ahead = 0;
@@ -31,15 +29,22 @@ async function ask(path: string, request: RequestInit): Promise<unknown> {
   return ((await reply.json()) as { value: unknown }).value;
 }
 
-async function prepare(name: string, date = new Date()) {
-  const headers = { Authorization: `Bearer ${accessToken}` };
+async function signIn() {
+  const body = JSON.stringify({ phone: '13800000001', password: PASSWORD });
+  const signedIn = await ask('/auth/login', { method: 'POST', body });
+  return asTexts(signedIn, 'accessToken', 'refreshToken');
+}
+
+async function prepare(name: string, date = new Date(), token = accessToken) {
+  const headers = { Authorization: `Bearer ${token}` };
   const value = await ask('/common/getStsToken', { headers });
-  const token = asTexts(
+  const credentials = asTexts(
     value,
     ...(['urlPrefix', 'bucket', 'accessKeyId', 'accessKeySecret', 'securityToken'] as const),
   );
   const { key, contentType } = buildObjectKey({ name, type: '' }, true);
-  return { url: token.urlPrefix + key, headers: signedHeaders(token, key, contentType, date) };
+  const signed = signedHeaders(credentials, key, contentType, date);
+  return { url: credentials.urlPrefix + key, headers: signed };
 }
 
 const DRAWING = '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect/></svg>';
@@ -82,6 +87,14 @@ test('a PUT needs a right signature of now, by credentials that have not expired
   ahead = 61 * MINUTE;
   expect(await put(one)).toBe('SecurityTokenExpired');
   expect((await fetch(one.url)).status).toBe(404);
+});
+
+test('who has signed out puts nothing more', async () => {
+  const { accessToken: token, refreshToken } = await signIn();
+  const upload = await prepare('a.txt', new Date(), token);
+  await ask('/auth/logout', { method: 'POST', body: JSON.stringify({ refreshToken }) });
+  expect(await put(upload)).toBe('InvalidAccessKeyId');
+  expect(await put(await prepare('a.txt'))).toBe('200');
 });
 
 test('an uploaded page is no page', async () => {

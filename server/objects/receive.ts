@@ -6,7 +6,7 @@ import { finished, pipeline } from 'node:stream/promises';
 import { LARGEST_OBJECT } from '../../src/media/upload/limits';
 import type { Context } from '../context';
 import type { Credentials } from './credentials';
-import { type ErrorCode, storageError } from './errors';
+import { storageError } from './errors';
 import { isKey, objectsOf } from './objects';
 
 /** Answers the PUT of an object. One whose bytes don't all arrive does not exist. */
@@ -22,13 +22,11 @@ export async function receiveObject(
   if (Number.isNaN(size)) return storageError('MissingContentLength');
   if (size > LARGEST_OBJECT) return storageError('EntityTooLarge');
 
-  const objection: ErrorCode | undefined = isKey(key)
-    ? credentials.objectionTo(key, header)
-    : 'InvalidObjectName';
-  if (objection) {
+  const signer = isKey(key) ? credentials.signerOf(key, header) : 'InvalidObjectName';
+  if (typeof signer === 'string') {
     // A sender that is cut off sees a broken network, not the reason.
     await finished(request.resume());
-    return storageError(objection);
+    return storageError(signer);
   }
 
   const part = `${objects.fileOf(key)}.${randomUUID()}`;
@@ -37,7 +35,8 @@ export async function receiveObject(
     // Everybody gets credentials, and knows the keys of what was sent to them.
     if (objects.get(key)) return storageError('FileAlreadyExists');
     await rename(part, objects.fileOf(key));
-    objects.record({ id: key, contentType: header('Content-Type') ?? '', size });
+    const contentType = header('Content-Type') ?? '';
+    objects.record({ id: key, contentType, size, owner: signer.accountId });
     return new Response(null, { status: 200 });
   } finally {
     await rm(part, { force: true });
