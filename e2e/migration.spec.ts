@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test';
 import { press, shown } from './support/controls';
-import { holdBeforeCamera, plugInDevices } from './support/devices';
 import { expect, test, write } from './support/fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name }).last();
@@ -25,9 +24,12 @@ test('a history moves to the phone that scans the code', async ({ phoneOf, servi
   await Promise.all([openMigration(old), openMigration(fresh)]);
 
   await button(old, '导出到其他设备').click();
-  await plugInDevices(fresh);
-  await holdBeforeCamera(fresh, await old.getByRole('img', { name: '二维码' }).screenshot());
+  const code = await old.getByRole('img', { name: '二维码' }).screenshot();
   await button(fresh, '从其他设备导入').click();
+  await button(fresh, '知道了').click();
+  const choosing = fresh.waitForEvent('filechooser');
+  await button(fresh, '选择二维码截图').click();
+  await (await choosing).setFiles({ name: '截图.png', mimeType: 'image/png', buffer: code });
   await expect(fresh.getByText(/^消息数: [1-9]/)).toBeVisible();
   await fresh.getByRole('switch', { name: '包含文件' }).click();
   await button(fresh, '开始导入').click();

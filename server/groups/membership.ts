@@ -4,7 +4,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import { listingsOf } from '../circle/square/listings';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
-import { nameOf } from '../people/people';
+import { nameOf, pictureOf } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, type GroupChanges, groupsOf } from './groups';
 import { describeMember } from './members';
@@ -31,7 +31,7 @@ export const membershipOf = shared(context => {
     /** Returns the new group's id. */
     found({ name, owner, members, settings = {}, line }: Founding): string {
       const id = groups.create(name, owner);
-      groups.change(id, settings);
+      groups.change(id, { avatar: pictureOf(accounts, [owner, ...members]), ...settings });
       refuseBeyondSize(groups.find(id), members.length + 1);
       for (const member of [owner, ...members]) groups.addMember(id, member, owner);
       im.send([owner, ...members], TypeuEnum.CREATE_GROUP, {

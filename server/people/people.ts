@@ -47,6 +47,13 @@ export function findPerson(accounts: Accounts, id: string): Person | undefined {
 export const nameOf = (accounts: Accounts, id: string) =>
   findPerson(accounts, id)?.nickname ?? '已注销用户';
 
+/** Of a group that has none of its own: those of its first members, which phones show as a grid. */
+export const pictureOf = (accounts: Accounts, memberIds: readonly string[]) =>
+  memberIds
+    .flatMap(id => findPerson(accounts, id)?.avatar || [])
+    .slice(0, 9)
+    .join(',');
+
 /** All that a stranger gets to know of somebody. */
 export const showPerson = (accounts: Accounts, userId: string) => ({
   userId,

@@ -5,6 +5,7 @@ import { DAY, HOUR } from '../../../src/core/time/durations';
 import type { Account, Context, OutgoingMessage, Place } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { groupsOf } from '../../groups/groups';
+import { pictureOf } from '../../people/people';
 import { createChat } from '../chat/chat';
 import { LAST } from '../chat/messages';
 import { createConversations } from '../conversations/conversations';
@@ -77,6 +78,7 @@ export function seedConversations(context: Context, people: readonly Account[]):
     clock = (workdays[GROUP.length - 1] ?? 0) + START_OF_WORK;
     const [founder = '', ...others] = ids;
     const groupId = groups.create(GROUP_NAME, founder);
+    groups.change(groupId, { avatar: pictureOf(accounts, ids) });
     for (const id of ids) groups.addMember(groupId, id, founder);
     const names = others.map(id => accounts.byId(id)?.nickname).join('、');
     const content = `${accounts.byId(founder)?.nickname}邀请${names}加入了群聊`;
@@ -91,8 +93,13 @@ export function seedConversations(context: Context, people: readonly Account[]):
     const [first = '', owner = '', third = '', applicant = ''] = ids;
     clock = (workdays[GROUP.length] ?? 0) + START_OF_WORK;
     const groupId = groups.create('测试交流群', owner);
-    groups.change(groupId, { approval: 1, announcement: '入群需要审核。提问题时请附上复现步骤。' });
-    for (const id of [owner, first, third]) groups.addMember(groupId, id, owner);
+    const members = [owner, first, third];
+    groups.change(groupId, {
+      avatar: pictureOf(accounts, members),
+      approval: 1,
+      announcement: '入群需要审核。提问题时请附上复现步骤。',
+    });
+    for (const id of members) groups.addMember(groupId, id, owner);
     groups.setAdministrator(groupId, first, true);
     speak(['李 测试相关的问题都发到这个群里吧', '王 好的'], clock, () => ({ groupId }));
     for (const id of ids) conversations.read(id, { groupId }, LAST);

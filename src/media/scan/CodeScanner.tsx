@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { permissions } from '../../core/device/permissions';
-import { CodeCamera, hasTorch, mayUseCamera } from '../../platform/recognition/codeReader';
+import { CodeCamera, hasBackCamera, mayUseCamera } from '../../platform/recognition/codeReader';
 import { IconButton } from '../../ui';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 import { ScanFrame } from './ScanFrame';
@@ -73,7 +73,7 @@ export function CodeScanner({
         <View style={styles.bar}>
           <View style={styles.left}>{left}</View>
           {right}
-          {camera === 'on' && hasTorch && (
+          {camera === 'on' && hasBackCamera && (
             <IconButton
               icon={isTorchOn ? 'flash' : 'flash-off'}
               color={immersiveColors.text}

@@ -2,6 +2,8 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { requirePermission } from '../../core/device/permissions';
 import { CodeScanner } from '../../media/scan/CodeScanner';
+import { readCodeFromAlbum } from '../../media/scan/readCode';
+import { hasBackCamera } from '../../platform/recognition/codeReader';
 import {
   ActionBar,
   AppText,
@@ -28,26 +30,44 @@ export function MigrationScreen() {
   const isUnderWay = !error && phase !== 'complete';
 
   async function scan(): Promise<void> {
-    setIsScanning(
-      await requirePermission(['CAMERA'], { title: '无法扫描二维码', ability: '相机' }),
-    );
+    const mayScan =
+      !hasBackCamera ||
+      (await requirePermission(['CAMERA'], { title: '无法扫描二维码', ability: '相机' }));
+    setIsScanning(mayScan);
   }
+
+  const take = (text: string | null) => {
+    if (!text) return;
+    setIsScanning(false);
+    migration.startAsTarget(text);
+  };
 
   if (isScanning) {
     return (
       <CodeScanner
-        onCode={text => {
-          if (text === '') return;
-          setIsScanning(false);
-          migration.startAsTarget(text);
-        }}
+        onCode={take}
         onUnavailable={() => {
+          // A picture of the code does as well.
+          if (!hasBackCamera) return;
           setIsScanning(false);
           showToast('相机不可用或未获授权');
         }}
       >
         <View style={styles.belowFrame}>
-          <Button title="取消" type="secondary" size="large" onPress={() => setIsScanning(false)} />
+          {!hasBackCamera && (
+            <Button
+              title="选择二维码截图"
+              type="secondary"
+              size="large"
+              onPress={async () => take(await readCodeFromAlbum())}
+            />
+          )}
+          <Button
+            title="取消"
+            type={hasBackCamera ? 'secondary' : 'primary'}
+            size="large"
+            onPress={() => setIsScanning(false)}
+          />
         </View>
       </CodeScanner>
     );
@@ -121,5 +141,11 @@ function Actions({ migration }: { migration: Migration }) {
 
 const styles = StyleSheet.create({
   column: { gap: spacing.space4, padding: spacing.space4 },
-  belowFrame: { flex: 1, alignItems: 'center', justifyContent: 'flex-end', paddingBottom: 50 },
+  belowFrame: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    gap: spacing.space4,
+    paddingBottom: 50,
+  },
 });

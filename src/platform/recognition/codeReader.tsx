@@ -6,8 +6,8 @@ import { findCodes, prepareDecoder } from './codeDecoder';
 
 prepareDecoder();
 
-/** A page can't count on a lamp. */
-export const hasTorch = Platform.OS !== 'web';
+/** With a torch. A computer's camera looks at the person, and never at its own screen. */
+export const hasBackCamera = Platform.OS !== 'web';
 
 /** An iPhone asks here; everywhere else `permissions` has asked already. */
 export const mayUseCamera = async () =>
