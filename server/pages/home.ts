@@ -13,7 +13,10 @@ interface Entry {
 
 const FEEDBACK: Entry = { picture: 'feedback', title: '意见反馈', opens: { page: 'feedback' } };
 
-/** By the number that the app gives each place: 0 is the personal workbench, 1 the company's, 5 "我的". */
+/**
+ * By the number that the app gives each place: 0 is the personal workbench, 1 the company's, 4 奇遇,
+ * 5 "我的", 6 the circle.
+ */
 const BANNERS = placed({
   0: [
     { picture: 'banner-guide', opens: { page: 'guide' } },
@@ -23,7 +26,9 @@ const BANNERS = placed({
     { picture: 'banner-impostors', opens: { page: 'notice-impostors' } },
     { picture: 'banner-onboarding', opens: { page: 'onboarding' } },
   ],
+  4: [{ picture: 'banner-impostors', opens: { page: 'notice-impostors' } }],
   5: [{ picture: 'banner-code', opens: { path: 'MyQrCode' } }],
+  6: [{ picture: 'banner-guide', opens: { page: 'guide' } }],
 });
 const NAVIGATION = placed({
   0: [

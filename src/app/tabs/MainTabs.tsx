@@ -6,6 +6,8 @@ import { useEffect } from 'react';
 import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { enableScreens, screensEnabled } from 'react-native-screens';
+import { queryClient } from '../../core/query/queryClient';
+import { bannerQuery, MOBILE_NAVIGATION_SCENE } from '../../im/homeApi';
 import { useFriendStore } from '../../im/people/friendStore';
 import { useAppTheme } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
@@ -25,6 +27,12 @@ export function MainTabs() {
   const textScale = Math.max(1, useWindowDimensions().fontScale);
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
   useEffect(() => preloadWhenIdle(tabs.map(({ screen }) => screen)), []);
+  // Before the tab is opened: its tiles would move down under somebody's finger.
+  useEffect(() => {
+    for (const scene of Object.values(MOBILE_NAVIGATION_SCENE)) {
+      void queryClient.prefetchQuery(bannerQuery(scene));
+    }
+  }, []);
 
   return (
     <Tab.Navigator

@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   shade: {
     position: 'absolute',
     inset: 0,
-    backgroundImage: `linear-gradient(transparent 55%, ${immersiveColors.overlay})`,
+    backgroundImage: `linear-gradient(transparent 45%, ${immersiveColors.video}a6 75%, ${immersiveColors.video}d9)`,
   },
   notice: { color: immersiveColors.textMuted },
   own: {
@@ -60,6 +60,8 @@ const styles = StyleSheet.create({
     width: 110,
     height: 160,
     overflow: 'hidden',
+    borderWidth: 1,
+    borderColor: immersiveColors.border,
     borderRadius: 12,
     backgroundColor: immersiveColors.surface,
   },

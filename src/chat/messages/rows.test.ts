@@ -1,6 +1,7 @@
+import { formatTime } from '../../core/time/timeLabel';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
-import { formatTime, toRows } from './rows';
+import { toRows } from './rows';
 
 const at = (text: string) => new Date(`2026-03-05T${text}`).getTime();
 

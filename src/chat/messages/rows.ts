@@ -1,5 +1,5 @@
-import { toClockTime } from '../../core/time/calendar';
-import { DAY, MINUTE } from '../../core/time/durations';
+import { MINUTE } from '../../core/time/durations';
+import { formatTime } from '../../core/time/timeLabel';
 import type { DisplayMessage } from '../displayMessage';
 
 /** What the list draws, one below the other. */
@@ -54,14 +54,4 @@ export function isSameRow(one: Row, other: Row): boolean {
     );
   }
   return one.kind === other.kind && one.text === other.text;
-}
-
-/** "09:30", "昨天 09:30", "3月5日 09:30". */
-export function formatTime(timestamp: number, now: number): string {
-  const date = new Date(timestamp);
-  const time = toClockTime(date);
-  const midnight = new Date(now).setHours(0, 0, 0, 0);
-  if (timestamp >= midnight) return time;
-  if (timestamp >= midnight - DAY) return `昨天 ${time}`;
-  return `${date.getMonth() + 1}月${date.getDate()}日 ${time}`;
 }

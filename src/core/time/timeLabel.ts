@@ -12,3 +12,13 @@ export function formatTimeLabel(time: string | number | null, now = new Date()):
   const isThisYear = date.getFullYear() === now.getFullYear();
   return isThisYear ? `${month}/${day}` : `${date.getFullYear()}/${month}/${day}`;
 }
+
+/** "09:30", "昨天 09:30", "3月5日 09:30". */
+export function formatTime(timestamp: number, now: number): string {
+  const date = new Date(timestamp);
+  const time = toClockTime(date);
+  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  if (timestamp >= midnight) return time;
+  if (timestamp >= midnight - DAY) return `昨天 ${time}`;
+  return `${date.getMonth() + 1}月${date.getDate()}日 ${time}`;
+}

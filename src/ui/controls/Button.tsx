@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react';
+import { type ComponentProps, createContext, useContext } from 'react';
 import {
   ActivityIndicator,
   Pressable,
@@ -20,6 +20,9 @@ interface ButtonProps extends Omit<ComponentProps<typeof Pressable>, 'children' 
   textStyle?: StyleProp<TextStyle>;
 }
 
+/** True where buttons share a row: the narrowest phones have no room for their usual width. */
+export const SharedRow = createContext(false);
+
 export function Button({
   title,
   type = 'primary',
@@ -32,6 +35,7 @@ export function Button({
 }: ButtonProps) {
   const { box, label, boxSizes, titleSizes, fills, pressedFills, titles, states } =
     useThemedStyles(createStyles);
+  const isInSharedRow = useContext(SharedRow);
   return (
     <Pressable
       accessibilityRole="button"
@@ -42,6 +46,7 @@ export function Button({
       style={({ pressed }) => [
         box,
         boxSizes[size],
+        isInSharedRow && boxSizes.shared,
         fills[type],
         pressed && pressedFills[type],
         disabled && states.disabled,
@@ -84,6 +89,7 @@ const createStyles = ({ colors, radii, spacing, typography }: AppTheme) => {
       small: { minHeight: 44, minWidth: 60 },
       medium: { minHeight: 44, minWidth: 120 },
       large: { minHeight: 48, minWidth: 160 },
+      shared: { minWidth: 0 },
     }),
     titleSizes: StyleSheet.create({
       small: typography.subhead,

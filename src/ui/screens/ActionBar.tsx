@@ -1,5 +1,6 @@
 import { Children, type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { SharedRow } from '../controls/Button';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { RoomBelow, useEdges } from './roomBelow';
 
@@ -11,9 +12,11 @@ export function ActionBar({ children }: { children: ReactNode }) {
   return (
     // Its ground reaches down to the edge, over the room that is left free there.
     <View style={[styles.bar, { marginBottom: -(below ?? 0), paddingBottom: below ?? bottom }]}>
-      <View style={styles.row}>
-        {Children.map(children, child => child && <View style={styles.place}>{child}</View>)}
-      </View>
+      <SharedRow value>
+        <View style={styles.row}>
+          {Children.map(children, child => child && <View style={styles.place}>{child}</View>)}
+        </View>
+      </SharedRow>
     </View>
   );
 }

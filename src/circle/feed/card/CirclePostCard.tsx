@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { toDateAndTime } from '../../../core/time/calendar';
+import { formatTime } from '../../../core/time/timeLabel';
 import type { CircleComment, CirclePost } from '../../../im/circle/records';
 import {
   AppText,
@@ -104,7 +104,7 @@ function Heading({ post: { id, author, createdAt, mine }, onUserPress, onDeleteP
             {author.name}
           </AppText>
           <AppText variant="caption" tone="tertiary">
-            {createdAt && toDateAndTime(createdAt)}
+            {createdAt && formatTime(createdAt, Date.now())}
           </AppText>
         </View>
       </Pressable>
