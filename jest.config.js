@@ -30,7 +30,6 @@ const phone = (platform, options) => ({
     '^expo-(audio|location/next|video)$': '<rootDir>/test/doubles/absent.ts',
     '/platform/media/emojiPictures$': '<rootDir>/test/doubles/emojiPictures.ts',
     '^react-native-(audio-api|incall-manager|webrtc)$': '<rootDir>/test/doubles/absent.ts',
-    '^@react-native-community/netinfo$': '<rootDir>/test/doubles/netinfo.ts',
     '^expo-crypto$': '<rootDir>/test/doubles/expo-crypto.ts',
     '^expo-secure-store$': '<rootDir>/test/doubles/expo-secure-store.ts',
     '^expo-sqlite$': '<rootDir>/test/doubles/expo-sqlite.ts',

@@ -2,6 +2,8 @@
 const { readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {
+  AndroidConfig,
+  withAndroidManifest,
   withAppBuildGradle,
   withAppDelegate,
   withDangerousMod,
@@ -9,9 +11,11 @@ const {
 } = require('expo/config-plugins');
 const replaced = require('./replaced');
 
+const PROVIDER = 'cn.jpush.android.service.InitProvider';
 const KEY = process.env.EXPO_PUBLIC_PUSH_APP_KEY ?? '';
 
-module.exports = config => withEntitlement(withDelegate(withClasses(withKey(config))));
+module.exports = config =>
+  withEntitlement(withDelegate(withClasses(withoutProvider(withKey(config)))));
 
 /** On Android the library reads its key from the manifest. */
 const withKey = config =>
@@ -27,6 +31,20 @@ const withKey = config =>
         ]`,
     );
     return gradle;
+  });
+
+/**
+ * Android starts a library's providers before any code of the app. This one begins to collect, which
+ * nobody has agreed to by then.
+ */
+const withoutProvider = config =>
+  withAndroidManifest(config, ({ modResults: manifest, ...project }) => {
+    AndroidConfig.Manifest.ensureToolsAvailable(manifest);
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest);
+    const others = (application.provider ?? []).filter(({ $ }) => $['android:name'] !== PROVIDER);
+    const removal = { $: { 'android:name': PROVIDER, 'tools:node': 'remove' } };
+    application.provider = [...others, removal];
+    return { ...project, modResults: manifest };
   });
 
 /** Its compiled half finds Java classes by name, which a release would rename or leave out. */

@@ -134,7 +134,6 @@ const SHARED = [
   '@tanstack/react-query',
   'expo-crypto',
   'expo-application',
-  'expo-device',
 ];
 
 function isolated<Result>(load: () => Result): Result {

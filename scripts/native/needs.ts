@@ -74,6 +74,9 @@ export const EVERY_BUILD: Record<string, Need> = {
       shareExtension: ['<string>澄语</string>'],
     },
   },
+  'nothing is collected before the person has agreed': {
+    has: { manifest: ['"cn.jpush.android.service.InitProvider" tools:node="remove"'] },
+  },
   contacts: { permissions: ['READ_CONTACTS'], usageTexts: ['Contacts'] },
   position: {
     permissions: ['ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION'],

@@ -2,6 +2,7 @@
 const nothing = () => {};
 
 export default {
+  setCollectControl: nothing,
   init: nothing,
   setBackgroundEnable: nothing,
   setChannelAndSound: nothing,

@@ -1,6 +1,6 @@
-/** The network that the phone is on: mobile data, until a test says otherwise. */
-export const NetInfoStateType = { wifi: 'wifi' };
+/** The Wi-Fi that the phone is on: none, until a test says otherwise. */
+import { NativeModules } from 'react-native';
 
-export const connection = { type: 'cellular', details: {} };
+export const connection = { details: {} };
 
-export default { configure: () => {}, refresh: async () => connection };
+NativeModules.RNCNetInfo.getCurrentState = async () => connection;

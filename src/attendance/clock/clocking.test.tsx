@@ -41,7 +41,7 @@ jest.mock('../../platform/privacy/location', () => ({
 let service: Service;
 let asked: string[];
 const store = useAttendanceStore.getState;
-const onWifi = (details: object) => Object.assign(connection, { type: 'wifi', details });
+const onWifi = (details: object) => Object.assign(connection, { details });
 const count = (end: string) => asked.filter(path => path.endsWith(end)).length;
 const answer = (end: string, status: number, body: unknown) =>
   service.faults.onRequest(({ path }) => (path.endsWith(end) ? { status, body } : undefined));

@@ -1,4 +1,5 @@
 import { uncaughtErrors } from '../../platform/system/uncaughtErrors';
+import { grantPrivacyConsent } from '../device/privacyConsent';
 import { logError } from '../log';
 import { type ClientErrorReport, installErrorReporter } from './errorReporter';
 
@@ -30,6 +31,13 @@ async function log(tag: string, error?: unknown): Promise<void> {
   logError(tag, error);
   await reporter.whenIdle();
 }
+
+test('nothing leaves the device before its user has agreed', async () => {
+  await log('early');
+  await grantPrivacyConsent();
+  await log('late');
+  expect(sent.map(({ message }) => message)).toEqual(['late']);
+});
 
 test('an error line is written and reported, masked and with who and where', async () => {
   await log('[chat] send to 13812345678 failed:', new Error('token=abc'));

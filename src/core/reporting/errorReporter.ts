@@ -8,6 +8,7 @@ import { uncaughtErrors } from '../../platform/system/uncaughtErrors';
 import type { ErrorHandler } from '../../platform/system/uncaughtErrors.types';
 import { getCurrentConfig } from '../config';
 import { StorageUtils } from '../device/keyValue';
+import { hasPrivacyConsent } from '../device/privacyConsent';
 import { getCurrentRouteSnapshot } from '../navigation/navigation';
 import type { Fields } from '../read';
 import { sanitizeText } from './sanitize';
@@ -90,6 +91,8 @@ function install({ userId, send = sendReport, now = Date.now }: Options): ErrorR
     if (isBusy) return;
     isBusy = true;
     try {
+      // A report names the device.
+      if (!(await hasPrivacyConsent())) return;
       const ts = now();
       const message = masked(error.message, MESSAGE_LENGTH);
       if (!mayReport(`${error.context}:${message}`, ts)) return;

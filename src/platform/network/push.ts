@@ -5,8 +5,24 @@ import type { PushSdk } from './push.types';
 // The module has it, its types don't.
 const { setChannelAndSound } = JPush as unknown as Pick<PushSdk, 'setChannelAndSound'>;
 
+/** Each system knows some of them. */
+const NOTHING = {
+  gps: false,
+  cell: false,
+  wifi: false,
+  ssid: false,
+  bssid: false,
+  mac: false,
+  imei: false,
+  imsi: false,
+};
+
 export const pushSdk: PushSdk = {
-  init: options => JPush.init(options),
+  init(options) {
+    // Left to itself it learns all of these, and a push needs none.
+    JPush.setCollectControl(NOTHING);
+    JPush.init(options);
+  },
   setBackgroundEnable: on => JPush.setBackgroundEnable(on),
   ...(Platform.OS === 'android' && { setChannelAndSound }),
   requestPermission: () => JPush.requestPermission(),

@@ -1,8 +1,19 @@
-import NetInfo, { NetInfoStateType } from '@react-native-community/netinfo';
+import { Platform, type TurboModule, TurboModuleRegistry } from 'react-native';
 import type { Wifi } from './wifi.types';
 
-// Left to itself, the library probes a foreign address to learn whether the internet answers.
-NetInfo.configure({ shouldFetchWiFiSSID: true, reachabilityShouldRun: () => false });
+/**
+ * The compiled half of `@react-native-community/netinfo`. Its other half would listen from then on,
+ * for which Android reads the network's name again with every change of network.
+ */
+interface NetworkInfo extends TurboModule {
+  configure(options: { shouldFetchWiFiSSID: boolean }): void;
+  getCurrentState(of: 'wifi'): Promise<{ details: Network | null }>;
+}
+
+interface Network {
+  ssid?: string | null;
+  bssid?: string | null;
+}
 
 /** What Android says in place of what it keeps to itself. */
 const WITHHELD = ['', '<unknown ssid>', '02:00:00:00:00:00'];
@@ -10,10 +21,12 @@ const WITHHELD = ['', '<unknown ssid>', '02:00:00:00:00:00'];
 export const wifi: Wifi = {
   needsLocationPermission: true,
   async current() {
-    const state = await NetInfo.refresh();
-    if (state.type !== NetInfoStateType.wifi) return null;
-    return { ssid: told(state.details.ssid), bssid: told(state.details.bssid) };
+    const library = TurboModuleRegistry.getEnforcing<NetworkInfo>('RNCNetInfo');
+    if (Platform.OS === 'ios') library.configure({ shouldFetchWiFiSSID: true });
+    const { details } = await library.getCurrentState('wifi');
+    return { ssid: told(details?.ssid), bssid: told(details?.bssid) };
   },
 };
 
-const told = (text: string | null) => (text === null || WITHHELD.includes(text) ? undefined : text);
+const told = (text: string | null | undefined) =>
+  text && !WITHHELD.includes(text) ? text : undefined;
