@@ -14,6 +14,15 @@ test('a transfer goes on for as long as it moves, and ends when it falls silent'
   expect([watch.signal.aborted, watch.hasFallenSilent()]).toEqual([true, true]);
 });
 
+test('the time that the app has slept is no silence', () => {
+  const watch = watchForSilence(1000);
+  jest.setSystemTime(Date.now() + 60_000);
+  jest.advanceTimersByTime(1000);
+  expect(watch.signal.aborted).toBe(false);
+  jest.advanceTimersByTime(1000);
+  expect(watch.signal.aborted).toBe(true);
+});
+
 test('who no longer wants it ends it, which is not taken for silence', () => {
   const wish = new AbortController();
   const watch = watchForSilence(1000, wish.signal);

@@ -7,16 +7,26 @@ export interface Watch {
   stop(): void;
 }
 
+/** Milliseconds by which a timer may be late while the app is awake. */
+const LATE = 5000;
+
 /** A slow line takes as long as it takes: a transfer is given up only when nothing has moved for `limit` milliseconds. */
 export function watchForSilence(limit: number, wish?: AbortSignal): Watch {
   const control = new AbortController();
   const end = () => control.abort();
   let isSilent = false;
-  const startTimer = () =>
-    setTimeout(() => {
+  const startTimer = () => {
+    const due = Date.now() + limit;
+    return setTimeout(() => {
+      // The app has slept, and could not have heard anything.
+      if (Date.now() > due + LATE) {
+        timer = startTimer();
+        return;
+      }
       isSilent = true;
       end();
     }, limit);
+  };
   let timer = startTimer();
   wish?.addEventListener('abort', end);
   if (wish?.aborted) end();
