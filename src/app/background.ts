@@ -19,6 +19,10 @@ const WORK: Works = {
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
   contacts: async () => (await import('./tabs/readyContacts')).keepContactsReady,
+  picked: async () => {
+    const { sendPickedBefore } = await import('../chat/toolbar/sendPicked');
+    return () => void sendPickedBefore();
+  },
   offlineCopy: async () => (await import('../platform/system/offlineCopy')).keepWholeApp,
   workspace: async () =>
     (await import('../company/workspaces/forgetFormerWorkspace')).forgetFormerWorkspace,

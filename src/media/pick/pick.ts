@@ -10,7 +10,7 @@ import {
 } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { RefusedError } from '../../core/errors';
-import { logError } from '../../core/log';
+import { logError, logWarn } from '../../core/log';
 import { isVideoFile } from '../../core/messages/content';
 import { showAlert } from '../../platform/dialogs/alert';
 import { pickers } from '../../platform/media/pickers';
@@ -55,9 +55,17 @@ export type PickedMedia = PickedPhoto | PickedVideo;
 
 /** Photos and videos of the album, in the order they were picked. */
 export const pickMedia = (options: Checked & { limit: number }): Promise<PickedMedia[]> =>
-  fromAlbum<PickedMedia>({ ...options, withVideos: true }, picked =>
-    isVideo(picked) ? videoOf(picked) : photoOf(picked),
-  );
+  fromAlbum({ ...options, withVideos: true }, mediaOf);
+
+/** What was picked when the system ended the app. To be asked for once. */
+export async function pickedBefore(): Promise<PickedMedia[]> {
+  try {
+    return await Promise.all((await pickers.left()).map(mediaOf));
+  } catch (error) {
+    logWarn('[pick] Lost with the last start:', error);
+    return [];
+  }
+}
 
 export const pickPhotos = ({ limit }: { limit: number }): Promise<PickedPhoto[]> =>
   fromAlbum({ limit }, photoOf);
@@ -148,6 +156,9 @@ async function fromAlbum<Item>(
 }
 
 const nameOf = ({ name, path }: Picked) => name || path.slice(path.lastIndexOf('/') + 1);
+
+const mediaOf = (picked: Picked): Promise<PickedMedia> =>
+  isVideo(picked) ? videoOf(picked) : photoOf(picked);
 
 const isVideo = (picked: Picked) => isVideoFile(picked.mimeType, nameOf(picked));
 

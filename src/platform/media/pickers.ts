@@ -1,5 +1,6 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import {
+  getPendingResultAsync,
   type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
@@ -34,6 +35,11 @@ export const pickers: Pickers = {
     await dialogsSettled();
     const photo = (await launchCameraAsync({ quality: 0.9 })).assets?.[0];
     return photo ? pickedOf(photo) : null;
+  },
+
+  async left() {
+    const result = await getPendingResultAsync();
+    return (result && 'assets' in result && result.assets?.map(pickedOf)) || [];
   },
 
   async documents({ mimeType: type = '*/*', multiple = false }) {

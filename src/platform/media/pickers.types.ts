@@ -38,5 +38,7 @@ export interface AlbumOptions extends Checked {
 export interface Pickers {
   fromAlbum(options: AlbumOptions): Promise<Picked[]>;
   fromCamera(): Promise<Picked | null>;
+  /** From the album or the camera, behind which the system has ended the app. Given once. */
+  left(): Promise<Picked[]>;
   documents(options: Checked & { mimeType?: string; multiple?: boolean }): Promise<Picked[]>;
 }

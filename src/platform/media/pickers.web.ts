@@ -30,6 +30,8 @@ export const pickers: Pickers = {
     return photo && keep(new File([photo], 'photo.jpg', { type: photo.type }));
   },
 
+  left: async () => [],
+
   async documents({ mimeType: accept = '', multiple = false, check }) {
     const chosen = await choose({ accept, multiple });
     check?.(chosen);
