@@ -7,6 +7,12 @@ const config = getDefaultConfig(__dirname);
 // For a machine that builds several things at once.
 if (process.env.METRO_WORKERS) config.maxWorkers = Number(process.env.METRO_WORKERS);
 
+// A phone's build would take all of `public` along for the one page that it has inside. None of it is
+// for that page, and it is 22 MB.
+if (process.argv.some(word => /^(export:embed|run:)/.test(word))) {
+  process.env.EXPO_PUBLIC_FOLDER = 'no-public-files';
+}
+
 // The web database is a WebAssembly module.
 config.resolver.assetExts.push('wasm');
 
