@@ -160,6 +160,19 @@ describe('staying signed in', () => {
     expect(requests).toHaveLength(1);
   });
 
+  test('on a phone whose clock is fast a token is not renewed for each request', async () => {
+    await signIn();
+    let ahead = 3 * 3_600_000;
+    const manager = createAuthSessionManager({ now: () => Date.now() + ahead });
+    const renewals = async () => {
+      for (let request = 0; request < 3; request += 1) await manager.getValidAccessToken();
+      return requests.filter(path => path === '/api/auth/refresh').length;
+    };
+    expect(await renewals()).toBe(1);
+    ahead += 3_600_000;
+    expect(await renewals()).toBe(2);
+  });
+
   test.each([
     [{ workspaceMode: 'ENTERPRISE' }, atCompany({ saasToken: 's', tenantId: '7', companyId: '8' })],
     // Both at once was possible.

@@ -18,6 +18,8 @@ export class InvalidSessionError extends Error {
 
 /** A token with no more time left than this is renewed before it is used. */
 const RENEW_BEFORE = 120_000;
+/** On a phone whose clock is hours fast each token looks due when it comes, and is used for so long. */
+const USED_ANYWAY = 30 * 60_000;
 /** Nothing shows before the session is known. On a slow network the renewal goes on behind the app. */
 const PATIENCE = 3_000;
 
@@ -36,6 +38,7 @@ interface Replacement {
 class AuthSessionManager {
   private renewal: Renewal | null = null;
   private replacement: Replacement | null = null;
+  private cameDue = { accessToken: '', at: 0 };
 
   constructor(
     private readonly now: () => number,
@@ -43,9 +46,13 @@ class AuthSessionManager {
   ) {}
 
   needsRefresh(): boolean {
-    const { accessTokenExpiresAt } = useAuthStore.getState();
-    return !accessTokenExpiresAt || accessTokenExpiresAt - this.now() <= RENEW_BEFORE;
+    const { accessToken, accessTokenExpiresAt } = useAuthStore.getState();
+    const { cameDue } = this;
+    if (accessToken === cameDue.accessToken && this.now() < cameDue.at + USED_ANYWAY) return false;
+    return !accessTokenExpiresAt || this.isDue(accessTokenExpiresAt);
   }
+
+  private isDue = (expiresAt: number) => expiresAt - this.now() <= RENEW_BEFORE;
 
   hasCompleteSession(): boolean {
     const state = useAuthStore.getState();
@@ -160,6 +167,8 @@ class AuthSessionManager {
     const isCurrent = () => useAuthStore.getState().refreshToken === refreshToken;
     try {
       const session = await this.transport.refresh(refreshToken, target);
+      const { accessToken, accessTokenExpiresAt } = session;
+      if (this.isDue(accessTokenExpiresAt)) this.cameDue = { accessToken, at: this.now() };
       if (isCurrent()) accept(session);
       return session;
     } catch (error) {
