@@ -9,7 +9,8 @@ const [LEAD, LONGEST] = [12, 200];
 
 /** A long message begins shortly before its keyword, so that the row shows why it was found. */
 export function excerpt(text: string, keyword: string): string {
-  const [before = '', ...rest] = splitAtKeyword(text.replace(/\s*\n\s*/g, ' '), keyword);
+  const line = text.replace(/\s+/g, blanks => (blanks.includes('\n') ? ' ' : blanks));
+  const [before = '', ...rest] = splitAtKeyword(line, keyword);
   const lead = [...before];
   const isFar = rest.length > 0 && lead.length > 2 * LEAD;
   const shown = (isFar ? `…${lead.slice(-LEAD).join('')}` : before) + rest.join('');

@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createElement, type ReactNode } from 'react';
+import { growth } from '../../test/growth';
 import { useAuthStore } from '../auth/authStore';
 import { syncEmitter } from '../core/events';
 import { queryClient } from '../core/query/queryClient';
@@ -18,6 +19,10 @@ test('a keyword is marked where it stands literally, in any letter case', () => 
 
 test('a row shows the keyword of a long message', () => {
   expect(excerpt(`${'前'.repeat(100)}\n合同后`, '合同')).toBe(`…${'前'.repeat(11)} 合同后`);
+});
+
+test('blanks without end do not hold up the list of hits', () => {
+  expect(growth(' ', 20_000, text => excerpt(text, '合同'))).toBeLessThan(3);
 });
 
 const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({

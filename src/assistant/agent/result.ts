@@ -39,7 +39,7 @@ type Request = Pick<
 const TITLE_LIMIT = 160;
 const DESCRIPTION_LIMIT = 500;
 /** It trails off, or has a gap to fill in. */
-const UNFINISHED = /(\.\.\.|…)$|\{\{[^}]+\}\}|\[(请填写|待补充|姓名|时间|内容)[^\]]*\]/;
+const UNFINISHED = /(\.\.\.|…)$|\{\{[^{}]+\}\}|\[(请填写|待补充|姓名|时间|内容)[^[\]]*\]/;
 
 export function parseAssistantResultText(text: string, request: Request): AssistantAnalyzeResult {
   const { requestId, surface, requestedOperationCode } = request;

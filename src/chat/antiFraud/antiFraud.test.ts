@@ -35,6 +35,13 @@ test.each<[Partial<DisplayMessage>, string | null]>([
   expect(resolveRiskWarning(aMessage(over))).toBe(warning);
 });
 
+test('a text is looked at once, however often its warning is asked for', () => {
+  const read = jest.fn(() => '你好');
+  const message = Object.defineProperty(aMessage(), 'content', { get: read });
+  expect([resolveRiskWarning(message), resolveRiskWarning(message)]).toEqual([null, null]);
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
 describe('the banner', () => {
   beforeEach(async () => {
     jest.useFakeTimers();

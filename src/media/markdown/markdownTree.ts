@@ -11,7 +11,9 @@ const MOST_TOKENS = 3000;
 /** Quotes and lists in one another, a list counting twice. Further in there is no room for words. */
 const DEEPEST = 16;
 /** The parser itself takes its time, too. */
-const MOST_CHARACTERS = 30_000;
+const MOST_CHARACTERS = 20_000;
+/** It leaves out what lies deeper than this, and at each bracket looks so many brackets ahead. */
+const DEEPEST_PARSED = 20;
 
 /** `rest` is what lies beyond those bounds, from the start of a line: it is shown as it was typed. */
 export function readMarkdown(source: string): { nodes: MarkdownNode[]; rest: string } {
@@ -27,7 +29,7 @@ export function readMarkdown(source: string): { nodes: MarkdownNode[]; rest: str
   return { nodes: toTree(tokens), rest: text.slice(head.length).trim() };
 }
 
-const parser = new MarkdownIt();
+const parser = new MarkdownIt({ maxNesting: DEEPEST_PARSED });
 
 /** Undefined when all of them are. */
 function linesWithinBound(tokens: readonly Token[]): number | undefined {

@@ -4,15 +4,19 @@ import { logWarn } from '../../../core/log';
 import { LongText, useAppTheme } from '../../../ui';
 import { type CodeToken, codeTokenStyle } from './tokens';
 
-/** Characters. Longer code stays plain: colouring it would hold up the list. */
-const LONGEST = 8_000;
+/**
+ * Characters. Longer code stays plain, and so does what has no punctuation, a log or one endless word:
+ * the highlighter takes four times as long for twice as much of it, and would hold up the list.
+ */
+const LONGEST = 2_000;
+const NO_CODE = /[\w\s.$-]{400}/;
 
 /** Stands inside a `Text`. The code shows at once and gets its colours when they are known. */
 export function ColouredCode({ code, info }: { code: string; info: string }) {
   const { name: theme } = useAppTheme();
   const [coloured, setColoured] = useState<{ code: string; tokens: CodeToken[] }>();
   useEffect(() => {
-    if (info.trim() === '' || code.length > LONGEST) return;
+    if (info.trim() === '' || code.length > LONGEST || NO_CODE.test(code)) return;
     import('./highlightCode')
       .then(({ highlightCode }) => setColoured({ code, tokens: highlightCode(code, info) }))
       .catch(error => logWarn('[ColouredCode] failed', error));

@@ -1,3 +1,4 @@
+import { growth } from '../../../../test/growth';
 import { highlightCode } from './highlightCode';
 import { codeTokenStyle } from './tokens';
 
@@ -17,4 +18,8 @@ test('code keeps every character, and text behind an inner span has the outer co
 
 test.each(['', 'klingon', 'constructor'])('the language "%s" leaves it plain', info => {
   expect(highlightCode('if (a < b)', info)).toEqual([{ text: 'if (a < b)' }]);
+});
+
+test('C# without a function is coloured in the time that its length takes', () => {
+  expect(growth('a<b> ', 1000, code => highlightCode(code, 'cs'))).toBeLessThan(3);
 });

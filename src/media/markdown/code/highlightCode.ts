@@ -1,4 +1,5 @@
 /** The highlighter with the languages that people paste most. Loaded with the first block of code. */
+import type { HLJSApi, Language } from 'highlight.js';
 import highlighter from 'highlight.js/lib/core';
 import bash from 'highlight.js/lib/languages/bash';
 import c from 'highlight.js/lib/languages/c';
@@ -12,7 +13,6 @@ import java from 'highlight.js/lib/languages/java';
 import javascript from 'highlight.js/lib/languages/javascript';
 import json from 'highlight.js/lib/languages/json';
 import kotlin from 'highlight.js/lib/languages/kotlin';
-import markdown from 'highlight.js/lib/languages/markdown';
 import php from 'highlight.js/lib/languages/php';
 import python from 'highlight.js/lib/languages/python';
 import rust from 'highlight.js/lib/languages/rust';
@@ -23,11 +23,20 @@ import xml from 'highlight.js/lib/languages/xml';
 import yaml from 'highlight.js/lib/languages/yaml';
 import { type CodeToken, parseHighlightHtml } from './tokens';
 
+/** C#, less the search for functions: in a text that has none it takes time by the cube of the length. */
+function withoutFunctions(api: HLJSApi): Language {
+  const language = csharp(api);
+  return {
+    ...language,
+    contains: language.contains.filter(mode => mode.className !== 'function'),
+  };
+}
+
 const LANGUAGES = {
   bash,
   c,
   cpp,
-  csharp,
+  csharp: withoutFunctions,
   css,
   diff,
   go,
@@ -36,7 +45,6 @@ const LANGUAGES = {
   javascript,
   json,
   kotlin,
-  markdown,
   php,
   python,
   rust,
