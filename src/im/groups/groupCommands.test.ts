@@ -5,7 +5,7 @@ import { startPhone } from '../../../test/phone';
 import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
 import { groupApi } from './groupApi';
-import { findGroup, useGroupStore } from './groupStore';
+import { currentGroup, findGroup, groupUserMap, useGroupStore } from './groupStore';
 import { openGroup, refreshGroups } from './groupSync';
 import { setGroupTag } from './groupTags';
 
@@ -47,7 +47,8 @@ test('a change that comes right after the list is stored behind it', async () =>
   const group = await commands.createGroup({ groupName: '旧名', members: [phone.friend] });
   const id = group?.id ?? '';
   await groupDAO.deleteGroup(id);
-  const stop = useGroupStore.subscribe(() => {
+  const stop = useGroupStore.subscribe(({ groups }, before) => {
+    if (groups === before.groups) return;
     stop();
     const patch = { groupName: '新名' };
     useGroupStore.getState().applyGroupEvent({ kind: 'modify', groupId: id, patch });
@@ -95,6 +96,18 @@ test('a tag that could not be sent goes out after the next login', async () => {
   (await import('../connection/coordinator')).getGlobalTCPManager().forceReconnect();
   const tags = collection<{ id: string; remark: string }>(database, 'im_conversation_remark');
   await waitFor(() => expect(tags.find()).toMatchObject([{ remark: '周三' }]));
+});
+
+test('the group that is opened is the current one, and the store says that its list is loading', async () => {
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  useGroupStore.getState().setGroups([]);
+  const opening = openGroup(id);
+  expect(useGroupStore.getState().isLoading).toBe(true);
+  await opening;
+  const state = useGroupStore.getState();
+  expect([state.isLoading, currentGroup(state)?.id]).toEqual([false, id]);
+  expect(groupUserMap(state).get(phone.friend)).toMatchObject({ isOwner: true });
 });
 
 test('a group that was left unheard goes when it is opened, and its conversation does not bring it back', async () => {

@@ -24,6 +24,10 @@ export function refreshGroups(): Promise<void> {
     return refresh === newest ? keepGroups(groups) : newest;
   });
   newest = refresh;
+  const { setLoading } = useGroupStore.getState();
+  setLoading(true);
+  const end = () => refresh === newest && setLoading(false);
+  refresh.then(end, end);
   return refresh;
 }
 
@@ -52,7 +56,7 @@ async function persistGroups(groups: readonly Group[]): Promise<void> {
 }
 
 /**
- * Brings a group and its members into the store. Resolves without them when the user is in no such
+ * Brings a group and its members into the store and makes it the current one. Resolves without them when the user is in no such
  * group; rejects when the server can't be asked, leaving what this device knows of the group.
  */
 export async function openGroup(groupId: string): Promise<void> {
@@ -60,10 +64,15 @@ export async function openGroup(groupId: string): Promise<void> {
     if (!findGroup(groupId)) await refreshGroups();
   } catch (error) {
     const known = await recallGroup(groupId);
-    if (known) useGroupStore.getState().upsertGroup(known);
+    if (known) {
+      useGroupStore.getState().upsertGroup(known);
+      useGroupStore.getState().setCurrentGroup(known);
+    }
     throw error;
   }
-  if (!findGroup(groupId)) return;
+  const group = findGroup(groupId);
+  if (!group) return;
+  useGroupStore.getState().setCurrentGroup(group);
   try {
     await loadGroupMembers(groupId);
   } catch (error) {
