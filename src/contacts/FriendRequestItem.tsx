@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { onDeviceClock } from '../core/time/beijingTime';
 import type { FriendApply } from '../im/people/friendApi';
 import { AppText, type AppTheme, Avatar, Button, useAction, useThemedStyles } from '../ui';
 import { type Answer, answerApplication, CUSTOMER_GREETING, Status } from './application';
@@ -58,7 +59,7 @@ export function FriendRequestItem({ request, onOpen }: Props) {
               {title}
             </AppText>
             <AppText variant="caption" tone="tertiary" numberOfLines={1}>
-              {request.createdAt}
+              {onDeviceClock(request.createdAt)}
             </AppText>
           </View>
         </Pressable>

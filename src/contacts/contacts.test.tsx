@@ -1,6 +1,8 @@
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
+import { http } from '../auth/http/http';
+import { friendApi } from '../im/people/friendApi';
 import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
 import { lookUpContact } from './phone/phoneContacts';
@@ -41,6 +43,12 @@ test("a customer's tenant is stored with all its digits", async () => {
   expect(await friendDAO.getFriendByFriendId(phone.own, customer)).toMatchObject({
     tenant_id: tenantId,
   });
+});
+
+test('the newest friend request comes first, however the server orders them', async () => {
+  jest.spyOn(http, 'post').mockResolvedValueOnce({ data: [{ id: 9 }, { id: '30' }, { id: 2 }] });
+  const { data } = await friendApi.getFriendApplyPage();
+  expect(data.map(({ id }) => id)).toEqual(['30', '9', '2']);
 });
 
 test('a number of the address book is found however it is written', async () => {

@@ -14,6 +14,7 @@ import { type MessageKind, MsgTypeCode } from '../core/messages/kinds';
 import { formatSessionPreview } from '../core/messages/preview';
 import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
+import { onDeviceClock } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
@@ -42,7 +43,7 @@ export interface MessageHit {
   senderName: string;
   /** Of a group's member whose name the device doesn't have. */
   unnamedSenderId?: string;
-  /** "MM-DD HH:mm" in Beijing, as it is stored. */
+  /** "MM-DD HH:mm" */
   time: string;
   text: string;
   /** Of a picture, a video or a file. */
@@ -97,7 +98,7 @@ async function messageHit(
     conversation: { sessionId, name, isGroup },
     senderName: isMine ? '我' : sender || '群成员',
     unnamedSenderId: isMine || sender ? undefined : senderId,
-    time: row.send_time.slice(5, 16),
+    time: onDeviceClock(row.send_time).slice(5, 16),
     text: withEmojiCharacters(previewOf(body, file, isMine)),
     file,
   };

@@ -2,10 +2,12 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { createElement, type ReactNode } from 'react';
 import { growth } from '../../test/growth';
+import { travelTo } from '../../test/zone';
 import { useAuthStore } from '../auth/authStore';
 import { syncEmitter } from '../core/events';
 import { queryClient } from '../core/query/queryClient';
 import { messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
+import { findInConversation } from './conversation/findInConversation';
 import { findHits, keyOfHit } from './findHits';
 import { excerpt, splitAtKeyword } from './highlight';
 import { useHits } from './useHits';
@@ -38,6 +40,7 @@ const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage
 });
 
 beforeEach(async () => {
+  travelTo('Asia/Shanghai');
   await sqliteService.init();
   useAuthStore.setState({ user: { id: '1', username: '1' } });
 });
@@ -66,6 +69,26 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     { text: '[文件]合同.doc' },
     { senderName: '群成员', text: '合同呢', conversation: inGroup },
   ]);
+});
+
+test('abroad, a day has the messages that are dated so there', async () => {
+  travelTo('America/Los_Angeles');
+  await messageDAO.batchInsert([
+    aMessage('1', { msg_content: '一', send_time: '2025-03-04 15:59:59' }),
+    aMessage('2', { msg_content: '二', send_time: '2025-03-04 16:00:00' }),
+    aMessage('3', { msg_content: '三', send_time: '2025-03-05 15:59:59' }),
+    aMessage('4', { msg_content: '四', send_time: '2025-03-05 16:00:00' }),
+  ]);
+  const scope = { sessionId: '2', sessionName: '李娜', isGroup: false };
+  const find = async (text: string) => {
+    const { data } = await findInConversation({ scope, by: 'date', text }, 1);
+    return data.map(hit => `${hit.text} ${hit.time}`);
+  };
+  expect(await find('2025-03-04')).toEqual(['二 03-04 00:00', '三 03-04 23:59']);
+  expect(await find('2025-03-04 23')).toEqual(['三 03-04 23:59']);
+  expect(await find('2025-03')).toHaveLength(4);
+  expect(await find('2025-02-30')).toEqual([]);
+  expect(await find('昨天')).toEqual([]);
 });
 
 test('what is recalled leaves a search that shows it', async () => {

@@ -1,5 +1,6 @@
 /** The server writes times as Beijing wall-clock text (UTC+8, no summer time), "YYYY-MM-DD HH:mm:ss". */
 import { logWarn } from '../log';
+import { toDateAndTime, twoDigits } from './calendar';
 import { HOUR } from './durations';
 
 const EARLIEST = Date.UTC(2020, 0, 1);
@@ -10,6 +11,13 @@ export function beijingTime(instant: number): string {
 }
 
 export const beijingNow = () => beijingTime(Date.now());
+
+/** The same text by the device's clock. What can't be read stays as it is. */
+export function onDeviceClock(beijingText: string): string {
+  const instant = readInstant(beijingText);
+  if (instant === undefined) return beijingText;
+  return `${toDateAndTime(instant)}:${twoDigits(new Date(instant).getSeconds())}`;
+}
 
 /** The instant of a stored send time: Beijing text, epoch milliseconds or any other date text; else now. */
 export function parseBeijingTime(value: string | number | null | undefined): number {

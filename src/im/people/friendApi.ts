@@ -1,6 +1,7 @@
 /** The friend service of the main server. */
 
 import { http } from '../../auth/http/http';
+import { compareDecimal } from '../../core/ids';
 import { asFields, asList, asNumber, asText, asTexts, isFields } from '../../core/read';
 
 /** One friend as the server lists them. Texts that it doesn't have are ''. */
@@ -31,7 +32,12 @@ export const friendApi = {
   async getFriendApplyPage({ pageNo = 1, pageSize = 20, keyword = '' } = {}) {
     const body = { pageNo, pageSize, keyword };
     const page = asFields(await http.post('/friend/getFriendApplyPage', body));
-    return { data: asList(page.data).map(readApply) };
+    // The newest first, however the server orders them.
+    return {
+      data: asList(page.data)
+        .map(readApply)
+        .sort((one, other) => compareDecimal(other.id, one.id)),
+    };
   },
 
   /** `data` is undefined when the answer is no page. */
