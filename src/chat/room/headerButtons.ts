@@ -1,8 +1,8 @@
 /** The buttons at the right of the room's header. */
 
 import { openRoute } from '../../core/navigation/navigation';
-import { isAiAssistantRole, isApplicationBotUser, isBotUser } from '../../im/people/bots';
-import { findFriend } from '../../im/people/friendStore';
+import { isAiAssistantRole } from '../../im/people/bots';
+import { findFriend, isBot } from '../../im/people/friendStore';
 import type { IconName } from '../../ui/icons/Icon';
 import type { Room } from '../roomContext';
 
@@ -30,5 +30,3 @@ export const HEADER_BUTTONS: readonly HeaderButton[] = [
         : openRoute('UserProfile', { userId: peer.id }),
   },
 ];
-
-const isBot = (id: string) => isBotUser(id) || isApplicationBotUser(id, findFriend(id)?.roleId);

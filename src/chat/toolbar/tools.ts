@@ -2,7 +2,8 @@
 
 import type { ComponentType } from 'react';
 import { openRoute } from '../../core/navigation/navigation';
-import { isBotSession, isBotUser } from '../../im/people/bots';
+import { isBotSession } from '../../im/people/bots';
+import { isBot } from '../../im/people/friendStore';
 import { pickFile, pickMedia, takePhoto } from '../../media/pick/pick';
 import { offerCall } from '../room/features/call';
 import { pickFavorite } from '../room/features/favorites';
@@ -46,7 +47,7 @@ export const TOOLS: readonly Tool[] = [
   {
     label: '日程',
     Icon: ScheduleIcon,
-    isOffered: ({ peer }) => peer.isGroup || !isBotUser(peer.id),
+    isOffered: ({ peer }) => peer.isGroup || !isBot(peer.id),
     run: openScheduleMenu,
   },
   { label: '收藏', Icon: glyph('star-outline'), run: pickFavorite },

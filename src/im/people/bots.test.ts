@@ -1,5 +1,6 @@
 import { buildMentionMetadata } from '../messages/mentions';
 import { getBotDisplayName, isApplicationBotUser, isBotSession, isBotUser } from './bots';
+import { type Friend, isBot, useFriendStore } from './friendStore';
 
 test('assistants are known by their id, on whatever device', () => {
   expect([isBotUser('bot_file-4'), isBotSession('bot_file-4')]).toEqual([true, false]);
@@ -15,6 +16,18 @@ test('bots of applications are known by their id or their role', () => {
     true,
     false,
     false,
+  ]);
+});
+
+test('a friend may be a program by its role alone', () => {
+  const friend = { id: '1', name: '', avatar: '', status: 'normal', starMark: 0 } as const;
+  const friends = [
+    { ...friend, userId: '7', roleId: 10 },
+    { ...friend, userId: '8', roleId: 1 },
+  ];
+  useFriendStore.getState().setFriends(friends as Friend[]);
+  expect(['7', '8', '9', 'appbot_9', 'bot_file'].map(isBot)).toEqual([
+    ...[true, false, false, true, true],
   ]);
 });
 

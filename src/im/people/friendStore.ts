@@ -5,6 +5,7 @@ import { registerSignOutStep } from '../../auth/signOut';
 import { answers } from '../../core/async/answers';
 import { jsonStorage } from '../../core/device/keyValue';
 import type { FriendRow } from '../../storage';
+import { isApplicationBotUser, isBotUser } from './bots';
 import type { FriendApply } from './friendApi';
 
 export interface Friend {
@@ -135,6 +136,10 @@ export const useFriendStore = create<FriendStore>()(
 
 export const findFriend = (userId: string) =>
   useFriendStore.getState().friends.find(friend => friend.userId === userId);
+
+/** A program. Those of a company's own applications may only be known by their role. */
+export const isBot = (userId: string) =>
+  isBotUser(userId) || isApplicationBotUser(userId, findFriend(userId)?.roleId);
 
 /** A friend or a customer: somebody who can be written to. */
 export const findContact = (

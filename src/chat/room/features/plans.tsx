@@ -3,7 +3,7 @@ import { logWarn } from '../../../core/log';
 import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navigation';
 import { useMessageStore } from '../../../im/messages/messageStore';
 import type { Peer } from '../../../im/messages/peer';
-import { isBotUser } from '../../../im/people/bots';
+import { isBot } from '../../../im/people/friendStore';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { SchedulePickerSheet } from '../../../schedules/cards/SchedulePickerSheet';
 import {
@@ -50,7 +50,7 @@ export const openSchedule = (
   });
 
 export const defaultScheduleParticipants = ({ id, isGroup }: Peer): string[] =>
-  isGroup || isBotUser(id) ? [] : [id];
+  isGroup || isBot(id) ? [] : [id];
 
 export function scheduleSelected(messages: readonly DisplayMessage[], { peer }: Room): void {
   useMessageStore.getState().exitMultiSelect();
