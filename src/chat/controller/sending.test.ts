@@ -11,6 +11,8 @@ import { CommandType, TypeuEnum } from '../../im/connection/protocol';
 import type { Peer } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
 import { MessageLocalStatus, messageDAO, messageOutboxDAO, sessionDAO } from '../../storage';
+import type { DisplayMessage } from '../displayMessage';
+import { canRecall } from '../room/messageActions';
 import type { OpenConversation } from './openConversation';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
@@ -292,4 +294,17 @@ test('what failed on a full phone waits for its sender, also after a new start',
   await until(() => shown(1)[0] === '满了 failed');
   await conversation.retry(idOf('满了'));
   expect(await receive()).toBe('满了');
+});
+
+test('a message can be taken back for two minutes, also when the clock is fast', async () => {
+  const rightTime = Date.now;
+  const ahead = 7 * 60_000;
+  jest.spyOn(Date, 'now').mockImplementation(() => rightTime() + ahead);
+  lead -= ahead;
+  await write('说早了');
+  const message = () =>
+    conversation.getState().messages.find(({ content }) => content === '说早了');
+  await until(() => Number(message()?.timestamp) < Date.now() - 5 * 60_000);
+  const isOffered = (age: number) => canRecall(message() as DisplayMessage, Date.now() + age);
+  expect([isOffered(0), isOffered(121_000)]).toEqual([true, false]);
 });

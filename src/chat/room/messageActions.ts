@@ -3,6 +3,7 @@
 import type { UserProfile } from '../../auth/authStore';
 import { withEmojiCharacters } from '../../core/messages/content';
 import type { GroupMember } from '../../im/groups/groupStore';
+import { acceptedAt } from '../../im/handlers/receipts';
 import { MAX_SELECTED } from '../../im/messages/messageStore';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -10,11 +11,11 @@ import type { DisplayMessage } from '../displayMessage';
 const RECALL_WINDOW = 120_000;
 
 /** A message that is just being sent will have arrived by the time the recall does. */
-export const canRecall = (message: DisplayMessage, now: number): boolean =>
-  message.isMe &&
-  message.status !== 'failed' &&
-  message.timestamp > 0 &&
-  now - message.timestamp <= RECALL_WINDOW;
+export const canRecall = ({ id, isMe, status, timestamp }: DisplayMessage, now: number): boolean =>
+  isMe &&
+  status !== 'failed' &&
+  timestamp > 0 &&
+  now - (acceptedAt(id) ?? timestamp) <= RECALL_WINDOW;
 
 /** Null when the message has no text to take along. */
 export function copiedText({ type, content, extra }: DisplayMessage): string | null {
