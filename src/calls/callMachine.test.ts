@@ -66,6 +66,8 @@ test.each<[string, CallEvent[], CallEvent, string, string]>([
   ['offline', calling, hears('reject', { reason: 'offline' }), '对方不在线', ''],
   ['unanswered', callingGroup, { type: 'ringTimeout' }, '对方无应答', 'cancel cancel cancel'],
   ['ringing with its caller gone', [ring()], { type: 'ringTimeout' }, '对方已取消', ''],
+  ['taken back by its caller', [ring()], hears('cancel', { senderId: 'li' }), '对方已取消', ''],
+  ['answered elsewhere', [ring()], hears('cancel', { senderId: 'me' }), '已在其他设备处理', ''],
   ['never sent', calling, { type: 'invited', unreached: ['li'] }, '发送邀请失败', ''],
   ['without its relay', talking, { type: 'relayLost' }, '通话中断', 'hangup:3725'],
   ['without a microphone', connecting, { type: 'failed', reason: '没有' }, '没有', 'hangup:0'],

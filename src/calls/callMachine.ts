@@ -178,10 +178,10 @@ function callerHears(state: Call, call: CallInfo, signal: Signal): Step {
 
 function calleeHears(state: Call, call: CallInfo, signal: Signal): Step {
   const isFromCaller = (signal.senderId ?? call.signalTargetId) === call.signalTargetId;
-  // A cancel also comes when the user has answered on another phone.
+  if (isFromCaller) return signal.type === 'accept' ? [state] : endAsTold(state, signal);
+  // The user has answered on another phone, or declined there.
   const isCalledOff = signal.type === 'cancel' && state.callState === 'ringing';
-  const counts = signal.type !== 'accept' && (isFromCaller || isCalledOff);
-  return counts ? endAsTold(state, signal) : [state];
+  return isCalledOff ? end(state, '已在其他设备处理') : [state];
 }
 
 function ringTimeout(state: Call, call: CallInfo): Step {
