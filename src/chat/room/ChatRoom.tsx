@@ -14,6 +14,7 @@ import {
 import { KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
+import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
@@ -188,10 +189,10 @@ function HeaderButtons({ room }: { room: Room }) {
   ));
 }
 
-/** Any other failure is said by the mark of the message alone. */
+/** The server's, or the full device's. Any other failure is said by the mark of the message alone. */
 const tellRefusal = (logLine: string) => (error: unknown) => {
   logWarn(`[ChatRoomScreen] ${logLine}`, error);
-  const reason = explain(error, '');
+  const reason = explain(error, explainWriteFailure(error, ''));
   if (reason) showToast(reason);
 };
 

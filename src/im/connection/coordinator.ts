@@ -23,6 +23,7 @@ import { createMessageHandler } from '../handlers/messages';
 import { handleMessagePage, handleSessionPage } from '../handlers/pageHandlers';
 import { handleFriendPush, handleProfilePush } from '../handlers/people';
 import { applyMessageAck, applyMessageFailure, applyReceipt } from '../handlers/receipts';
+import { tellWhenFull } from '../messages/fullDevice';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 import { TCPConnectionManager } from './connection';
 import { systemClock } from './dependencies';
@@ -71,7 +72,7 @@ const readiness = new Readiness(
     userId: onlineUserId,
     accessToken: options => authSessionManager.getValidAccessToken(options),
     bindCursor: userId => syncDAO.ensureCursorOwner(userId),
-    syncDelta: () => syncRuntime.run(),
+    syncDelta: synchronise,
     catchUp,
   },
   systemClock,
@@ -167,7 +168,16 @@ function listenToServer(): void {
 
 /** Also after an own message: its place among the others is known to the server alone. */
 function takeChanges(): void {
-  syncRuntime.run().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
+  synchronise().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
+}
+
+async function synchronise(): Promise<void> {
+  try {
+    await syncRuntime.run();
+  } catch (error) {
+    tellWhenFull(error);
+    throw error;
+  }
 }
 
 function followUser(): void {

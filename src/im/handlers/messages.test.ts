@@ -1,7 +1,9 @@
+import { setActivity } from '../../../test/doubles/activity';
 import { useAuthStore } from '../../auth/authStore';
 import { useSettingsStore } from '../../core/device/settings';
 import { syncEmitter } from '../../core/events';
 import { setNavigationRef } from '../../core/navigation/navigation';
+import { showAlert } from '../../platform/dialogs/alert';
 import { messageDAO, sessionDAO, sqliteService } from '../../storage';
 import type { ChatMessage } from '../connection/types';
 import { useMessageBannerStore } from '../messages/banner';
@@ -12,6 +14,7 @@ import { createMessageHandler } from './messages';
 import { applyMessageAck } from './receipts';
 
 jest.mock('../messages/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 
 const OWN = '1000000000000000001';
@@ -159,6 +162,20 @@ test.each([
   await arrive(message);
   expect(useMessageStore.getState().conversations).toEqual([]);
   expect(syncSessions).not.toHaveBeenCalled();
+});
+
+test('a full phone says why nothing comes, once until the app is looked at again', async () => {
+  const full = new Error('database or disk is full');
+  jest.spyOn(sqliteService.getDatabase(), 'transaction').mockRejectedValue(full);
+  await arrive(aMessage());
+  await arrive(aMessage());
+  expect(jest.mocked(showAlert).mock.calls).toEqual([
+    ['无法接收新消息', '存储空间不足，请清理后重试'],
+  ]);
+  setActivity('background');
+  setActivity('active');
+  await arrive(aMessage());
+  expect(showAlert).toHaveBeenCalledTimes(2);
 });
 
 test('a recall finds the message that came just before it', async () => {

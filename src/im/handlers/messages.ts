@@ -23,6 +23,7 @@ import {
 import type { TCPConnectionManager } from '../connection/connection';
 import { type ChatMessage, MESSAGE_STATUSES } from '../connection/types';
 import { isViewingConversation, presentForegroundMessageBanner } from '../messages/banner';
+import { tellWhenFull } from '../messages/fullDevice';
 import { isCurrentUserMentioned } from '../messages/mentions';
 import { useMessageStore } from '../messages/messageStore';
 import { playSound } from '../messages/notificationSounds';
@@ -34,7 +35,10 @@ export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSe
   /** A recall must find the message that came before it. */
   const inTurn = oneAtATime();
   const inOrder = (work: () => Promise<void>, problem: string) =>
-    void inTurn(work).catch(error => logError(problem, error));
+    void inTurn(work).catch(error => {
+      logError(problem, error);
+      tellWhenFull(error);
+    });
 
   function handleArrived(): void {
     const messages = arrived;
