@@ -41,5 +41,5 @@ export function SaveBar(props: SaveBarProps) {
 const styles = StyleSheet.create({
   error: { marginBottom: spacing.space2 },
   // A long text leaves the form its room.
-  overwritten: { flexGrow: 0, maxHeight: 120, marginBottom: spacing.space2 },
+  overwritten: { flexGrow: 0, maxHeight: 96, marginBottom: spacing.space2 },
 });
