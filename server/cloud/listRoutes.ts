@@ -34,9 +34,10 @@ export function addListRoutes(api: Api, context: Context): void {
   addList('search', (caller, asked) => {
     if ('parentId' in asked) return tree.childrenOf(rights.place(caller, asked, 'READ'));
     const spaceId = asText(asked.spaceId);
+    const canSee = rights.canSee(caller);
     return tree.nodes
       .find(
-        node => (!spaceId || node.spaceId === spaceId) && rights.canSee(caller, node),
+        node => (!spaceId || node.spaceId === spaceId) && canSee(node),
         spaceId ?? caller.tenantId,
       )
       .sort(inFolderOrder);
@@ -47,7 +48,7 @@ export function addListRoutes(api: Api, context: Context): void {
       marks
         .of(caller.userId)
         .flatMap(id => tree.nodes.get(id) ?? [])
-        .filter(node => rights.canSee(caller, node)),
+        .filter(rights.canSee(caller)),
     );
   }
 

@@ -23,6 +23,22 @@ type Subject = Pick<CloudPermissionEntry, 'subjectType' | 'subjectId'>;
 const names = (grant: Subject, { subjectType, subjectId }: Subject) =>
   grant.subjectType === subjectType && grant.subjectId === subjectId;
 
+/** Of a node, from itself and the folders around it: the nearest grant counts. */
+interface Inherited {
+  isDeleted?: boolean | undefined;
+  isOwned?: boolean | undefined;
+  granted?: Level | undefined;
+}
+
+function remembered<Value>(look: (id: string) => Value): (id: string) => Value {
+  const known = new Map<string, Value>();
+  return id => {
+    const value = known.has(id) ? (known.get(id) as Value) : look(id);
+    known.set(id, value);
+    return value;
+  };
+}
+
 const LACKING: Record<Level, string> = {
   READ: '内容不存在或已被删除',
   EDIT: '你没有编辑权限',
@@ -57,22 +73,50 @@ export const rightsOf = shared(context => {
     return subjects;
   }
 
-  /** Of a node, or without one of the space's root. */
-  function levelIn(caller: Caller, space: Space | undefined, node?: Node): Level | undefined {
+  /**
+   * What a person may do, for one answer: the spaces and folders that many nodes lie in are looked
+   * up once.
+   */
+  function rightsFor(caller: Caller) {
+    const { userId, tenantId } = caller;
     const standing = standingOf(caller);
-    if (!standing || space?.tenantId !== caller.tenantId) return undefined;
-    const line = node ? tree.lineOf(node) : [];
-    const isTeams = space.spaceType === 'TEAM';
-    const isOwner = [space, ...line].some(({ ownerId }) => ownerId === caller.userId);
-    if (isOwner || (isTeams && standing.role !== 'member')) return 'OWNER';
+    const subjects = standing ? subjectsOf({ userId, departmentId: standing.departmentId }) : [];
+    const spaceAt = remembered((id: string) => tree.spaces.get(id));
+    const folderAt = remembered((id: string) => withAround(tree.nodes.get(id)));
 
-    const subjects = subjectsOf({ userId: caller.userId, departmentId: standing.departmentId });
-    for (const { grants } of line) {
-      const [grant] = subjects.flatMap(subject => grants.filter(one => names(one, subject)));
-      if (grant) return grant.permissionType;
+    /** A node passes on what the folders around it have. */
+    function withAround(node: Node | undefined): Inherited {
+      if (!node) return {};
+      const around = node.parentId ? folderAt(node.parentId) : {};
+      const [grant] = subjects.flatMap(one => node.grants.filter(given => names(given, one)));
+      return {
+        isDeleted: node.isInBin || around.isDeleted,
+        isOwned: node.ownerId === userId || around.isOwned,
+        granted: grant?.permissionType ?? around.granted,
+      };
     }
-    return isTeams ? 'EDIT' : undefined;
+
+    /** Without a node, of the space's root. */
+    function levelIn(space: Space | undefined, node?: Node): Level | undefined {
+      if (!standing || space?.tenantId !== tenantId) return undefined;
+      const isTeams = space.spaceType === 'TEAM';
+      const { isOwned, granted } = withAround(node);
+      if (isOwned || space.ownerId === userId) return 'OWNER';
+      if (isTeams && standing.role !== 'member') return 'OWNER';
+      return granted ?? (isTeams ? 'EDIT' : undefined);
+    }
+
+    return {
+      levelIn,
+      canSee: (node: Node) =>
+        node.tenantId === tenantId &&
+        !withAround(node).isDeleted &&
+        levelIn(spaceAt(node.spaceId), node) !== undefined,
+    };
   }
+
+  const levelIn = (caller: Caller, space: Space | undefined, node?: Node) =>
+    rightsFor(caller).levelIn(space, node);
 
   const levelOf = (caller: Caller, node: Node) =>
     levelIn(caller, tree.spaces.get(node.spaceId), node);
@@ -117,8 +161,7 @@ export const rightsOf = shared(context => {
     levelOf,
     node,
     place,
-    canSee: (caller: Caller, one: Node) =>
-      one.tenantId === caller.tenantId && !tree.isDeleted(one) && !!levelOf(caller, one),
+    canSee: (caller: Caller) => rightsFor(caller).canSee,
 
     /** That they belong to the tenant was checked with their token. */
     callerOf(request: Request<{ Variables: { account: Account } }>): Caller {

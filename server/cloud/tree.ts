@@ -119,9 +119,12 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
   };
 });
 
+/** Kept, since making one for each comparison takes forty times as long as comparing. */
+const names = new Intl.Collator('zh', { numeric: true });
+
 export const inFolderOrder = (one: Node, other: Node) =>
   Number(other.nodeType === 'FOLDER') - Number(one.nodeType === 'FOLDER') ||
-  one.name.localeCompare(other.name, 'zh', { numeric: true });
+  names.compare(one.name, other.name);
 
 /** Room for the longest that a phone lets type, and "（副本）". */
 const LONGEST_NAME = 255;

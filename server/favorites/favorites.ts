@@ -34,8 +34,7 @@ export function createFavorites({ database, nextId, now }: Context) {
     largest: 2 * MESSAGE.text,
     owner: 'userId',
   });
-  const of = (userId: string) =>
-    records.find(favorite => favorite.userId === userId, userId).reverse();
+  const of = (userId: string) => records.of(userId).reverse();
 
   return {
     /** The newest first. */

@@ -11,13 +11,13 @@ test('nobody keeps more than their share; what they have can still change a litt
   const fill = () => {
     for (let id = 0; id < 100; id++) tasks.put({ id: String(id), owner: '甲', text });
   };
-  expect(fill).toThrow('内容过多');
+  expect(fill).toThrow('已达上限');
   const [first, ...others] = tasks.find();
   if (!first) throw new Error('nothing was kept');
   expect(others).toHaveLength(40);
 
   tasks.put({ ...first, isDone: true });
-  expect(() => tasks.put({ ...first, text: `${text}${text}` })).toThrow('内容过多');
+  expect(() => tasks.put({ ...first, text: `${text}${text}` })).toThrow('已达上限');
   tasks.put({ id: '乙', owner: '乙', text });
   tasks.remove(first.id);
   tasks.put(first);

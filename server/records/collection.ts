@@ -85,10 +85,11 @@ export function collection<Item extends { id: string }>(
     of: whom => owned.all(String(whom)).map(read),
     put(item) {
       const json = JSON.stringify(item);
-      const isTooLarge = json.length > largest || outgrowsShare?.(item, json);
-      if (isTooLarge && !isSmallChange(item.id, json)) {
-        throw new Refusal('000413', '内容过多，无法保存');
-      }
+      const refuse = (reason: string) => {
+        if (!isSmallChange(item.id, json)) throw new Refusal('000413', reason);
+      };
+      if (json.length > largest) refuse('内容过多，无法保存');
+      else if (outgrowsShare?.(item, json)) refuse('已达上限，请先删除一些');
       put.run(item.id, json);
       return item;
     },

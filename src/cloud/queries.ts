@@ -2,7 +2,7 @@
 
 import { useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
-import { queryClient } from '../core/query/queryClient';
+import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import {
   type CloudDocumentApi,
   type CloudListParams,
@@ -23,8 +23,6 @@ export const cloudDocumentKeys = {
   context: () => ['cloudDocument', 'context'],
 };
 
-/** Colleagues change these lists too: what is cached shows at once, and is asked for again. */
-const ALWAYS_STALE = { staleTime: 0 };
 const USUAL_PAGE = 20;
 export const FOLDER_PAGE = 100;
 

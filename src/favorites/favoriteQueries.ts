@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { ownUserId } from '../auth/ownUser';
 import { logAndThrow } from '../core/log';
 import { pagedQuery } from '../core/query/pagedQuery';
-import { queryClient } from '../core/query/queryClient';
+import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { asText } from '../core/read';
 import {
   type FavoriteLabels,
@@ -17,9 +17,6 @@ import { findGroup } from '../im/groups/groupStore';
 import { findFriend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
 import { type FavoriteItem, toFavoriteItem } from './favoriteItem';
-
-/** Asked anew whenever they are shown: the account's other phones change them without a word. */
-const ALWAYS_STALE = { staleTime: 0 };
 
 export const favoritesQuery = {
   ...pagedQuery([...FAVORITES_KEY, 'list'], async page => {

@@ -1,7 +1,7 @@
 /** Schedules in the query cache. Each range of time is an entry of its own. */
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
 import { RefusedError } from '../core/errors';
-import { queryClient } from '../core/query/queryClient';
+import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import type { SchedulePayload, ScheduleResponse } from './schedule';
 import { type ScheduleUpdate, type SeriesUpdate, scheduleApi } from './scheduleApi';
@@ -13,9 +13,6 @@ export const scheduleKeys = {
   details: () => [...scheduleKeys.all, 'detail'] as const,
   detail: (id: string) => [...scheduleKeys.details(), id] as const,
 };
-
-/** Others invite the user to events, answer and change them: what is there is asked for again. */
-const ALWAYS_STALE = { staleTime: 0 };
 
 export const useScheduleList = (startAt: string, endAt: string, enabled = true) =>
   useQuery({

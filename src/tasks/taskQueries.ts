@@ -1,7 +1,7 @@
 /** Tasks in the query cache. */
 import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { pagedQuery } from '../core/query/pagedQuery';
-import { queryClient } from '../core/query/queryClient';
+import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import { type Task, type TaskId, TaskStatus, type TaskUpdate, type TaskView } from './task';
 import { type SubtaskPatch, taskApi } from './taskApi';
@@ -15,9 +15,6 @@ export const taskKeys = {
   /** Below the task's own key: what makes the task stale makes them so. */
   comments: (id: TaskId) => [...taskKeys.detail(id), 'comments'] as const,
 };
-
-/** Others change them too: what is cached shows at once, and is asked for again. */
-const ALWAYS_STALE = { staleTime: 0 };
 
 export const useTaskList = (view: TaskView) =>
   useInfiniteQuery({

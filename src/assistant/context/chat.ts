@@ -5,7 +5,7 @@ import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import { type MessageBody, readStoredMessage, stripAllMarkers } from '../../core/messages/content';
 import type { MessageKind } from '../../core/messages/kinds';
-import { parseBeijingTime } from '../../core/time/beijingTime';
+import { timeOfStored } from '../../core/time/beijingTime';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { messagesWith } from '../../im/messages/peer';
@@ -57,7 +57,7 @@ export async function readChatMessages(route: AssistantRoute): Promise<Assistant
   return rows.reverse().map(row => {
     const body = readStoredMessage(row);
     const senderId = extractPureUserId(row.msg_from);
-    const time = parseBeijingTime(row.send_time);
+    const time = timeOfStored(row.send_time);
     return {
       // Tasks, schedules and reminders find their way back to a message by its fingerprint.
       id: row.finger_print,

@@ -1,11 +1,9 @@
 import { queryOptions } from '@tanstack/react-query';
 import { logAndThrow } from '../../core/log';
+import { ALWAYS_STALE } from '../../core/query/queryClient';
 import type { Month } from '../../core/time/calendar';
 import { attendanceApi } from '../attendanceApi';
 import { buildMonthlyCalendar } from './calendarDays';
-
-/** Whoever comes here has just clocked, as often as not. */
-const ALWAYS_FRESH = { staleTime: 0 };
 
 export const monthQuery = ({ year, month }: Month) =>
   queryOptions({
@@ -18,12 +16,12 @@ export const monthQuery = ({ year, month }: Month) =>
       ]);
       return { days: buildMonthlyCalendar(calendar), statistics };
     },
-    ...ALWAYS_FRESH,
+    ...ALWAYS_STALE,
   });
 
 export const dayQuery = (date: string) =>
   queryOptions({
     queryKey: ['attendance', 'day', date],
     queryFn: () => attendanceApi.getDailyRecords(date).catch(logAndThrow('获取日记录失败:')),
-    ...ALWAYS_FRESH,
+    ...ALWAYS_STALE,
   });

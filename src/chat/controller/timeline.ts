@@ -5,7 +5,7 @@
 
 import { compareDecimal, extractPureUserId } from '../../core/ids';
 import { readStoredMessage } from '../../core/messages/content';
-import { parseBeijingTime } from '../../core/time/beijingTime';
+import { timeOfStored } from '../../core/time/beijingTime';
 import { withCurrentPath } from '../../im/messages/outgoingMessage';
 import { MessageLocalStatus, type MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
@@ -108,7 +108,7 @@ function readMessage(row: MessageRow, people: People): DisplayMessage {
     ...senderOf({ isMe }, people),
     isMe,
     // `send_time` has whole seconds; a sequence of our own is the very moment of sending.
-    timestamp: isOnItsWay(row) ? Number(row.msg_seq) : parseBeijingTime(row.send_time),
+    timestamp: isOnItsWay(row) ? Number(row.msg_seq) : timeOfStored(row.send_time),
     status: STATUS.get(row.local_status) ?? 'sending',
   };
 }

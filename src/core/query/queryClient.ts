@@ -20,6 +20,9 @@ export const queryClient = new QueryClient({
   },
 });
 
+/** For what others, or this account's other phones, change too: what is there shows, and is asked for again. */
+export const ALWAYS_STALE = { staleTime: 0 };
+
 syncEmitter.on('accountChanged', () => queryClient.clear());
 
 /**

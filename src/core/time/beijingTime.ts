@@ -14,7 +14,7 @@ export const beijingNow = () => beijingTime(Date.now());
 
 /** The same text by the device's clock. What can't be read stays as it is. */
 export function onDeviceClock(beijingText: string): string {
-  const instant = readInstant(beijingText);
+  const instant = readInstant(beijingText, HOWEVER_OLD);
   if (instant === undefined) return beijingText;
   return `${toDateAndTime(instant)}:${twoDigits(new Date(instant).getSeconds())}`;
 }
@@ -34,6 +34,13 @@ export function readInstant(value: string | number, earliest = EARLIEST): number
   const instant = /^\d+$/.test(text) ? Number(text) : Date.parse(withZone(text));
   return instant >= earliest && instant <= LATEST_TIME ? instant : undefined;
 }
+
+/** For `readInstant`. */
+export const HOWEVER_OLD = 0;
+
+/** The instant of a message in the database, which may be of any age. */
+export const timeOfStored = (sendTime: string): number =>
+  readInstant(sendTime, HOWEVER_OLD) ?? Date.now();
 
 const withZone = (text: string) =>
   /^\d{4}-\d{2}-\d{2} \d{2}:\d{2}:\d{2}$/.test(text) ? `${text.replace(' ', 'T')}+08:00` : text;

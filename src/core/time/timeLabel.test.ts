@@ -1,3 +1,4 @@
+import { timeOfStored } from './beijingTime';
 import { formatTimeLabel } from './timeLabel';
 
 test.each([
@@ -11,3 +12,7 @@ test.each([
 });
 
 test('an unreadable time shows nothing', () => expect(formatTimeLabel('soon')).toBe(''));
+
+test('a message keeps its time, however old it is', () => {
+  expect(timeOfStored('2016-02-29 08:00:00')).toBe(Date.UTC(2016, 1, 29));
+});

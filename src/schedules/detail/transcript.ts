@@ -4,7 +4,7 @@ import { logAndThrow, logWarn } from '../../core/log';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import { stripAllMarkers } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
-import { parseBeijingTime } from '../../core/time/beijingTime';
+import { timeOfStored } from '../../core/time/beijingTime';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
 import { useFriendStore } from '../../im/people/friendStore';
@@ -52,7 +52,7 @@ export const buildTranscript = (rows: readonly MessageRow[], context: Transcript
       senderAvatar: isMine ? context.myAvatar : member?.userAvatar || context.sessionAvatar,
       msgType: row.msg_type,
       content: contentOf(row),
-      sendTime: parseBeijingTime(row.send_time),
+      sendTime: timeOfStored(row.send_time),
       msgContent: null,
       ext: null,
     };

@@ -2,7 +2,7 @@
 
 import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
-import { beijingNow, beijingTime, readInstant } from '../../core/time/beijingTime';
+import { beijingNow, beijingTime, HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 import type { SessionRow } from '../database/schema';
 import { MessageLocalStatus } from '../messages/messageRows';
 import type { NewMessage } from '../messages/storeMessages';
@@ -184,10 +184,10 @@ function readChunk(fields: Fields): SnapshotChunk {
   return { entityType, entityKey, chunkIndex, chunkCount, data: asText(fields.data) ?? '' };
 }
 
-/** Stored times are ordered as texts, so old ones need the same form too. */
-const HOWEVER_OLD = 0;
-
-/** Beijing time, as messages are stored. A text that is no time stays as it is. */
+/**
+ * Beijing time, as messages are stored: they are ordered as texts, so old ones need the same form
+ * too. A text that is no time stays as it is.
+ */
 function readSendTime(value: string | undefined): string {
   if (!value) return beijingNow();
   const instant = readInstant(value, HOWEVER_OLD);
