@@ -3,11 +3,12 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { openCardUrl } from '../../../../core/navigation/navigation';
 import { Markdown } from '../../../../media/markdown/Markdown';
 import { AppText, type AppTheme, Divider, useThemedStyles } from '../../../../ui';
-import { CardButton, type OnAction, OptionList, TextField, Toggle } from './controls';
+import { CardButton, OptionList, TextField, Toggle } from './controls';
 import { Chart, News, People, Pictures, Table, Tags, WholePicture } from './displays';
 import { inPlace } from './inPlace';
 import { layoutStyle } from './layoutStyle';
 import type { Element, ElementOf } from './model';
+import type { OnAction } from './useReports';
 
 interface Props {
   elements: readonly Element[];

@@ -7,14 +7,20 @@ import { LinkText } from '../../../../ui/text/LinkText';
 import { CARD_WIDTH, CardPanel } from '../CardPanel';
 import { CardElements, IconText } from './CardElements';
 import { CardImage } from './CardImage';
-import type { OnAction } from './controls';
 import { Tags } from './displays';
 import { boxStyle, layoutStyle } from './layoutStyle';
-import type { Header } from './model';
+import type { CardAction, Header } from './model';
 import { readCard } from './readCard';
+import { useReports } from './useReports';
 
-export function FeishuCard({ content, onAction }: { content: string; onAction?: OnAction }) {
+interface Props {
+  content: string;
+  onAction?(action: CardAction): void;
+}
+
+export function FeishuCard({ content, ...props }: Props) {
   const styles = useThemedStyles(createStyles);
+  const onAction = useReports(props.onAction);
   const card = useMemo(() => readCard(content), [content]);
   if (!card) {
     return (

@@ -6,9 +6,8 @@ import { AppText, type AppTheme, confirm, useAppTheme, useThemedStyles } from '.
 import { chosen, pressOnSpace } from '../../../../ui/accessibility';
 import { Icon } from '../../../../ui/icons/Icon';
 import { inPlace } from './inPlace';
-import type { CardAction, Control, Element, ElementOf } from './model';
-
-export type OnAction = (action: CardAction) => void;
+import type { Control, Element, ElementOf } from './model';
+import type { OnAction } from './useReports';
 
 interface Props<Kind extends Element['kind']> {
   control: ElementOf<Kind>;
@@ -56,8 +55,11 @@ export function TextField({ control, onAction }: Props<'field'>) {
       placeholderTextColor={colors.text.tertiary}
       multiline={isMultiline}
       value={text}
-      onChangeText={setText}
-      onBlur={() => onAction?.(actionOf(control, text))}
+      onChangeText={typed => {
+        setText(typed);
+        onAction?.(actionOf(control, typed), 'typed in');
+      }}
+      onBlur={() => onAction?.(actionOf(control, text), 'left')}
       style={[styles.field, isMultiline && styles.multiline]}
     />
   );
