@@ -57,6 +57,10 @@ test('hold to talk: sent and played, cancelled, turned into text', async ({ phon
   const heard = li.getByRole('group', { name: '张伟' }).getByText(/^（演示：听到 [1-9]/);
   await expect(heard).toHaveCount(1);
 
+  // As Firefox, which has no encoder that phones understand.
+  await zhang.evaluate(() => {
+    MediaRecorder.isTypeSupported = () => false;
+  });
   await talk(zhang, { x: 340, y: 810, says: '松开手指，转成文字' });
   await expect(heard).toHaveCount(2);
 

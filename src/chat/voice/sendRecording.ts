@@ -1,6 +1,7 @@
 /** What becomes of a recording: a voice message, or the text that is heard in it. */
 import { logError, logWarn } from '../../core/log';
 import { playSound } from '../../im/messages/notificationSounds';
+import { extensionOf } from '../../media/upload/mimeTypes';
 import { voiceApi } from '../../media/voice/voiceApi';
 import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
@@ -20,7 +21,8 @@ export async function sendRecording({ path, duration, action }: RecordedVoice, r
 async function sendAsText(path: string, room: Room): Promise<void> {
   showToast('正在转换文字...');
   try {
-    const content = (await voiceApi.stt(room.peer.id, path, 'recording.m4a')).text.trim();
+    const { text } = await voiceApi.stt(room.peer.id, path, `recording${extensionOf(path)}`);
+    const content = text.trim();
     if (!content) return showAlert('转换失败', '没有识别到有效文字，请重新录制。');
     // If this fails, the text stands in the chat with the mark that sends it again.
     room.send({ type: 'text', content }).then(

@@ -6,7 +6,7 @@ export interface RecordingProgress {
 }
 
 export interface Recording {
-  /** Frees the microphone. Resolves with the path of a new .m4a file in the cache directory. */
+  /** Frees the microphone. Resolves with the path of a new file in the cache directory: .m4a, or .wav where a browser makes none. */
   stop(): Promise<string>;
 }
 
