@@ -145,7 +145,7 @@ function useCopy(
     const timer = setTimeout(() => setIsCopied(false), COPIED_SHOWN);
     return () => clearTimeout(timer);
   }, [isCopied]);
-  const copy = useAction(async () => clipboard.setText(await textOf()), {
+  const copy = useAction(() => clipboard.setText(textOf()), {
     ...failing,
     onDone: () => setIsCopied(true),
   });

@@ -4,6 +4,6 @@ import type { Clipboard } from './clipboard.types';
 export const clipboard: Clipboard = {
   getText: () => getStringAsync(),
   async setText(text) {
-    await setStringAsync(text);
+    await setStringAsync(await text);
   },
 };

@@ -1,4 +1,8 @@
 export interface Clipboard {
   getText(): Promise<string>;
-  setText(text: string): Promise<void>;
+  /**
+   * With a text that is still on its way, to be called as long as the press counts: some browsers take
+   * nothing later. Rejects as the text does.
+   */
+  setText(text: string | Promise<string>): Promise<void>;
 }
