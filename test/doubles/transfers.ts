@@ -1,5 +1,5 @@
 /** Lets the in-memory file system of tests really upload and download. Import it for its effect. */
-import { type DownloadTask, File } from 'expo-file-system';
+import { File } from 'expo-file-system';
 
 File.downloadFileAsync = async (url, target, { headers, signal, onProgress } = {}) => {
   const reply = await fetch(url, { headers, signal });
@@ -10,9 +10,6 @@ File.downloadFileAsync = async (url, target, { headers, signal, onProgress } = {
   onProgress?.({ bytesWritten: bytes.length, totalBytes: bytes.length });
   return file;
 };
-
-File.createDownloadTask = (...download) =>
-  ({ downloadAsync: () => File.downloadFileAsync(...download) }) as DownloadTask;
 
 File.prototype.upload = async function (url, { httpMethod, headers, signal, onProgress } = {}) {
   const body = Buffer.from(await this.bytes());

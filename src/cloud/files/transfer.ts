@@ -37,7 +37,7 @@ export async function downloadAndOpenCloudFile(
 ): Promise<void> {
   if (!address) throw new RefusedError('文件地址不存在');
   const path = `${files.temporaryDirectory}/cloud-${Date.now()}${extensionOf(name) || '.file'}`;
-  await files.download(address, path, { isLarge: true });
+  await files.download(address, path);
   await openFile(path, mimeType, name);
 }
 

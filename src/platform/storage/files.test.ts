@@ -1,6 +1,28 @@
+import { type DownloadTask, File } from 'expo-file-system';
+import { setActivity } from '../../../test/doubles/activity';
 import { useFiles, WHAT_FILES_DO } from '../../../test/files';
 import { files } from './files';
 
+jest.mock('../system/activity', () => require('../../../test/doubles/activity'));
+
 test('files are written, read, moved and removed', async () => {
   expect(await useFiles(files)).toEqual(WHAT_FILES_DO);
+});
+
+test('a download that an iPhone cuts off behind another app is finished by the system', async () => {
+  const cutOff = new Error('The network connection was lost.');
+  jest.spyOn(File, 'downloadFileAsync').mockRejectedValue(cutOff);
+  File.createDownloadTask = (_, place) => {
+    const downloadAsync = async () => files.writeText(place.uri, 'whole');
+    return { downloadAsync, cancel() {} } as unknown as DownloadTask;
+  };
+  const path = `${files.cacheDirectory}/film`;
+
+  const staying = files.download('https://a.cn/film', path);
+  await expect(staying).rejects.toBe(cutOff);
+  const leaving = files.download('https://a.cn/film', path);
+  setActivity('background');
+  await leaving;
+  expect(await files.readText(path)).toBe('whole');
+  expect(await files.list(files.temporaryDirectory)).toEqual([]);
 });

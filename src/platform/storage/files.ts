@@ -1,6 +1,7 @@
-import { Directory, type DownloadTaskOptions, File, Paths } from 'expo-file-system';
+import { Directory, File, Paths } from 'expo-file-system';
 import { watchForSilence } from '../network/silence';
 import { uuid } from '../system/crypto';
+import { download } from './download';
 import { type FileSystem, LONGEST_SILENCE } from './files.types';
 import { PART_EXTENSION, toFileUri } from './paths';
 
@@ -56,21 +57,18 @@ export const files: FileSystem = {
     if (exists) (isDirectory ? directoryAt(path) : fileAt(path)).delete();
   },
 
-  async download(url, path, { isLarge = false, headers, signal, onProgress } = {}) {
+  async download(url, path, { headers, signal, onProgress } = {}) {
     const part = target(`${files.temporaryDirectory}/${uuid()}${PART_EXTENSION}`);
     const watch = watchForSilence(LONGEST_SILENCE, signal);
     try {
-      const options: DownloadTaskOptions = {
+      await download(url, part, {
         headers,
         signal: watch.signal,
         onProgress({ bytesWritten, totalBytes }) {
           watch.moved();
           onProgress?.(bytesWritten, totalBytes);
         },
-      };
-      await (isLarge
-        ? File.createDownloadTask(url, part, options).downloadAsync()
-        : File.downloadFileAsync(url, part, options));
+      });
       await part.move(target(path), { overwrite: true });
     } catch (error) {
       if (part.exists) part.delete();

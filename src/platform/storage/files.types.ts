@@ -32,8 +32,6 @@ export interface FileSystem {
     url: string,
     path: string,
     options?: {
-      /** Then an iPhone goes on with it while the app is away, but is slower to begin. */
-      isLarge?: boolean;
       headers?: Record<string, string>;
       signal?: AbortSignal;
       onProgress?: (received: number, total: number) => void;

@@ -18,7 +18,6 @@ export async function storeDownload(
   const part = `${STAGING_DIRECTORY}/${uuid()}${PART_EXTENSION}`;
   try {
     await files.download(url, part, {
-      isLarge: kind === FileCacheType.FILE || kind === FileCacheType.VIDEO,
       headers: { 'User-Agent': 'VeyApp-Mobile' },
       onProgress: (received, total) => {
         if (total > 0) onProgress(received / total);
