@@ -29,6 +29,13 @@ async function act(phone: Page, name: string, action: string): Promise<void> {
   await press(phone, action);
 }
 
+/** The editor's page also runs in the web view of a phone that is never updated. */
+function makeFramesOld(): void {
+  if (self === top) return;
+  for (const name of ['at', 'findLast']) Reflect.deleteProperty(Array.prototype, name);
+  Reflect.deleteProperty(Object, 'hasOwn');
+}
+
 function stored({ context }: Service, name: string) {
   const [node] = treeOf(context).nodes.find(one => one.name === name);
   if (!node) throw new Error(`no node is called ${name}`);
@@ -111,6 +118,7 @@ test('what was written offline outlives a reload, with the last key, and that th
   phoneOf,
 }) => {
   const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await phone.addInitScript(makeFramesOld);
   await typeAfter(phone, '支持深色模式', '，离');
   await phone.context().setOffline(true);
   await press(phone, '手动保存');

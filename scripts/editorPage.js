@@ -15,17 +15,21 @@ function buildEditorPage() {
   return MODULE;
 }
 
+/** A web view that is too old even to read the page's script says so, in the oldest of words. */
+const COMPLAINT = `if (window.ReactNativeWebView && !document.querySelector('[contenteditable]'))
+  ReactNativeWebView.postMessage('{"type":"content-refused"}')`;
+
 function page() {
   // With one letter beyond ASCII, a phone would store the whole text at twice the size.
   const script = bundle('main.ts').replace(
     /[\u0080-\uffff]/g,
     letter => `\\u${letter.charCodeAt(0).toString(16).padStart(4, '0')}`,
   );
-  // Only this very script runs, whatever a document holds.
-  const hash = createHash('sha256').update(script).digest('base64');
+  // Only these very scripts run, whatever a document holds.
+  const hashes = [script, COMPLAINT].map(hashOf).join(' ');
   const policy = [
     "default-src 'none'",
-    `script-src 'sha256-${hash}'`,
+    `script-src ${hashes}`,
     "style-src 'unsafe-inline'",
     'img-src https: http: data:',
     "base-uri 'none'",
@@ -35,8 +39,10 @@ function page() {
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
 <meta http-equiv="Content-Security-Policy" content="${policy}">
 <title>Vey Cloud Document Editor</title><style>${bundle('page.css')}</style></head>
-<body><div id="root"></div><script>${script}</script></body></html>`;
+<body><div id="root"></div><script>${script}</script><script>${COMPLAINT}</script></body></html>`;
 }
+
+const hashOf = text => `'sha256-${createHash('sha256').update(text).digest('base64')}'`;
 
 /** esbuild writes no "</script>". */
 function bundle(file) {

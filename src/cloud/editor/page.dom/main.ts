@@ -1,4 +1,5 @@
 /** The editor page. It has nothing but what the app posts to it. */
+import './builtIns';
 import { Editor } from '@tiptap/core';
 import type { Fragment, Node, Slice } from '@tiptap/pm/model';
 import { EditorState } from '@tiptap/pm/state';

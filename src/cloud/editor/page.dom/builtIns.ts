@@ -1,0 +1,12 @@
+/** What the editor calls and web views from before 2022 lack. Building the page translates syntax only. */
+function add(owner: object, name: string, value: unknown): void {
+  if (!(name in owner)) Object.defineProperty(owner, name, { value });
+}
+
+add(Object, 'hasOwn', (object: object, name: PropertyKey) => Object.hasOwn(object, name));
+add(Array.prototype, 'at', function (this: unknown[], place: number) {
+  return this[place < 0 ? this.length + place : place];
+});
+add(Array.prototype, 'findLast', function (this: unknown[], isWanted: (item: unknown) => unknown) {
+  return [...this].reverse().find(item => isWanted(item));
+});
