@@ -62,7 +62,8 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
   }, [held]);
   const report = (shown: string) => {
     const text = spelling.toMarkers(shown);
-    setHeld({ value: text, shown });
+    // Backspace takes a big emoji and leaves what made it big, which must not stay for the next.
+    setHeld({ value: text, shown: toFieldText(text, spelling) });
     onChangeText(text, spelling.toMarkers(shown.slice(0, selection.current.end)).length);
   };
 
