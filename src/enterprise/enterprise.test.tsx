@@ -92,7 +92,7 @@ test('a reply that comes after signing out selects nothing', async () => {
   expect(enterpriseOrg.orgId).toBeNull();
 });
 
-test('a policy that could not be read can’t be saved; a read one goes back whole', async () => {
+test('a policy that could not be read can’t be saved; a read one goes back whole, as colleagues have it', async () => {
   const stored = {
     recallTimeoutMinutes: 10,
     maxFileSizeMb: 1024,
@@ -110,10 +110,12 @@ test('a policy that could not be read can’t be saved; a read one goes back who
   await screen.findByText('1024MB');
   await press('撤回时限');
   await press('不允许撤回', 'radio');
+  await enterpriseApi.updateMessageSettings(OWN, { ...stored, maxFileSizeMb: 500 });
   await press('保存');
   await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '保存成功'));
   expect(await enterpriseApi.getMessageSettings(OWN)).toEqual({
     ...stored,
+    maxFileSizeMb: 500,
     recallTimeoutMinutes: -1,
   });
 });

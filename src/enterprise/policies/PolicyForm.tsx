@@ -12,7 +12,7 @@ interface Props<Policy> {
   children(policy: Policy, change: (fields: Partial<Policy>) => void, save: () => void): ReactNode;
 }
 
-/** Loads a policy, lets it be changed, and saves it whole. */
+/** Loads a policy, lets it be changed, and saves the changes upon what is stored by then. */
 export function PolicyForm<Policy>(props: Props<Policy>) {
   const { kind, organizationId } = props;
   const query = useQuery(visitQuery(kind.name, organizationId, kind.load));
@@ -26,16 +26,20 @@ export function PolicyForm<Policy>(props: Props<Policy>) {
 }
 
 function Form<Policy>(props: Props<Policy> & { stored: Policy }) {
-  const [policy, setPolicy] = useState(props.stored);
-  const save = useAction(() => props.kind.save(props.organizationId, policy), {
-    failure: '保存失败',
-    onDone: () => showAlert('提示', '保存成功'),
-  });
-  const change = (fields: Partial<Policy>) => setPolicy(before => ({ ...before, ...fields }));
+  const { kind, organizationId, stored } = props;
+  const [changes, setChanges] = useState<Partial<Policy>>({});
+  const save = useAction(
+    async () => {
+      const newest = await kind.load(organizationId);
+      await kind.save(organizationId, { ...newest, ...changes });
+    },
+    { failure: '保存失败', onDone: () => showAlert('提示', '保存成功') },
+  );
+  const change = (fields: Partial<Policy>) => setChanges(before => ({ ...before, ...fields }));
   const submit = () => void save.run();
   return (
     <FormColumn>
-      {props.children(policy, change, submit)}
+      {props.children({ ...stored, ...changes }, change, submit)}
       <Button title="保存" size="large" loading={save.isBusy} onPress={submit} />
     </FormColumn>
   );

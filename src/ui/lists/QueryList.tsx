@@ -1,4 +1,4 @@
-/** A list that a server gives: loading, failed, empty, pulled, out of date and more, the same everywhere. */
+/** A list that a server gives: loading, failed, empty, pulled, old and more, the same everywhere. */
 import type { InfiniteData, UseInfiniteQueryResult, UseQueryResult } from '@tanstack/react-query';
 import { type ComponentProps, type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
