@@ -39,6 +39,8 @@ test.each([
       ).rejects.toBe(failure),
     );
     expect(result.current.form).toEqual({ title: 'mine', note });
+    // What stands in the form by now has been seen.
+    await act(() => result.current.change({ note: 'mine, too' }));
     expect(result.current.overwritten(form => form)).toEqual(replaced);
   },
 );

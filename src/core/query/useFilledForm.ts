@@ -3,9 +3,10 @@ import { RefusedError } from '../errors';
 
 interface Touched<Source, Form> {
   source: Source;
-  /** The copy that the person began with. */
-  first: Source;
   changes: Partial<Form>;
+  /** When the last save was refused: the copy that the person had begun with, and the changes. */
+  first: Source;
+  refused: Partial<Form>;
 }
 
 /**
@@ -18,8 +19,8 @@ export function useFilledForm<Source, Form extends object>(
   fill: (source: Source) => Form,
 ) {
   const [touched, setTouched] = useState<Touched<Source, Form>>();
-  const shown = touched ?? { source: latest, first: latest, changes: {} };
-  const { source, first, changes } = shown;
+  const shown = touched ?? { source: latest, first: latest, changes: {}, refused: {} };
+  const { source, changes } = shown;
   const form = { ...fill(source), ...changes };
 
   const change = (fields: Partial<Form>) =>
@@ -37,16 +38,19 @@ export function useFilledForm<Source, Form extends object>(
       return await send();
     } catch (error) {
       const newest = error instanceof RefusedError ? (await refetch()).data : undefined;
-      if (newest) setTouched(current => current && { ...current, source: newest });
+      if (newest) {
+        setTouched(current => current && { ...current, source: newest, refused: current.changes });
+      }
       throw error;
     }
   }
 
-  /** What others have put where the person has changed something, too: the next save replaces it. */
+  /** What others had put where the person had changed something, too: the next save replaces it. */
   function overwritten(wordsOf: (form: Form) => Record<string, string>): string[] {
-    const [before, theirs, own] = [fill(first), fill(source), form].map(wordsOf);
-    return Object.entries(theirs ?? {})
-      .filter(([name, words]) => words !== before?.[name] && words !== own?.[name])
+    const theirs = fill(source);
+    const others = [fill(shown.first), { ...theirs, ...shown.refused }, form].map(wordsOf);
+    return Object.entries(wordsOf(theirs))
+      .filter(([name, words]) => others.every(other => other[name] !== words))
       .map(([name, words]) => `${name}：${words || '无'}`);
   }
 
