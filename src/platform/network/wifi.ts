@@ -24,7 +24,8 @@ export const wifi: Wifi = {
     const library = TurboModuleRegistry.getEnforcing<NetworkInfo>('RNCNetInfo');
     if (Platform.OS === 'ios') library.configure({ shouldFetchWiFiSSID: true });
     const { details } = await library.getCurrentState('wifi');
-    return { ssid: told(details?.ssid), bssid: told(details?.bssid) };
+    const [ssid, bssid] = [told(details?.ssid), told(details?.bssid)];
+    return ssid || bssid ? { ssid, bssid } : null;
   },
 };
 

@@ -7,6 +7,6 @@ interface WifiNetwork {
 export interface Wifi {
   /** A network's name tells where one is, so phones give it only to who may know the position. */
   needsLocationPermission: boolean;
-  /** Asked afresh. Null on any other kind of connection. */
+  /** Asked afresh. Null on any other kind of connection, and where the phone keeps it to itself. */
   current(): Promise<WifiNetwork | null>;
 }
