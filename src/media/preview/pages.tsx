@@ -10,6 +10,7 @@ import { AppText } from '../../ui';
 import { openMenuByMouse } from '../../ui/accessibility';
 import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
 import { CachedImage } from '../views/CachedImage';
+import { Detail } from './Detail';
 import type { MediaPreviewItem } from './previewItem';
 import { type PageRequests, usePageGestures } from './usePageGestures';
 
@@ -21,7 +22,7 @@ interface PageProps {
 }
 
 export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
-  const { handlers, transform } = usePageGestures({ ...size, canZoom: true, requests });
+  const { handlers, transform, scale } = usePageGestures({ ...size, canZoom: true, requests });
   const { uri, hasFailed, onError } = useCachedPicture(item.uri);
   const [isLoaded, setLoaded] = useState(false);
   return (
@@ -47,6 +48,7 @@ export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
             onError={onError}
           />
         )}
+        {uri && isCurrent && isLoaded && <Detail uri={uri} size={size} scale={scale} />}
       </Animated.View>
       {hasFailed && <Failure text="图片加载失败" />}
       {!hasFailed && !isLoaded && <ActivityIndicator color={immersiveColors.text} />}

@@ -96,6 +96,7 @@ function createGestures(options: () => Options) {
 
   return {
     handlers: panHandlers,
+    scale: values.scale,
     transform: [{ translateX: values.x }, { translateY: values.y }, { scale: values.scale }],
     stop(): void {
       clearTimeout(holding);

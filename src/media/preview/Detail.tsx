@@ -1,0 +1,58 @@
+import { useEffect, useState } from 'react';
+import { Animated, Image, PixelRatio } from 'react-native';
+import { clamp } from '../../core/clamp';
+import { pictureDetail } from '../../platform/media/pictureDetail';
+
+interface Props {
+  uri: string;
+  /** Of the area that the picture is fitted into. */
+  size: { width: number; height: number };
+  scale: Animated.Value;
+}
+
+/** In memory a picture takes four bytes for each, and Android draws none above 100 MB. */
+const MOST_PIXELS = 24_000_000;
+
+/** What the `Image` below leaves out of a large picture, for a closer look. */
+export function Detail({ uri, size, scale }: Props) {
+  const [picture, setPicture] = useState({ width: 0, height: 0 });
+  useEffect(() => {
+    if (!pictureDetail) return;
+    Image.getSize(
+      uri,
+      (width, height) => setPicture({ width, height }),
+      () => {},
+    );
+  }, [uri]);
+
+  const shrunk =
+    Math.max(picture.width / size.width, picture.height / size.height) / PixelRatio.get();
+  if (!pictureDetail || shrunk <= 1 || picture.width * picture.height > MOST_PIXELS) return null;
+
+  const { enlargement, resizeMethod } = pictureDetail;
+  const [width, height] = [enlargement * size.width, enlargement * size.height];
+  // Drawn at less than half its size it would flicker: there the coarse picture is the better one.
+  const from = clamp(shrunk / 2, 1, 1.5);
+  const opacity = scale.interpolate({
+    inputRange: [from - 0.01, from],
+    outputRange: [0, 1],
+    extrapolate: 'clamp',
+  });
+  return (
+    <Animated.Image
+      source={{ uri }}
+      resizeMode="contain"
+      resizeMethod={resizeMethod}
+      fadeDuration={0}
+      style={{
+        position: 'absolute',
+        left: (size.width - width) / 2,
+        top: (size.height - height) / 2,
+        width,
+        height,
+        opacity,
+        transform: [{ scale: 1 / enlargement }],
+      }}
+    />
+  );
+}

@@ -1,0 +1,3 @@
+import type { PictureDetail } from './pictureDetail.types';
+
+export const pictureDetail: PictureDetail = null;
