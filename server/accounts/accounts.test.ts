@@ -231,7 +231,16 @@ test('a forgotten password is set anew with a code for that purpose only', async
       .code;
 
   expect(await reset(await smsCode(phone, 'DEFAULT'))).toBe('000213');
-  expect(await reset(await smsCode(phone, 'FORGET_PASSWORD'))).toBe('000000');
+  const code = await smsCode(phone, 'FORGET_PASSWORD');
+  // Somebody who knows the old one keeps trying meanwhile.
+  const [answer, ...tries] = await Promise.all([
+    reset(code),
+    ...Array.from({ length: 8 }, () => signIn()),
+  ]);
+  expect(answer).toBe('000000');
+  for (const { accessToken } of tries) {
+    expect((await get('/api/user/getUserDetail', { token: accessToken })).status).toBe(401);
+  }
 
   expect(await signIn()).toEqual({});
   expect(await signIn({ phone, password: 'new-secret' })).toHaveProperty('accessToken');

@@ -100,8 +100,11 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
     },
 
     async hasPassword(id: string, password: string): Promise<boolean> {
-      const row = database.prepare('SELECT password FROM accounts WHERE id = ?').get(id);
-      return typeof row?.password === 'string' && isPassword(password, row.password);
+      const stored = () =>
+        database.prepare('SELECT password FROM accounts WHERE id = ?').get(id)?.password;
+      const hash = stored();
+      // It may be replaced meanwhile, or the account closed.
+      return typeof hash === 'string' && (await isPassword(password, hash)) && stored() === hash;
     },
   };
 }

@@ -23,7 +23,7 @@ export function withoutCredentials(address: string): string {
 const CREDENTIAL = /^(\w*token|code|tenantId|veyUserId|phone)=/i;
 
 /** Null for a host with anything odd in it, "\" or "@": web views don't agree where that leads. */
-function originOf(address: string): string | null {
+export function originOf(address: string): string | null {
   const [start = ''] = /^https?:\/\/[\w.:[\]-]+(?=[/?#]|$)/i.exec(address) ?? [];
   try {
     return new URL(start).origin;

@@ -10,11 +10,12 @@ function storage() {
 }
 
 /** Runs the script as a page of this address does, and gives what is in its storage then. */
-function visit(address: string, script: string) {
+function visit(address: string, script: string, replaced: object = {}) {
   const [localStorage, sessionStorage] = [storage(), storage()];
-  const { origin } = new URL(address);
+  const { protocol, origin } = new URL(address);
   const console = { log: jest.fn(), error: jest.fn() };
-  runInNewContext(script, { self: { origin }, URL, localStorage, sessionStorage, console });
+  const page = { self: { origin }, URL, localStorage, sessionStorage, console, ...replaced };
+  runInNewContext(script, { ...page, location: { protocol, origin } });
   return { local: localStorage.entries, session: sessionStorage.entries };
 }
 
@@ -31,6 +32,16 @@ test('pages of the opening origin find the token, others nothing', () => {
 
   for (const other of ['http://approval.example', 'https://approval.example.evil.example']) {
     expect(visit(other, script)).toEqual({ local: {}, session: {} });
+  }
+});
+
+test('a page that passes itself off as another finds nothing', () => {
+  const origin = 'https://approval.example';
+  class FalseURL {
+    origin = 'https://evil.example';
+  }
+  for (const replaced of [{ self: { origin } }, { URL: FalseURL }]) {
+    expect(visit('https://evil.example', script, replaced)).toEqual({ local: {}, session: {} });
   }
 });
 

@@ -2,6 +2,7 @@
  * Lets a web page of the company's work in the person's name. Only pages of the origin that the
  * browser was opened on are told, wherever the person goes from there.
  */
+import { originOf } from '../../core/ownPages';
 import { HOUR } from '../../core/time/durations';
 
 interface Credentials {
@@ -28,8 +29,11 @@ export function credentialScript(url: string, { saasToken, tenantId }: Credentia
     Authorization: `Bearer ${saasToken}`,
   };
   const session = { token: saasToken, tenantId, saasToken };
+  // A page can put anything in the place of what it is asked with, but for its location. Only the
+  // frame that a browser opens with the script alone has none, and no script before this one.
   return `(() => {
-  if (self.origin !== new URL(${literal(url)}).origin) return;
+  const origin = location.protocol === 'about:' ? self.origin : location.origin;
+  if (origin !== ${literal(originOf(url))}) return;
   try {
     const store = (storage, entries) => {
       for (const [key, value] of Object.entries(entries)) storage.setItem(key, value);
