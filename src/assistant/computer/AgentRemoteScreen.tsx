@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { navigateToWebView } from '../../core/navigation/navigation';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { webViewHistoryScript } from '../../media/browser/history';
+import { PageArea } from '../../media/browser/PageArea';
 import { useWebViewBack } from '../../media/browser/useWebViewBack';
 import { agentRemoteApi } from '../../personas/agentRemoteApi';
 import { WebView } from '../../platform/pages/webView';
@@ -53,7 +54,7 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
   return (
     <Screen safeArea={false}>
       <ScreenHeader title="AI智能体" left={<BackButton onPress={goBack} />} />
-      <View style={styles.page}>
+      <PageArea>
         <WebView
           // A view of its own for each ticket: a step back must not lead to a used one.
           key={page.ticketCount}
@@ -84,14 +85,13 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
             )}
           </View>
         )}
-      </View>
+      </PageArea>
     </Screen>
   );
 }
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
-    page: { flex: 1 },
     cover: {
       ...StyleSheet.absoluteFill,
       alignItems: 'center',

@@ -19,6 +19,7 @@ import {
 import { credentialHeaders, credentialScript } from './credentials';
 import { webViewHistoryScript } from './history';
 import { openOutside } from './openOutside';
+import { PageArea } from './PageArea';
 import { usePageJumps } from './usePageJumps';
 import { useWebViewBack } from './useWebViewBack';
 import { WebViewMoreMenu } from './WebViewMoreMenu';
@@ -53,11 +54,12 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
           />
         }
       />
-      <View style={styles.page}>
+      <PageArea>
         <WebView
           ref={webView}
           url={url}
           headers={credentials ? credentialHeaders(credentials) : undefined}
+          mayLocate={mayGetCredentials(address)}
           script={(credentials ? credentialScript(url, credentials) : '') + webViewHistoryScript}
           onLoad={() => setState('shown')}
           onError={() => setState('failed')}
@@ -76,7 +78,7 @@ export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenPr
             )}
           </View>
         )}
-      </View>
+      </PageArea>
       <WebViewMoreMenu
         visible={isMenuOpen}
         address={withoutCredentials(address)}
@@ -105,7 +107,6 @@ function Failure({ address, reload }: { address: string; reload(): void }) {
 
 const createStyles = ({ colors }: AppTheme) =>
   StyleSheet.create({
-    page: { flex: 1 },
     cover: {
       ...StyleSheet.absoluteFill,
       justifyContent: 'center',

@@ -18,6 +18,7 @@ export function WebView({
   url,
   headers,
   script,
+  mayLocate = false,
   isDocumentViewer,
   onRequest,
   onLoad,
@@ -53,6 +54,8 @@ export function WebView({
       cacheEnabled={false}
       {...(isDocumentViewer && DOCUMENT_VIEWER)}
       automaticallyAdjustContentInsets={false}
+      allowsFullscreenVideo
+      geolocationEnabled={mayLocate}
       // What asks for a window of its own shows here; other apps' addresses go to the system.
       setSupportMultipleWindows={false}
       originWhitelist={onRequest && ['*']}

@@ -22,6 +22,11 @@ export interface WebViewProps {
    * late with the first. A browser runs it once, and only for pages of the app's own address.
    */
   script?: string;
+  /**
+   * The page may ask for the position. Android would then give it to every page, unasked; an iPhone
+   * and a browser ask the person.
+   */
+  mayLocate?: boolean;
   /** For a server that draws documents: it is asked as a computer would, and its media just play. */
   isDocumentViewer?: boolean;
   /**
