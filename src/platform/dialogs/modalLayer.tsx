@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { Modal, Platform } from 'react-native';
+import { keyboard } from '../input/keyboard';
 import type { ModalLayerProps } from './modalLayer.types';
 import { type Stage, Turn } from './turns';
 
@@ -20,7 +21,8 @@ function Layer({ visible, label, onClose, onFaded, children }: LayerProps) {
       navigationBarTranslucent
       animationType="fade"
       onRequestClose={onClose}
-      onShow={onFaded}
+      // A field inside has asked for the keyboard before Android could show it.
+      onShow={onFaded ?? keyboard.showSoon}
       onDismiss={onFaded}
       aria-label={label}
     >

@@ -1,4 +1,4 @@
-import { Keyboard, Platform } from 'react-native';
+import { AppState, codegenNativeCommands, Keyboard, Platform, TextInput } from 'react-native';
 import type { KeyboardFeed } from './keyboard.types';
 
 const [shown, hidden] =
@@ -18,6 +18,37 @@ export const keyboard: KeyboardFeed = {
     return () => subscription.remove();
   },
   dismiss: () => Keyboard.dismiss(),
+  showSoon() {
+    if (Platform.OS !== 'android') return;
+    whenWindowHasFocus(() => {
+      const field = TextInput.State.currentlyFocusedInput();
+      // Its own `focus()` does nothing, since it has the focus already.
+      if (field) fieldCommands.focus(field);
+    });
+  },
   hasKeys: () => false,
   isSendKey: () => false,
 };
+
+const fieldCommands = codegenNativeCommands<{ focus(field: unknown): void }>({
+  supportedCommands: ['focus'],
+});
+
+/** Milliseconds. Between two dialogs the focus moves without a word. */
+const LONGEST_MOVE = 300;
+
+/**
+ * Android shows the keyboard only to the window that has the focus. A dialog is a window of its own,
+ * which gets the focus some moments after it has come, and gives it back some after it has gone.
+ */
+function whenWindowHasFocus(act: () => void): void {
+  const finish = () => {
+    clearTimeout(timer);
+    for (const subscription of subscriptions) subscription.remove();
+    act();
+  };
+  const timer = setTimeout(finish, LONGEST_MOVE);
+  const subscriptions = (['focus', 'blur'] as const).map(moved =>
+    AppState.addEventListener(moved, finish),
+  );
+}

@@ -4,6 +4,8 @@ export interface KeyboardFeed {
   onShown(listener: (height: number) => void): Unsubscribe;
   onHidden(listener: () => void): Unsubscribe;
   dismiss(): void;
+  /** For the field that has the focus, as a dialog comes or goes: Android would leave it without one. */
+  showSoon(): void;
   /** Whether there are real keys, so that a field may take the focus and nothing gets covered. */
   hasKeys(): boolean;
   /** Enter on real keys sends; with Shift it begins a new line, and in an unfinished word it ends that. */

@@ -26,6 +26,7 @@ export const keyboard: KeyboardFeed = {
     if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement)
       focused.blur();
   },
+  showSoon() {},
   hasKeys,
   isSendKey({ nativeEvent }) {
     if (!(nativeEvent instanceof KeyboardEvent) || !hasKeys()) return false;

@@ -45,6 +45,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const startTyping = useCallback(() => {
     setMode(current => (current === 'voice' ? 'typing' : current));
     input.current?.focus();
+    keyboard.showSoon();
   }, []);
   const closePanel = () => onPanelChange(null);
   /** For who works with keys, when what had the focus goes away. */
@@ -71,8 +72,8 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const { openMention } = draft;
   const isPicking = peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
-    if (isPicking) return () => input.current?.focus();
-  }, [isPicking]);
+    if (isPicking) return startTyping;
+  }, [isPicking, startTyping]);
 
   useFocusEffect(
     useCallback(
