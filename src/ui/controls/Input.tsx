@@ -13,6 +13,7 @@ import { invalid, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { useLengthLimit } from './useLengthLimit';
 
 interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 'secureTextEntry'> {
   label?: string;
@@ -52,6 +53,7 @@ export function Input({
 }: InputProps) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
+  const { limited, leave } = useLengthLimit({ ...rest, maxLength, secureTextEntry: password });
   const [isFocused, setFocused] = useState(false);
   const [isRevealed, setRevealed] = useState(false);
   const described = useDescription(error || helper);
@@ -82,12 +84,12 @@ export function Input({
           accessibilityLabel={label}
           placeholderTextColor={colors.text.tertiary}
           {...rest}
+          {...limited}
           {...described.of}
           {...invalid(isInvalid)}
           accessibilityHint={error || accessibilityHint || helper}
           editable={editable}
           multiline={multiline}
-          maxLength={maxLength}
           // A browser lets the keyboard into a locked field, and Enter with it.
           onSubmitEditing={editable ? onSubmitEditing : undefined}
           secureTextEntry={password && !isRevealed}
@@ -97,6 +99,7 @@ export function Input({
           }}
           onBlur={event => {
             setFocused(false);
+            leave();
             onBlur?.(event);
           }}
           style={[styles.text, multiline && styles.tallText, inputStyle]}

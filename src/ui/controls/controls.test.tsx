@@ -1,4 +1,5 @@
-import { render, screen, userEvent } from '@testing-library/react-native';
+import { fireEvent, render, screen, userEvent } from '@testing-library/react-native';
+import { useState } from 'react';
 import {
   Badge,
   Button,
@@ -14,6 +15,16 @@ import {
 
 const user = userEvent.setup();
 
+function ShortName() {
+  const [name, setName] = useState('');
+  return (
+    <>
+      <Input label="昵称" maxLength={4} value={name} onChangeText={setName} />
+      <Badge value={name} />
+    </>
+  );
+}
+
 test.each([
   [99, '99'],
   [100, '99+'],
@@ -22,6 +33,18 @@ test.each([
 ])('a badge shows %p as "%s"', async (value, text) => {
   await render(<Badge value={value} />);
   expect(screen.getByText(text)).toBeTruthy();
+});
+
+test('pinyin is not counted against the limit of an iPhone’s field', async () => {
+  await render(<ShortName />);
+  const field = screen.getByLabelText('昵称');
+  for (const text of ['shenzhen', '深圳市南山']) {
+    await fireEvent.changeText(field, text);
+    expect(field).toHaveDisplayValue(text);
+  }
+  expect(screen.getByText('深圳市南')).toBeOnTheScreen();
+  await fireEvent(field, 'blur');
+  expect(field).toHaveDisplayValue('深圳市南');
 });
 
 test('a busy button says so and takes no press', async () => {
