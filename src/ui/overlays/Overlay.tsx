@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { ModalLayer } from '../../platform/dialogs/modalLayer';
+import { GivesWay } from '../screens/FormColumn';
 import { RoomBelow } from '../screens/roomBelow';
 import { useAppTheme } from '../theme/theme';
 import { ToastHost } from './showToast';
@@ -31,7 +32,9 @@ export function Overlay({ visible, title, onClose, style, children }: OverlayPro
         style={[styles.layer, { backgroundColor: colors.overlay.default }, style]}
       >
         {/* It covers the page whole, down to the edge. */}
-        <RoomBelow value={null}>{children}</RoomBelow>
+        <RoomBelow value={null}>
+          <GivesWay value>{children}</GivesWay>
+        </RoomBelow>
       </KeyboardAvoidingView>
       {visible && <ToastHost />}
     </ModalLayer>

@@ -1,19 +1,28 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { DeviceEventEmitter, View } from 'react-native';
+import { DeviceEventEmitter, StyleSheet, View } from 'react-native';
+import { device } from '../../platform/system/device';
 import { FormColumn } from './FormColumn';
 
-test('below a header, a form gives way by the whole height of the keyboard', async () => {
-  const [window, header, keyboard] = [844, 100, 300];
+const [WINDOW, HEADER, KEYBOARD] = [844, 100, 300];
+
+// Never both: the form would end far above the keyboard.
+test.each([
+  ['android', 'gives way by the whole height of the keyboard', KEYBOARD, false],
+  ['ios', 'leaves that to the system, which follows the caret', undefined, true],
+] as const)('below a header, a form on %s %s', async (os, _, paddingBottom, isSystems) => {
+  jest.replaceProperty(device, 'os', os);
   const { prototype } = View as unknown as { prototype: { measureInWindow: jest.Mock } };
-  prototype.measureInWindow.mockImplementation(report => report(0, header));
+  prototype.measureInWindow.mockImplementation(report => report(0, HEADER));
   await render(<FormColumn>{null}</FormColumn>);
 
   const measured = () => screen.container.queryAll(element => element.props.onLayout);
-  const layout = { x: 0, y: 0, width: 390, height: window - header };
+  const layout = { x: 0, y: 0, width: 390, height: WINDOW - HEADER };
   for (const view of measured()) {
     await fireEvent(view, 'layout', { persist() {}, nativeEvent: { layout } });
   }
-  const endCoordinates = { screenY: window - keyboard, height: keyboard };
+  const endCoordinates = { screenY: WINDOW - KEYBOARD, height: KEYBOARD };
   await act(async () => DeviceEventEmitter.emit('keyboardWillShow', { endCoordinates }));
-  expect(measured().at(-1)).toHaveStyle({ paddingBottom: keyboard });
+  const [column] = screen.container.queryAll(({ type }) => type === 'RCTScrollView');
+  expect(column?.props.automaticallyAdjustKeyboardInsets).toBe(isSystems);
+  expect(StyleSheet.flatten(measured().at(-1)?.props.style)?.paddingBottom).toBe(paddingBottom);
 });
