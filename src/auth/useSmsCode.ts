@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { clamp } from '../core/clamp';
 import { logWarn } from '../core/log';
 import { authApi, type SmsScene } from './authApi';
 
@@ -74,9 +75,12 @@ function useCountdown(seconds: number) {
   }, [countdown]);
 
   const startCountdown = () => {
+    const end = Date.now() + seconds * 1000;
+    // By the clock: the ticks stand still while the person reads the code in another app.
+    const tick = () => setCountdown(clamp(Math.round((end - Date.now()) / 1000), 0, seconds));
     clearInterval(timer.current);
     setCountdown(seconds);
-    timer.current = setInterval(() => setCountdown(left => Math.max(0, left - 1)), 1000);
+    timer.current = setInterval(tick, 1000);
   };
   return { countdown, startCountdown };
 }

@@ -8,6 +8,9 @@ export interface KeyboardFeed {
   showSoon(): void;
   /** Whether there are real keys, so that a field may take the focus and nothing gets covered. */
   hasKeys(): boolean;
-  /** Enter on real keys sends; with Shift it begins a new line, and in an unfinished word it ends that. */
+  /**
+   * Enter on real keys sends; with Shift it begins a new line, and in an unfinished word it ends that.
+   * A phone's own key always begins a new line, as it says: there is no Shift for it.
+   */
   isSendKey(event: { nativeEvent: { key: string } }): boolean;
 }
