@@ -1,16 +1,10 @@
-import { ownUserId } from '../../auth/ownUser';
-import { syncEmitter } from '../../core/events';
-import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
-import { readStoredMessage } from '../../core/messages/content';
-import { MsgTypeCode } from '../../core/messages/kinds';
-import { formatSessionPreview } from '../../core/messages/preview';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { deleteFromConversation } from '../../im/messages/deletions';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { findSession, messagesWith, type Peer, sessionWith } from '../../im/messages/peer';
+import type { Peer } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
-import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';
 
@@ -26,9 +20,9 @@ export async function deleteMessages(
     // This ends its upload.
     useMessageStore.getState().clearUploadProgress(id);
   }
-  // The rows first: the app may end the next moment, and a discarded message is marked as failed.
+  const ids = messages.map(({ id }) => id);
   await Promise.all([
-    messageDAO.deleteLocally(messages.map(({ id }) => id)),
+    deleteFromConversation(peer, ids),
     ...unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)),
   ]);
   // What was uploaded is the cache's to clean up.
@@ -40,36 +34,4 @@ export async function deleteMessages(
         logWarn('[useMessages] deleteMessage API failed (local delete kept):', error),
       );
   }
-  await refreshConversation(peer).catch(error =>
-    logWarn('[useMessages] deleteMessage session update failed:', error),
-  );
-  syncEmitter.emit('sessionsChanged');
-}
-
-/** It shows the newest message that is left. Its place in the list is the same on every device. */
-async function refreshConversation(peer: Peer): Promise<void> {
-  const ownId = ownUserId();
-  const session = await findSession(peer, ownId);
-  if (!session) return;
-  const [newest] = await messageDAO.getNewestMessages(messagesWith(peer, ownId), 1);
-  await sessionDAO.updateLastMessageByConversation({
-    ...sessionWith(peer, ownId),
-    ...(newest
-      ? lastMessageFrom(newest, ownId)
-      : { content: '', msgType: MsgTypeCode.text, msgSeq: session.msg_seq ?? '0' }),
-    time: Date.parse(session.updated_at ?? ''),
-    isRead: true,
-  });
-}
-
-function lastMessageFrom(row: MessageRow, ownId: string) {
-  const { content, extra } = readStoredMessage(row);
-  const msgType = row.is_recall ? MsgTypeCode.action : row.msg_type;
-  const isMine = extractPureUserId(row.msg_from) === ownId;
-  return {
-    content: formatSessionPreview({ content, msgType, extra, isMine }),
-    msgType,
-    msgSeq: row.msg_seq ?? '0',
-    extra: row.is_recall ? null : row.ext,
-  };
 }

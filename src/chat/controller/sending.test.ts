@@ -137,16 +137,24 @@ test('what is written offline goes out later, but not what was deleted meanwhile
   expect([await receive(), await receive()]).toEqual(['早', '晚']);
 });
 
-test('a deleted text leaves nothing for the next start, however soon the app ends', async () => {
+test('what was deleted in the last moment of the app is gone by the next start, and never sent', async () => {
   await goOffline();
   write('算了').catch(() => {});
   const id = idOf('算了');
   await until(() => messageDAO.getMessageByFingerprint(id));
-  jest.spyOn(messageOutboxDAO, 'delete').mockImplementationOnce(() => new Promise(() => {}));
+  const cutOff = () => new Promise<void>(() => {});
+  jest.spyOn(messageOutboxDAO, 'delete').mockImplementationOnce(cutOff);
+  jest.spyOn(messageDAO, 'deleteLocally').mockImplementationOnce(cutOff);
   void conversation.remove([id]);
-  await until(async () => !(await messageDAO.getMessageByFingerprint(id)));
-  expect(await messageOutboxDAO.count()).toBe(0);
+  await until(async () =>
+    JSON.stringify(await StorageUtils.getObject('unfinished-deletions')).includes(id),
+  );
+
   setActivity('active');
+  await write('在');
+  expect(await receive()).toBe('在');
+  expect(await messageDAO.getMessageByFingerprint(id)).toBeNull();
+  expect(await StorageUtils.getObject('unfinished-deletions')).toEqual([]);
 });
 
 test('a refused message says so, and can be sent again', async () => {

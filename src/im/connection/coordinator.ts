@@ -23,6 +23,7 @@ import { createMessageHandler } from '../handlers/messages';
 import { handleMessagePage, handleSessionPage } from '../handlers/pageHandlers';
 import { handleFriendPush, handleProfilePush } from '../handlers/people';
 import { applyMessageAck, applyMessageFailure, applyReceipt } from '../handlers/receipts';
+import { finishDeletions } from '../messages/deletions';
 import { tellWhenFull } from '../messages/fullDevice';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 import { TCPConnectionManager } from './connection';
@@ -71,7 +72,10 @@ const readiness = new Readiness(
   {
     userId: onlineUserId,
     accessToken: options => authSessionManager.getValidAccessToken(options),
-    bindCursor: userId => syncDAO.ensureCursorOwner(userId),
+    async bindCursor(userId) {
+      await syncDAO.ensureCursorOwner(userId);
+      await finishDeletions(userId);
+    },
     syncDelta: synchronise,
     catchUp,
   },
