@@ -1,3 +1,4 @@
+import { getClockResultLabel } from '../../src/attendance/records';
 import { asFields, asList, asTexts, type Fields } from '../../src/core/read';
 import { companiesOf } from '../accounts/companies';
 import { openOffice, type TestOffice } from '../testing/office';
@@ -125,16 +126,42 @@ test('a special date moves by its id, and the newest of a day takes the place of
   ]);
 });
 
-test('a night shift ends on the day on which it began', async () => {
+test('a clock belongs to the shift that it ends or begins, on either side of midnight', async () => {
   const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
-  await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
-  await clock('05 21:55', 'check-in');
-  expect(await verdict('06 05:00', OUT)).toBe('早退');
-  await clock('06 06:01', 'check-out');
-  expect(await ask(wang, '/api/attendance/records/daily?date=2035-03-05')).toMatchObject([
-    { clockType: IN, clockResult: 1 },
-    { clockType: OUT, clockResult: 1 },
-  ]);
+  const early = { checkInTime: '00:00', checkOutTime: '08:00' };
+  const free = { checkInTime: '', checkOutTime: '' };
+  const cases: [object, string, string, string, string[]][] = [
+    [{}, '05 08:55', '06 02:20', '05', ['08:55 正常', '02:20 正常']],
+    [night, '07 21:55', '08 06:01', '07', ['21:55 正常', '06:01 正常']],
+    [night, '08 21:55', '09 05:00', '08', ['21:55 正常', '05:00 早退']],
+    [early, '12 23:52', '13 08:01', '13', ['23:52 正常', '08:01 正常']],
+    [free, '14 20:00', '15 00:20', '14', ['20:00 正常']],
+  ];
+  for (const [rule, came, left, date, expected] of cases) {
+    await ask(zhang, `${RULE}/save`, { groupId: group.id, ...rule });
+    await clock(came, 'check-in');
+    await clock(left, 'check-out');
+    const records = asList(await ask(wang, `/api/attendance/records/daily?date=2035-03-${date}`));
+    const shown = records.map(asFields).map(({ clockTime, clockResult }) => {
+      return `${String(clockTime).slice(11, 16)} ${getClockResultLabel(Number(clockResult))}`;
+    });
+    expect([date, shown]).toEqual([date, expected]);
+  }
+});
+
+test('the phone hears when the shift under way begins and ends, and after it of the next', async () => {
+  const cases = [
+    ['05 08:00', '2035-03-05T01:00:00.000Z'],
+    ['05 17:00', '2035-03-05T01:00:00.000Z'],
+    ['06 00:30', '2035-03-06T01:00:00.000Z'],
+    ['10 12:00', undefined],
+    ['12 00:30', '2035-03-12T01:00:00.000Z'],
+  ] as const;
+  for (const [time, checkIn] of cases) {
+    at(time);
+    const { todayStatus } = asFields(await ask(wang, '/api/attendance/records/overview'));
+    expect([time, asFields(todayStatus).checkIn]).toEqual([time, checkIn]);
+  }
 });
 
 test('quick clock records nothing that somebody would have been asked about, but being late', async () => {
@@ -211,6 +238,38 @@ test('a shift that is moved into the night adds no absence before the first day'
   });
 });
 
+test('a day is missed only by who was in the group for the whole of its work', async () => {
+  const members = `${GROUP}/members/batch`;
+  const join = () => ask(zhang, `${members}-add?groupId=${group.id}`, [wang]);
+  const leave = () => ask(zhang, `${members}-remove?groupId=${group.id}`, [wang]);
+  const month = async (time: string) => {
+    at(time);
+    const { workDays, actualDays, absentDays } = asFields(
+      await ask(wang, '/api/attendance/records/statistics?year=2035&month=3'),
+    );
+    return [workDays, actualDays, absentDays];
+  };
+  at('01 08:00');
+  await leave();
+  at('05 20:15');
+  await join();
+  expect(await month('06 08:00')).toEqual([1, 0, 0]);
+
+  at('06 18:30');
+  await leave();
+  expect(await month('07 08:00')).toEqual([1, 0, 1]);
+
+  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
+  at('07 19:00');
+  await join();
+  await clock('07 21:55', 'check-in');
+  await clock('08 06:01', 'check-out');
+  at('08 10:00');
+  await leave();
+  expect(await month('12 08:00')).toEqual([2, 1, 1]);
+});
+
 test('who is taken back has missed no day of the time between', async () => {
   const companies = companiesOf(office.service.context);
   const account = office.service.context.accounts.byId(wang);
@@ -228,7 +287,7 @@ test('who is taken back has missed no day of the time between', async () => {
   at('16 12:00');
   const days = asList(await ask(wang, '/api/attendance/records/monthly?year=2035&month=3'));
   const missed = days.map(asFields).filter(({ status }) => status === '旷工');
-  expect(missed.map(({ date }) => String(date).slice(-2)).join(' ')).toBe('01 02 05 08 09 12 15');
+  expect(missed.map(({ date }) => String(date).slice(-2)).join(' ')).toBe('01 02 05 09 12');
 });
 
 test('an invalid clock bars no valid one, and a group without a place says so', async () => {

@@ -50,11 +50,15 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
     };
   }
 
+  /** Their times by the group's clock, wherever the phone is. */
+  const recordsOf = ({ timezone }: TimeClock, clocks: readonly Clock[]) =>
+    clocks.map(clock => ({ ...clock, clockTime: wallText(clock.clockTime, timezone) }));
+
   const settingsOf = (worker: Worker) => books.settings.get(keyOf(worker)) ?? DEFAULT_SETTINGS;
   const changeSettings = (worker: Worker, changes: Partial<AttendanceSettings>) =>
     void books.settings.put({ ...settingsOf(worker), ...changes, id: keyOf(worker) });
 
-  on('GET', '/clock/today', own => own.today.clocks);
+  on('GET', '/clock/today', own => recordsOf(own, own.today.clocks));
   on('GET', '/clock/config', own => own.config);
 
   on('POST', '/clock/validate', (own, query, info) => {
@@ -89,7 +93,9 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
     return record(own, { ...clock, clockMethod: ClockMethodRecord.QUICK, isAuto: 2 });
   });
 
-  on('GET', '/records/daily', ({ worker }, { date = '' }) => books.clocksOn(worker, date));
+  on('GET', '/records/daily', (own, { date = '' }) =>
+    recordsOf(own, books.clocksOn(own.worker, date)),
+  );
   on('GET', '/records/monthly', (own, query) =>
     calendarOf(own.daysOf(requireMonth(query)), own.today.date),
   );
@@ -97,10 +103,12 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
     statisticsOf(own.daysOf(requireMonth(query)), own.today.date),
   );
 
-  // As instants: the phone may be in another zone than the group.
+  // As instants: the phone may be in another zone than the group. Once work is over they are those
+  // of the next shift, since the phone reminds of nothing else.
   on('GET', '/records/overview', own => {
-    const hours = own.today.shift?.hours;
+    const hours = own.comingHours();
     return {
+      timezone: own.timezone,
       todayStatus: hours ? { checkIn: new Date(hours.start), checkOut: new Date(hours.end) } : {},
     };
   });

@@ -63,7 +63,8 @@ export function seedAttendance(context: Context, books: Books, seed: Seed): void
 
   for (const [place, { id: userId }] of seed.people.slice(0, MEMBERS).entries()) {
     const worker = { tenantId, userId };
-    const joinedAt = context.now() - past * DAY;
+    // The day before the group's first, which they have from its morning on.
+    const joinedAt = context.now() - (past + 1) * DAY;
     books.memberships.put({ ...worker, id: keyOf(worker), groupId, joinedAt });
     const { dayOn } = timeClockOf(books, worker, context.now());
     for (let ago = past; ago > 0; ago -= 1) {

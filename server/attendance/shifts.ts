@@ -61,12 +61,28 @@ export function shiftOn(date: string, group: Group, specialDates: readonly Speci
   };
 }
 
-/** A night shift keeps its day until halfway to the next one's beginning. */
-export function workDateAt(instant: number, { timezone, rule }: Pick<Group, 'timezone' | 'rule'>) {
-  const [begins, ends] = [minutesOf(rule?.checkInTime), minutesOf(rule?.checkOutTime)];
-  const dayBegins = rule?.isNextDay === 1 && ends < begins ? (begins + ends) / 2 : 0;
-  return dateKeyIn(instant - dayBegins * MINUTE, timezone);
+/** Whoever clocks earlier than this before work begins is still at the last shift. */
+const EARLIEST = 4 * 60;
+
+/**
+ * A clock belongs to the shift that it ends or begins, on whichever side of midnight. Where people
+ * choose their hours a day is one of the calendar.
+ */
+export function workDateAt(instant: number, group: Pick<Group, 'timezone' | 'rule' | 'clockType'>) {
+  const { checkInTime, checkOutTime } = group.rule ?? DEFAULT_ATTENDANCE_RULE;
+  if (group.clockType === ShiftType.FREE || !checkInTime || !checkOutTime) {
+    return dateKeyIn(instant, group.timezone);
+  }
+  const [begins, ends] = [minutesOf(checkInTime), minutesOf(checkOutTime)];
+  const pause = begins - ends + (ends < begins ? 0 : 24 * 60);
+  const dayBegins = begins - Math.min(pause / 2, EARLIEST);
+  return dateKeyIn(instant - dayBegins * MINUTE, group.timezone);
 }
+
+export const calendarDay = (date: string, zone: string): Span => ({
+  start: toInstant(Date.parse(date), zone),
+  end: toInstant(Date.parse(addDays(date, 1)), zone),
+});
 
 export const appliesOn = (date: string, { enabledMark, effectiveDate, expireDate }: Group) =>
   enabledMark === 1 && date >= effectiveDate && date <= (expireDate ?? date);

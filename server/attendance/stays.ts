@@ -2,9 +2,10 @@
  * Who was in which group on which day, and what held there. A day is judged by that, whatever has
  * been changed since.
  */
+import type { Absence } from '../accounts/companies';
 import type { Books, Group, Membership, Stay, Worker } from './books';
 import { keyOf } from './books';
-import { workDateAt } from './shifts';
+import { appliesOn, calendarDay, type Shift, shiftOn, workDateAt } from './shifts';
 
 /** Holds from today on. */
 export function changeGroup(books: Books, changed: Group, now: number): void {
@@ -27,36 +28,58 @@ export function leaveGroup(books: Books, membership: Membership, now: number): v
   books.memberships.remove(id);
 }
 
-/** By what a day of this person is judged; by nothing where they were in no group. */
-export function termsOf(books: Books, worker: Worker) {
+/**
+ * What a day asks of this person: nothing where they were in no group, nor where they came or left
+ * in the middle of its work and have not clocked.
+ */
+export function shiftsOf(books: Books, worker: Worker, today: string) {
   const membership = books.memberships.get(keyOf(worker));
   const group = membership && books.groups.get(membership.groupId);
   const former = books.formerStays.get(keyOf(worker))?.stays ?? [];
   const last: Stay[] = group ? [{ group, joinedAt: membership.joinedAt }] : [];
-  const stays = [...former, ...last].map(stay => ({
-    ...stay,
-    joinedOn: joinedOn(stay),
-    specialDates: books.specialDatesOf(stay.group),
-  }));
   const absences = books.absencesOf(worker);
-  return (date: string) => {
-    const isBefore = (time: number | undefined, group: Group) =>
-      time === undefined || date < workDateAt(time, group);
-    const stay = stays.findLast(
-      ({ group, joinedOn, leftAt }) => date >= joinedOn && isBefore(leftAt, group),
-    );
-    if (!stay) return undefined;
-    const { group, specialDates } = stay;
-    const isAway = absences.some(
-      ({ from, until }) => !isBefore(from, group) && isBefore(until, group),
-    );
-    return isAway ? undefined : { group: asItWas(group, date), specialDates };
+  const stays = [...former, ...last]
+    .flatMap(stay => without(absences, { leftAt: NEVER, ...stay }))
+    .map(stay => ({
+      ...stay,
+      isCurrent: stay.leftAt === NEVER,
+      joinedOn: dateIn(stay.group, stay.joinedAt),
+      leftOn: stay.leftAt === NEVER ? undefined : dateIn(stay.group, stay.leftAt),
+      specialDates: books.specialDatesOf(stay.group),
+    }));
+
+  return (date: string, hasClocked: boolean): Shift | undefined => {
+    const shifts = stays.flatMap(({ joinedOn, leftOn = date, isCurrent, ...stay }) => {
+      const group = asItWas(stay.group, date);
+      if (date < joinedOn || date > leftOn || !appliesOn(date, group)) return [];
+      const shift = shiftOn(date, group, stay.specialDates);
+      const { start, end } = shift.hours ?? calendarDay(date, group.timezone);
+      const isWhole = stay.joinedAt <= start && end <= stay.leftAt;
+      const isAhead = isCurrent && date >= today;
+      return isWhole || isAhead || hasClocked || !shift.isWorkDay ? [{ shift, isWhole }] : [];
+    });
+    return (shifts.findLast(({ isWhole }) => isWhole) ?? shifts.at(-1))?.shift;
   };
 }
 
+const NEVER = Number.POSITIVE_INFINITY;
+
+/** What is left of a stay without the time in which the person was not at the company. */
+const without = (absences: readonly Absence[], stay: Required<Stay>) =>
+  absences.reduce(
+    (parts, { from, until = NEVER }) =>
+      parts
+        .flatMap(part => [
+          { ...part, leftAt: Math.min(part.leftAt, from) },
+          { ...part, joinedAt: Math.max(part.joinedAt, until) },
+        ])
+        .filter(({ joinedAt, leftAt }) => joinedAt < leftAt),
+    [stay],
+  );
+
 /** By the group's days of that time: a night shift, or another zone, begins them at other hours. */
-const joinedOn = ({ group, joinedAt }: Stay) =>
-  workDateAt(joinedAt, asItWas(group, workDateAt(joinedAt, group)));
+const dateIn = (group: Group, instant: number) =>
+  workDateAt(instant, asItWas(group, workDateAt(instant, group)));
 
 const asItWas = (group: Group, date: string): Group =>
   group.former?.find(({ until }) => date < until)?.group ?? group;

@@ -5,13 +5,13 @@ import {
   lacksPlace,
 } from '../../src/attendance/admin/records';
 import { ClockTypeEnum, type DeviceClockInfo } from '../../src/attendance/records';
-import { daysInMonth, type Month, toDateKey } from '../../src/core/time/calendar';
+import { addDays, daysInMonth, type Month, toDateKey } from '../../src/core/time/calendar';
 import { Refusal } from '../replies';
 import { type Books, keyOf, type Worker } from './books';
 import { counts, judge } from './judge';
 import type { Day } from './month';
-import { appliesOn, shiftOn, workDateAt } from './shifts';
-import { termsOf } from './stays';
+import { workDateAt } from './shifts';
+import { shiftsOf } from './stays';
 
 export type TimeClock = ReturnType<typeof timeClockOf>;
 
@@ -19,16 +19,11 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
   const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
   const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
   const today = workDateAt(now, group ?? { timezone });
-  const termsOn = termsOf(books, worker);
+  const shiftOf = shiftsOf(books, worker, today);
 
   function dayOn(date: string): Day {
-    const terms = termsOn(date);
-    const holds = terms && appliesOn(date, terms.group);
-    return {
-      date,
-      shift: holds ? shiftOn(date, terms.group, terms.specialDates) : undefined,
-      clocks: books.clocksOn(worker, date),
-    };
+    const clocks = books.clocksOn(worker, date);
+    return { date, clocks, shift: shiftOf(date, clocks.some(counts)) };
   }
   const config = group?.config ?? DEFAULT_CLOCK_CONFIG;
 
@@ -38,6 +33,12 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
     config,
     today: dayOn(today),
     dayOn,
+
+    /** The hours under way, else those that come next, today or tomorrow. */
+    comingHours: () =>
+      [today, addDays(today, 1)]
+        .map(date => dayOn(date).shift?.hours)
+        .find(hours => hours && now < hours.end),
 
     daysOf: ({ year, month }: Month) =>
       Array.from({ length: daysInMonth(year, month) }, (_, index) =>
