@@ -30,6 +30,8 @@ export interface ClockRecord {
   clockType?: number;
   /** Epoch milliseconds, or "YYYY-MM-DD HH:mm:ss" by the server's clock. */
   clockTime?: number | string;
+  /** The working day to which it belongs. */
+  clockDate?: string;
   clockMethod?: number;
   clockResult?: number;
   /** 1: automatic, 2: quick clock. */
@@ -54,6 +56,8 @@ export interface ClockValidation {
 export type ClockReply = Record<'clockTime' | 'clockMethodDesc' | 'clockResultDesc', string>;
 
 export interface AttendanceOverview {
+  /** By whose clock the company reckons. None where it doesn't say. */
+  timezone?: string;
   /** When work begins and ends today: a time of day, or a date with its time. */
   todayStatus?: { checkIn?: string; checkOut?: string };
 }
@@ -80,6 +84,7 @@ export const normalizeAttendanceRecords = (reply: unknown): ClockRecord[] =>
       id: asText(fields.id) ?? `#${index}`,
       clockType: asNumber(fields.clockType),
       clockTime: typeof fields.clockTime === 'number' ? fields.clockTime : asText(fields.clockTime),
+      clockDate: asText(fields.clockDate),
       clockMethod: asNumber(fields.clockMethod),
       clockResult: asNumber(fields.clockResult),
       isAuto: asNumber(fields.isAuto),
@@ -96,7 +101,12 @@ export const readClockReply = (reply: unknown): ClockReply | null =>
   isFields(reply) ? asTexts(reply, 'clockTime', 'clockMethodDesc', 'clockResultDesc') : null;
 
 export const readOverview = (reply: unknown): AttendanceOverview | null =>
-  isFields(reply) ? { todayStatus: asTexts(reply.todayStatus, 'checkIn', 'checkOut') } : null;
+  isFields(reply)
+    ? {
+        timezone: asText(reply.timezone),
+        todayStatus: asTexts(reply.todayStatus, 'checkIn', 'checkOut'),
+      }
+    : null;
 
 export function readSettings(reply: unknown): AttendanceSettings | null {
   if (!isFields(reply)) return null;

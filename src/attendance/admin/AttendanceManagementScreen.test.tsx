@@ -87,3 +87,20 @@ test('saving the rule or the ways to clock leaves what a colleague has changed m
     }),
   );
 });
+
+test('whoever chooses a working day of their own has chosen that people clock on it', async () => {
+  await open();
+  const press = async (role: 'button' | 'tab' | 'radio', name: string) =>
+    userEvent.press(await screen.findByRole(role, { name }));
+  await press('button', '规则设置');
+  await press('tab', '特殊日期');
+  await press('button', '新增特殊日期');
+  const needsClock = async (type: string) => {
+    await press('button', '特殊日期类型');
+    await press('radio', type);
+    return screen.getByRole('switch', { name: '特殊日期需要打卡' }).props.accessibilityState
+      .checked;
+  };
+  expect(await needsClock('自定义工作日')).toBe(true);
+  expect(await needsClock('自定义休息日')).toBe(false);
+});

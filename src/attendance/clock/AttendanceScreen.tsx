@@ -53,7 +53,7 @@ export function AttendanceScreen() {
       />
       <ScrollView contentContainerStyle={styles.content}>
         <SettingsSection>
-          <LiveClock />
+          <LiveClock zone={day.overview?.timezone} />
         </SettingsSection>
         <SettingsSection>
           <View style={styles.buttons}>

@@ -1,25 +1,34 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { toDateKeyFromDate, WEEKDAY_NAMES } from '../../core/time/calendar';
+import { WEEKDAY_NAMES } from '../../core/time/calendar';
+import { MINUTE } from '../../core/time/durations';
+import { toWallTime } from '../../core/time/timeZones';
 import { AppText } from '../../ui';
-import { formatClockDetailTime } from '../clockTimes';
 
-export function LiveClock() {
+/** The company's clock, by which the records are written. */
+export function LiveClock({ zone }: { zone?: string }) {
   const [now, setNow] = useState(() => new Date());
   useEffect(() => {
     // On the full second, so that none is skipped.
     const timer = setTimeout(() => setNow(new Date()), 1000 - now.getMilliseconds());
     return () => clearTimeout(timer);
   }, [now]);
-  const [year, month, day] = toDateKeyFromDate(now).split('-');
+  const here = now.getTime() - now.getTimezoneOffset() * MINUTE;
+  const shown = new Date(zone ? toWallTime(now.getTime(), zone) : here);
+  const [year, month, day, time] = shown.toISOString().split(/[-T.]/);
   return (
     <View style={styles.card}>
       <AppText role="timer" style={styles.time}>
-        {formatClockDetailTime(now.getTime())}
+        {time}
       </AppText>
       <AppText variant="subhead" tone="secondary">
-        {`${year}年${month}月${day}日 星期${WEEKDAY_NAMES[now.getDay()]}`}
+        {`${year}年${month}月${day}日 星期${WEEKDAY_NAMES[shown.getUTCDay()]}`}
       </AppText>
+      {shown.getTime() !== here && (
+        <AppText variant="caption" tone="tertiary">
+          {`考勤组时区：${zone}`}
+        </AppText>
+      )}
     </View>
   );
 }

@@ -8,7 +8,7 @@ import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { messageOf } from '../../core/errors';
 import { logDebug, logError } from '../../core/log';
-import { toDateKeyFromDate } from '../../core/time/calendar';
+import { dateKeyIn, deviceZone } from '../../core/time/timeZones';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
 
@@ -50,7 +50,6 @@ export const useAttendanceStore = create<State & Actions>()(
       /** Counts the resets: what was asked before one belongs to somebody else. */
       let era = 0;
       const today = latest();
-      let recordsDate = '';
       // A fetch that overtook a change would bring the old settings back.
       const inTurn = oneAtATime();
 
@@ -100,10 +99,10 @@ export const useAttendanceStore = create<State & Actions>()(
         async fetchTodayStatus() {
           const isNewest = today.begin();
           set({ loading: true, error: null });
-          const date = toDateKeyFromDate(Date.now());
+          const { todayRecords, overview } = get();
+          const date = dateKeyIn(Date.now(), overview?.timezone ?? deviceZone());
           // Should the fetch fail, yesterday's check-in must not pass for today's.
-          if (date !== recordsDate) set({ todayRecords: [] });
-          recordsDate = date;
+          if (todayRecords.some(({ clockDate }) => clockDate !== date)) set({ todayRecords: [] });
           const outcome = await attendanceApi.getTodayStatus().then(
             todayRecords => ({ todayRecords }),
             error => ({ error: messageOf(error, '获取打卡状态失败') }),

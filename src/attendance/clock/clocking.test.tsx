@@ -119,6 +119,7 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
 test("a failed fetch keeps today's records, but not yesterday's", async () => {
   const noon = new Date().setHours(12);
   const clock = jest.spyOn(Date, 'now').mockReturnValue(noon);
+  service.context.now = Date.now;
   await checkIn(await getDeviceClockInfo());
   answer('/today', 500, {});
   await store().fetchTodayStatus();
@@ -127,6 +128,16 @@ test("a failed fetch keeps today's records, but not yesterday's", async () => {
   await store().fetchTodayStatus();
   clock.mockRestore();
   expect(store().todayRecords).toEqual([]);
+});
+
+test("wherever the phone is, the screen goes by the company's clock", async () => {
+  await attendanceApi.checkIn(await getDeviceClockInfo());
+  await render(<AttendanceScreen />);
+  await screen.findByText('已打卡 08:50');
+  await waitFor(() => expect(store().overview).not.toBeNull());
+  const timeZone = 'Asia/Shanghai';
+  const hour = new Date().toLocaleTimeString('en-GB', { timeZone, hour: '2-digit' });
+  expect(screen.getByRole('timer')).toHaveTextContent(new RegExp(`^${hour}:`));
 });
 
 test('answers that come after signing out are not kept', async () => {
@@ -161,7 +172,9 @@ test('a screen that is left open moves on to the new working day, and clocks nob
   await waitFor(() => expect([result.current.hasCheckedIn, count('/quick')]).toEqual([true, 1]));
   service.context.now = () => Date.parse('2035-03-06T08:50+08:00');
   await act(() => hourly.forEach(([work]) => void work()));
-  await waitFor(() => expect(result.current.hasCheckedIn).toBe(false));
+  await waitFor(() =>
+    expect(result.current).toMatchObject({ hasCheckedIn: false, loading: false }),
+  );
   expect(count('/quick')).toBe(1);
 });
 

@@ -14,6 +14,7 @@ import {
   useThemedStyles,
 } from '../../ui';
 import { subheading } from '../../ui/accessibility';
+import { useAttendanceStore } from '../clock/attendanceStore';
 import { resolveMonthlySummary } from './calendarDays';
 import { DayRecords } from './DayRecords';
 import { MonthGrid } from './MonthGrid';
@@ -24,7 +25,7 @@ const MONTH_NAMES = '一月 二月 三月 四月 五月 六月 七月 八月 九
 
 export function AttendanceRecordsScreen() {
   const styles = useThemedStyles(createStyles);
-  const today = useToday();
+  const today = useToday(useAttendanceStore(({ overview }) => overview?.timezone));
   const [{ year, month }, setMonth] = useState(monthOf(today));
   const [choice, setChoice] = useState<{ date: string | undefined; madeOn: string }>();
   // A screen that was left open overnight moves on to the new day.

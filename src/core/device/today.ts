@@ -1,19 +1,24 @@
-import { useSyncExternalStore } from 'react';
+import { useCallback, useSyncExternalStore } from 'react';
 import { toDateKeyFromDate } from '../time/calendar';
 import { MINUTE } from '../time/durations';
+import { dateKeyIn } from '../time/timeZones';
 import { onReturnToForeground } from './foreground';
 
-const today = () => toDateKeyFromDate(Date.now());
+const todayIn = (zone?: string) =>
+  zone ? dateKeyIn(Date.now(), zone) : toDateKeyFromDate(Date.now());
 
-/** The device's date, which changes under whoever leaves a screen open or travels. */
-export const useToday = () => useSyncExternalStore(onNewDay, today);
+/** The date, by the device's clock or that of a zone. It changes under whoever leaves a screen open. */
+export function useToday(zone?: string): string {
+  const subscribe = useCallback((listener: () => void) => onNewDay(listener, zone), [zone]);
+  return useSyncExternalStore(subscribe, () => todayIn(zone));
+}
 
 /** Returns the function that ends it. */
-export function onNewDay(listener: () => void): () => void {
-  let known = today();
+export function onNewDay(listener: () => void, zone?: string): () => void {
+  let known = todayIn(zone);
   const look = () => {
-    const isNew = today() !== known;
-    known = today();
+    const isNew = todayIn(zone) !== known;
+    known = todayIn(zone);
     if (isNew) listener();
   };
   // One timer until midnight would stand still while the computer sleeps.

@@ -6,7 +6,7 @@ import type { SpecialDate } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
 import { tell } from '../tell';
 import { AttendanceDatePicker, TimeField } from './pickers';
-import { SPECIAL_DATE_TYPES } from './rules';
+import { SPECIAL_DATE_TYPES, withDateType } from './rules';
 
 interface SpecialDateFormProps {
   initial: SpecialDate;
@@ -55,7 +55,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
         accessibilityLabel="特殊日期类型"
         value={date.dateType}
         options={SPECIAL_DATE_TYPES}
-        onChange={dateType => change({ dateType })}
+        onChange={dateType => setDate(was => withDateType(was, dateType))}
       />
       <FlagRow
         label="需要打卡"

@@ -20,6 +20,18 @@ export const SPECIAL_DATE_TYPES = [
   { value: 4, label: '自定义工作日' },
 ];
 
+const OWN_WORK_DAY = 4;
+
+/** A working day is one on which people clock: chosen as such, it says so at once. */
+export const withDateType = (date: SpecialDate, dateType: number): SpecialDate => ({
+  ...date,
+  dateType,
+  needClock:
+    dateType === OWN_WORK_DAY || date.dateType === OWN_WORK_DAY
+      ? Number(dateType === OWN_WORK_DAY)
+      : date.needClock,
+});
+
 export const EMPTY_SPECIAL_DATE: SpecialDate = {
   specialDate: '',
   name: '',
