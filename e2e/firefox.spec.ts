@@ -36,6 +36,13 @@ test('a phone signs in, picks an emoji, writes to one in Chromium and opens a pa
   await press(phone, 'AI智能体', /^演示电脑/);
   const page = phone.frameLocator('iframe');
   await expect(page.getByRole('heading', { name: '演示电脑' })).toBeVisible();
+
+  // A link to the app itself, which then finds no agent.
+  service.faults.onRequest(({ path }) =>
+    path.endsWith('/ticket') ? { status: 503, body: {} } : undefined,
+  );
+  await page.getByRole('link', { name: '重新连接' }).click();
+  await expect(saying(phone, '连接已断开')).toBeVisible();
 });
 
 /** By its keys: of what the driver puts into a field by itself, the app hears nothing here. */

@@ -40,23 +40,40 @@ export function WebView({
     return () => window.removeEventListener('message', listener);
   }, []);
 
+  const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(patience.current), []);
+  const hasFailed = async () => isOurs && !(await isReachable(url));
+
+  /** Some browsers never say that their own error page is there, which may also be a slow page. */
+  const lookWhatHappened = async () => {
+    if (await hasFailed()) onError();
+    else if (!isOurs) onLoad();
+  };
+
   const onFrameLoad = async () => {
+    clearTimeout(patience.current);
     const page = ownPage(frame.current);
     if (page?.location.href === 'about:srcdoc') {
-      if (origin) page.location.replace(url);
-      else onError();
+      if (!origin) return onError();
+      page.location.replace(url);
+      patience.current = setTimeout(lookWhatHappened, PATIENCE);
       return;
     }
     if (page) page.document.documentElement.style.colorScheme = schemeOfApp();
-    page?.navigation?.addEventListener('navigate', event => {
-      if (onRequest?.(event.destination.url) === false) event.preventDefault();
+    const ask = (event: Event, address: string) => {
+      if (onRequest?.(address) === false) event.preventDefault();
+    };
+    page?.navigation?.addEventListener('navigate', event => ask(event, event.destination.url));
+    // Not every browser tells of a step to an address of the app's own kind.
+    page?.document.addEventListener('click', event => {
+      const { href } = (event.target as Element).closest('a') ?? {};
+      if (href) ask(event, href);
     });
     const tellStep = () => onNavigate({ url: page?.location.href ?? url, canGoBack: true });
     page?.navigation?.addEventListener('currententrychange', tellStep);
     tellStep();
     // The browser's own error page looks like another site's.
-    const hasFailed = !page && isOurs && !(await isReachable(url));
-    if (hasFailed) onError();
+    if (!page && (await hasFailed())) onError();
     else onLoad();
   };
 
@@ -84,6 +101,9 @@ export function WebView({
     </>
   );
 }
+
+/** Milliseconds. */
+const PATIENCE = 4000;
 
 /** Everything but to put itself in the app's place. */
 const FOREIGN_PAGE = [
