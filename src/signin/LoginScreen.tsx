@@ -5,6 +5,7 @@ import { useAuth } from '../auth/useAuth';
 import { isValidMainlandMobile } from '../auth/useSmsCode';
 import { grantPrivacyConsent } from '../core/device/privacyConsent';
 import { logDebug, logWarn } from '../core/log';
+import { ForgetCredentials } from '../media/browser/ForgetCredentials';
 import { Button } from '../ui/controls/Button';
 import { Checkbox } from '../ui/controls/Checkbox';
 import { SegmentedControl } from '../ui/controls/SegmentedControl';
@@ -55,6 +56,7 @@ export function LoginScreen() {
   const shownError = message ?? error;
   return (
     <Screen>
+      <ForgetCredentials />
       <FormColumn style={styles.content}>
         <AppText variant="display" accessibilityRole="header">
           欢迎使用澄语

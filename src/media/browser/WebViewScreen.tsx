@@ -1,5 +1,5 @@
 /** One web page inside the app: links of messages and articles, banners and workbench entries. */
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { mayGetCredentials, withoutCredentials } from '../../core/ownPages';
@@ -17,6 +17,7 @@ import {
   useThemedStyles,
 } from '../../ui';
 import { credentialHeaders, credentialScript } from './credentials';
+import { noteCredentials } from './ForgetCredentials';
 import { webViewHistoryScript } from './history';
 import { openOutside } from './openOutside';
 import { PageArea } from './PageArea';
@@ -27,6 +28,10 @@ import { WebViewMoreMenu } from './WebViewMoreMenu';
 export function WebViewScreen({ url, title = '', saasToken, tenantId }: ScreenProps<'WebView'>) {
   const credentials =
     saasToken && tenantId && mayGetCredentials(url) ? { saasToken, tenantId } : null;
+  const isTrusted = credentials !== null;
+  useEffect(() => {
+    if (isTrusted) void noteCredentials(url);
+  }, [isTrusted, url]);
   const styles = useThemedStyles(createStyles);
   const webView = useRef<WebViewHandle>(null);
   const back = useWebViewBack(webView);

@@ -1,11 +1,12 @@
 import { runInNewContext } from 'node:vm';
-import { credentialScript } from './credentials';
+import { credentialScript, forgetScript } from './credentials';
 
 function storage() {
   const entries: Record<string, string> = {};
   return {
     entries,
     setItem: (key: string, value: string) => Object.assign(entries, { [key]: value }),
+    removeItem: (key: string) => delete entries[key],
   };
 }
 
@@ -47,4 +48,9 @@ test('a page that passes itself off as another finds nothing', () => {
 
 test('a token can not end the script element that the script stands in', () => {
   expect(script).not.toContain('</script');
+});
+
+test('after a sign-out nothing of them is left', () => {
+  const { local } = visit('https://approval.example', `${script}${forgetScript}`);
+  expect(local).toEqual({});
 });

@@ -49,5 +49,13 @@ export function credentialScript(url: string, { saasToken, tenantId }: Credentia
 true;`;
 }
 
+const NAMES = [
+  ...['token', 'tenantId', 'saasToken', 'TENANT_ID', 'Authorization'],
+  ...['uni_id_token', 'uni_id_token_expired', 'uni-storage-token', 'uni-storage-tenantId'],
+];
+
+/** Takes them away again. What else the pages keep is theirs. */
+export const forgetScript = `for (const name of ${JSON.stringify(NAMES)}) localStorage.removeItem(name);`;
+
 /** "<" could end the script element that the text stands in. */
 const literal = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c');
