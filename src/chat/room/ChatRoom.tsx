@@ -24,6 +24,7 @@ import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { LocationData } from '../../media/location/locationData';
 import { sendMediaMessage } from '../../media/upload/sendMedia';
+import { keyboard } from '../../platform/input/keyboard';
 import { BackButton, IconButton, Screen, ScreenHeader, showToast, useDismiss } from '../../ui';
 import { useCrowdsScreen } from '../../ui/overlays/crowding';
 import { AntiFraudBanner } from '../antiFraud/AntiFraudBanner';
@@ -133,11 +134,15 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
           />
           <CsStatusBar conversationId={id} />
           {showsFraudWarning && <AntiFraudBanner />}
-          {/* A tap on nothing in particular closes the panel; everything else goes on as without it. */}
+          {/* A tap on nothing in particular closes the panel, and puts the keyboard away also where no
+              messages are that would. */}
           <Pressable
             accessible={false}
             tabIndex={-1}
-            onPress={room.closePanel}
+            onPress={() => {
+              room.closePanel();
+              keyboard.dismiss();
+            }}
             style={styles.messages}
           >
             <MessageList

@@ -106,6 +106,14 @@ test('a keystroke draws the input alone; what was written leaves it and arrives'
   expect((await arrived(TypeuEnum.SINGLE_CHAT)).msgContent).toBe('晚上七点老地方见');
 });
 
+test('an emoji picked instead of speaking has the text field to go to', async () => {
+  await open({ sessionId: friend });
+  for (const name of ['切换到语音输入', '表情']) {
+    await userEvent.press(screen.getByRole('button', { name }));
+  }
+  expect(input()).toBeOnTheScreen();
+});
+
 test('a quote says what it answers, and goes out with the next text', async () => {
   await open({ sessionId: friend, name: '李娜' });
   await sayToOwn('几点？');

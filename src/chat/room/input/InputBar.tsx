@@ -128,7 +128,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
           <RichTextInput
             ref={input}
             accessibilityLabel="消息输入框"
-            autoFocus={mode === 'typing' || keyboard.hasKeys()}
+            autoFocus={mode === 'typing' || (keyboard.hasKeys() && panel === null)}
             onFocus={closePanel}
             maxLength={LONGEST_TYPED}
             value={draft.text}
@@ -143,14 +143,16 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
             style={styles.input}
           />
         )}
-        {!isVoice && (
-          <IconButton
-            icon="emoticon-outline"
-            accessibilityLabel="表情"
-            aria-expanded={panel === 'emoji'}
-            onPress={() => togglePanel('emoji')}
-          />
-        )}
+        <IconButton
+          icon="emoticon-outline"
+          accessibilityLabel="表情"
+          aria-expanded={panel === 'emoji'}
+          onPress={() => {
+            // An emoji needs the text field to go to.
+            if (isVoice) setMode('text');
+            togglePanel('emoji');
+          }}
+        />
         {hasText && !isVoice ? (
           <Button title="发送" size="small" containerStyle={styles.send} onPress={send} />
         ) : (
