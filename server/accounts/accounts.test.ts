@@ -3,6 +3,7 @@ import { asFields, asText } from '../../src/core/read';
 import { HOUR, MINUTE } from '../../src/core/time/durations';
 import { type Service, startService } from '../service';
 import { TestPhone } from '../testing/testPhone';
+import { companiesOf } from './companies';
 
 const ZHANG_WEI = { phone: '13800000001', password: 'demo1234' };
 
@@ -222,6 +223,25 @@ test('a new number registers, signs in and belongs to no company yet', async () 
   expect(detail.value).toMatchObject({ phone, nickname: '用户5678' });
   expect((await status()).reply.value).toBe('REGISTER');
   expect((await post('/api/auth/register', registration)).code).toBe('000223');
+});
+
+test('whoever registers is called in their company what they call themselves, until it names them', async () => {
+  const phone = '13912345679';
+  const registration = { phone, smsCode: await smsCode(phone, 'DEFAULT') };
+  const token = (await post('/api/auth/register', registration)).value.accessToken;
+  const { accounts } = service.context;
+  const companies = companiesOf(service.context);
+  const person = accounts.byPhone(phone);
+  if (!person) throw new Error('Not registered');
+  const { tenantId } = companies.create('云帆', person);
+  const nameThere = async (nickname: string) => {
+    await get(`/api/user/updateUserNickname?nickname=${encodeURIComponent(nickname)}`, { token });
+    return companies.member(tenantId, person.id)?.name;
+  };
+  expect(await nameThere('小陈')).toBe('小陈');
+  expect(await nameThere('阿晨')).toBe('阿晨');
+  companies.save({ ...companies.require(person.id, tenantId).member, name: '陈晨' });
+  expect(await nameThere('晨晨')).toBe('陈晨');
 });
 
 test('a forgotten password is set anew with a code for that purpose only', async () => {

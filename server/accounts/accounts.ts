@@ -28,7 +28,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       signature TEXT NOT NULL,
       role_id INTEGER NOT NULL
     )`);
-  const listeners: ((account: Account) => void)[] = [];
+  const listeners: ((account: Account, before: Account) => void)[] = [];
   const closeListeners: ((id: string) => void)[] = [];
 
   const one = (column: 'id' | 'phone' | 'account', value: string): Account | undefined => {
@@ -77,10 +77,10 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
           after.signature,
           id,
         );
-      for (const listener of listeners) listener(after);
+      for (const listener of listeners) listener(after, before);
     },
 
-    onChange(listener: (account: Account) => void): void {
+    onChange(listener: (account: Account, before: Account) => void): void {
       listeners.push(listener);
     },
 

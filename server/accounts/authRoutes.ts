@@ -62,7 +62,8 @@ export function addAuthRoutes(
     const newPassword = password === undefined ? undefined : checkNewPassword(asText(password));
     if (accounts.byPhone(number)) throw registeredAlready();
     const shownName = checkName(asText(nickname) ?? asText(name) ?? `用户${number.slice(-4)}`);
-    const realName = checkName(asText(name) ?? shownName);
+    // A nickname is no real name, least of all one that was made up here.
+    const realName = checkName(asText(name) ?? '');
     verification.useCode(number, asText(smsCode) ?? '', ['REGISTER', 'DEFAULT']);
     const account = accounts.create({ phone: number, nickname: shownName, name: realName });
     if (newPassword) await accounts.setPassword(account.id, newPassword);

@@ -188,6 +188,14 @@ export const companiesOf = shared(context => {
       noteAbsence(member, true);
     },
 
+    /** Whoever has given no real name is called what they call themselves, until the company does. */
+    followNickname({ id, name, nickname }: Account, before: Account): void {
+      if (name || nickname === before.nickname) return;
+      database
+        .prepare('UPDATE members SET name = ? WHERE user_id = ? AND name = ?')
+        .run(nickname, id, before.nickname);
+    },
+
     rename({ id }: Company, name: string): void {
       database.prepare('UPDATE companies SET name = ? WHERE id = ?').run(name, id);
     },

@@ -20,6 +20,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
   const { database, now, nextId } = context;
   const store = createAccountStore(database, nextId);
   const companies = companiesOf(context);
+  store.onChange(companies.followNickname);
   const endListeners = new Set<(session: Session) => void>();
   const sessions = createSessions(database, now, createTokens(database, now), companies, ended => {
     phones.release(ended);
