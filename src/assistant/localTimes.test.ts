@@ -12,3 +12,12 @@ test.each([
 ])('the time %j is read as %s', (text, time) => {
   expect(parseLocalTime(text)).toBe(time);
 });
+
+test('an engine that reads 25:00 as one o’clock is not asked', () => {
+  jest.spyOn(Date, 'parse').mockReturnValue(0);
+  expect(['25:00', '10:75', '24:30'].map(time => parseLocalTime(`2026-08-28 ${time}`))).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
+});

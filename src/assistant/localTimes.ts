@@ -5,8 +5,9 @@ import { isDateKey, toDateAndTime, twoDigits } from '../core/time/calendar';
 export const formatLocalTime = (time: number) =>
   `${toDateAndTime(time)}:${twoDigits(new Date(time).getSeconds())}`;
 
+/** Not every engine refuses 25:00. */
 const TIME =
-  /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[ T]+(\d\d?)(:\d\d(?::\d\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
+  /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[ T]+([01]?\d|2[0-3]|24(?=:00))(:[0-5]\d(?::[0-5]\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
 
 /** Epoch milliseconds of a day, or of a day with a time, which may name its zone. */
 export function parseLocalTime(value: unknown): number | undefined {
