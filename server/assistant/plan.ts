@@ -1,11 +1,12 @@
 /** Chooses among the operations that a request offers, by rules in place of a model. */
 import { ASSISTANT_MAX_ACTIONS } from '../../src/assistant/catalogue';
 import { asList } from '../../src/core/read';
-import { DEMO, proposalsFor } from './proposals';
+import { DEMO, proposalsFor, subjectOf } from './proposals';
 import type { Request } from './request';
 
 export function plan(request: Request) {
   const { requestId, surface, userPrompt, requestedOperationCode } = request;
+  const subject = subjectOf(request.messages);
   const proposals = proposalsFor(request);
   const possible = request.capabilities.flatMap(capability => {
     const proposal = proposals[capability.operationCode];
@@ -27,7 +28,7 @@ export function plan(request: Request) {
       title: name,
       description: DEMO + description,
       params,
-      sourceMessageIds: request.messages.slice(-1).map(({ id }) => id),
+      sourceMessageIds: subject ? [subject.id] : [],
       riskLevel,
       repeatPolicy,
     }));

@@ -152,6 +152,39 @@ test('the reminders of a task and of a contact lead back to them', async () => {
   ]);
 });
 
+test('a chat takes several reminders for one time, but none of them twice', async () => {
+  const remindOf = async (content: string) => {
+    await ask(group, '提醒');
+    store.useAIAssistantStore.setState(({ actions }) => ({
+      actions: actions.map(action => ({ ...action, params: { ...action.params, content } })),
+    }));
+    return (await confirmFirst())?.status;
+  };
+  const outcomes = [];
+  for (const content of ['交报告', '带合同', '带合同']) outcomes.push(await remindOf(content));
+  expect(outcomes).toEqual(['processed', 'processed', 'failed']);
+});
+
+test('texts that are copied together are all on the clipboard, in their order', async () => {
+  const { clipboard } = await import('../platform/sharing/clipboard');
+  const copied = jest.spyOn(clipboard, 'setText');
+  await ask({ name: 'UserProfile', params: { userId: phone.friend } }, '总结 跟进 草稿');
+  const actions = await store.executeAll();
+  expect(actions).toHaveLength(3);
+  expect(copied).toHaveBeenLastCalledWith(actions.map(({ params }) => params.content).join('\n\n'));
+});
+
+test('after a picture or a call the proposals are about what was said', async () => {
+  const { sendMessage } = await import('../im/messages/sendMessage');
+  const peer = { id: String((group.params as { sessionId: string }).sessionId), isGroup: true };
+  const picture = JSON.stringify({ url: 'https://files.example/picture.jpg' });
+  await (await sendMessage(peer, { type: 'image', content: picture })).accepted;
+  await ask(group, '任务 回复 总结');
+  const texts = JSON.stringify(state().actions.map(({ params }) => params));
+  expect(texts).toContain('跟进：核对报价单');
+  expect(texts).not.toMatch(/url|http|image/);
+});
+
 test('of two schedules run together one opens, and the other waits on its toast', async () => {
   const { pressExecuteAll, toastLabel, toastLifetime } = await import('./overlay/buttons');
   await ask(group, '日程');

@@ -8,6 +8,7 @@ import { registerSignOutStep } from '../auth/signOut';
 import { messageOf } from '../core/errors';
 import { type AssistantAction, canRun, headingOf, runsInBulk } from './actions/action';
 import { type AssistantDetail, actionDetail } from './actions/detail';
+import { copy } from './actions/effects';
 import { type ExecuteOptions, executeAssistantAction } from './actions/execute';
 import { type AssistantActionKind, actionKindForOperation } from './actions/kinds';
 import { type AssistantProgress, kestoAssistantClient } from './agent/client';
@@ -150,9 +151,21 @@ export async function executeAll(): Promise<AssistantAction[]> {
   const ended = await Promise.all(due.map(({ operationId }) => execute(operationId)));
   if (signal.aborted) return [];
   const actions = ended.filter(action => action !== undefined);
+  await copyTogether(actions);
+  if (signal.aborted) return [];
   setState({ executingAll: false });
   showOutcome(actions);
   return actions;
+}
+
+/** Each text that was copied has taken the place of the one before. */
+async function copyTogether(actions: readonly AssistantAction[]): Promise<void> {
+  const texts = actions.flatMap(({ result }) => (result?.isOnClipboard && result.detail) || []);
+  if (texts.length < 2) return;
+  await copy(texts.join('\n\n')).catch(error => {
+    const toast = messageToast(messageOf(error, UNAVAILABLE), '剪贴板里只有其中一段文字');
+    setState(({ toasts }) => ({ toasts: [toast, ...toasts] }));
+  });
 }
 
 /** What is running goes on. */

@@ -21,6 +21,8 @@ export interface AssistantAction
 export interface AssistantActionResult {
   summary: string;
   detail?: string;
+  /** The detail was copied. */
+  isOnClipboard?: boolean;
   /** Nothing is saved until the person does so in the editor. */
   scheduleDraft?: AssistantScheduleDraft;
   /** Of a document that was created. */

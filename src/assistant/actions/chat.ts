@@ -6,8 +6,7 @@ import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar'
 import { HOUR } from '../../core/time/durations';
 import type { TaskSource } from '../../tasks/task';
 import { taskApi } from '../../tasks/taskApi';
-import { MESSAGE_KINDS } from '../context/chat';
-import type { AssistantExecutionContext } from '../context/input';
+import { type AssistantExecutionContext, MESSAGE_KINDS } from '../context/input';
 import { paragraphOf } from '../context/plainText';
 import { formatLocalTime, parseLocalTime } from '../localTimes';
 import type { AssistantAction } from './action';
@@ -31,8 +30,9 @@ export const chatOperations: Operations = {
     return { summary: '已创建任务', detail: `任务「${title}」已创建${dueAt && `，截止 ${dueAt}`}` };
   },
 
-  'chat.create_reminder'(action, { conversationId, conversationName, isGroup, messages }) {
-    const { id: messageId, senderName } = messages.at(-1) ?? {};
+  'chat.create_reminder'(action, context) {
+    const { conversationId, conversationName, isGroup, messages } = context;
+    const { id: messageId, senderName } = citedBy(action, context) ?? messages.at(-1) ?? {};
     return createLocalReminder(action, {
       conversationId,
       conversationName,
@@ -61,15 +61,18 @@ export const chatOperations: Operations = {
     const detail = needed(stringParam(params.content, params.reply), 'AI 未生成可用回复');
     if (insertAssistantReply(detail)) return { summary: '已插入输入框', detail };
     await copy(detail);
-    return { summary: '已复制回复', detail };
+    return { summary: '已复制回复', detail, isOnClipboard: true };
   },
 };
 
+const citedBy = (action: AssistantAction, { messages }: AssistantExecutionContext) =>
+  messages.find(({ id }) => id === action.sourceMessageIds[0]);
+
 /** Without the snapshot the task's link to its message would open a group as if it were a person. */
 function sourceOf(action: AssistantAction, context: AssistantExecutionContext): TaskSource {
-  const { conversationId, conversationName, isGroup, messages } = context;
+  const { conversationId, conversationName, isGroup } = context;
   const source = { sourceType: 'message', sourceConversationId: conversationId };
-  const message = messages.find(({ id }) => id === action.sourceMessageIds[0]);
+  const message = citedBy(action, context);
   if (!message) return source;
   const type = MESSAGE_KINDS[message.msgType] ?? 'text';
   const snapshot: TaskSourceSnapshot = {

@@ -29,7 +29,7 @@ export async function copyContent(
   const texts = [params.content, ...others.map(name => params[name]), description];
   const detail = needed(stringParam(...texts), 'AI 未生成可用内容');
   await copy(detail);
-  return { summary, detail };
+  return { summary, detail, isOnClipboard: true };
 }
 
 /** A browser may refuse, in English. */
@@ -48,7 +48,14 @@ export async function createLocalReminder(
 ): Promise<AssistantActionResult> {
   const content = stringParam(params.content, description);
   const remindAt = normalizeTimestamp(params.remindAt || params.reminderTime);
-  await reminderService.scheduleReminder({ ...source, messageId, content, remindAt });
+  const request = { ...source, messageId, content, remindAt };
+  await reminderService.scheduleReminder(request).catch(async error => {
+    const reminders = await reminderService.getConversationReminders(source.conversationId);
+    const isSet = reminders.some(set => set.remindAt === remindAt && set.content === content);
+    if (isSet) throw error;
+    // A message has one reminder for a time. Another thing to think of then leads to the chat only.
+    await reminderService.scheduleReminder({ ...request, messageId: uuid() });
+  });
   const minute = formatLocalTime(remindAt).slice(0, -':ss'.length);
   return { summary: '已创建提醒', detail: `将在 ${minute} 提醒你：${content}` };
 }

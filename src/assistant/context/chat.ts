@@ -14,28 +14,12 @@ import { toOffsetISO } from '../../schedules/times';
 import { messageDAO } from '../../storage';
 import type { AssistantRoute } from '../assistantRoute';
 import { formatLocalTime } from '../localTimes';
-import type { AssistantContextMessage } from './input';
+import { type AssistantContextMessage, MESSAGE_KINDS } from './input';
 
 const ASSISTANT_MESSAGE_LIMIT = 20;
 const ASSISTANT_MAX_MESSAGE_CHARS = 20_000;
 const DAYS_AHEAD = 30;
 const EVENT_LIMIT = 50;
-
-/** A kind's place here is its `msgType`. */
-export const MESSAGE_KINDS: readonly MessageKind[] = [
-  'text',
-  'image',
-  'voice',
-  'video',
-  'file',
-  'location',
-  'action',
-  'merge_forward',
-  'custom',
-  'sticker',
-  'markdown',
-  'card',
-];
 
 /** Oldest first. */
 export async function readChatMessages(route: AssistantRoute): Promise<AssistantContextMessage[]> {

@@ -1,4 +1,5 @@
 /** What the agent is told of a screen. It goes out as JSON, with these names. */
+import type { MessageKind } from '../../core/messages/kinds';
 import type { Friend } from '../../im/people/friendStore';
 import type { Task } from '../../tasks/task';
 import type { AssistantCapability, AssistantSurface } from '../catalogue';
@@ -9,6 +10,22 @@ export type AssistantTrigger =
   | { triggerMode: 'single_click_input'; userPrompt: string }
   | { triggerMode: 'double_click_shortcut'; requestedOperationCode: string };
 
+/** The agent's own numbering of kinds, not the connection's: a kind's number is its place here. */
+export const MESSAGE_KINDS: readonly MessageKind[] = [
+  'text',
+  'image',
+  'voice',
+  'video',
+  'file',
+  'location',
+  'action',
+  'merge_forward',
+  'custom',
+  'sticker',
+  'markdown',
+  'card',
+];
+
 export interface AssistantContextMessage {
   /** The only ids that a suggestion may cite. */
   id: string;
@@ -17,7 +34,7 @@ export interface AssistantContextMessage {
   senderId: string;
   senderName: string;
   senderRole: 'current_user' | 'other';
-  /** The agent's own numbering of kinds, not the connection's. */
+  /** Its kind's place in `MESSAGE_KINDS`. */
   msgType: number;
   content: string;
   sendTime: string;
