@@ -1,4 +1,16 @@
+import { useEffect, useEffectEvent } from 'react';
 import type { EmptyPageProps } from './emptyPage.types';
 
-/** A browser's frames keep their data only as long as the app's own page is open. */
-export const EmptyPage = (_: EmptyPageProps) => null;
+/**
+ * Most pages' data go with the frame that shows them. Only where a browser knows no such frames do
+ * pages of the app's own address leave theirs beside the app's.
+ */
+export function EmptyPage({ origin, script, onDone }: EmptyPageProps) {
+  const isOwn = origin === location.origin;
+  const skip = useEffectEvent(() => isOwn || onDone());
+  useEffect(() => void skip(), []);
+  if (!isOwn) return null;
+  return (
+    <iframe hidden title="清理" srcDoc={`<script>${script}</script>`} onLoad={() => onDone()} />
+  );
+}

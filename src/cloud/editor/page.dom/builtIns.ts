@@ -1,9 +1,15 @@
 /** What the editor calls and web views from before 2022 lack. Building the page translates syntax only. */
 function add(owner: object, name: string, value: unknown): void {
-  if (!(name in owner)) Object.defineProperty(owner, name, { value });
+  if (!(name in owner))
+    Object.defineProperty(owner, name, { value, configurable: true, writable: true });
 }
 
-add(Object, 'hasOwn', (object: object, name: PropertyKey) => Object.hasOwn(object, name));
+add(
+  Object,
+  'hasOwn',
+  (object: object, name: PropertyKey) =>
+    Object.getOwnPropertyDescriptor(object, name) !== undefined,
+);
 add(Array.prototype, 'at', function (this: unknown[], place: number) {
   return this[place < 0 ? this.length + place : place];
 });

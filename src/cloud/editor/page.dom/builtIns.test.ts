@@ -1,0 +1,26 @@
+test('what an old web view lacks does what it does elsewhere', () => {
+  const owners = [
+    [Object, 'hasOwn'],
+    [Array.prototype, 'at'],
+    [Array.prototype, 'findLast'],
+  ] as const;
+  const natives = owners.map(([owner, name]) => Object.getOwnPropertyDescriptor(owner, name) ?? {});
+  const use = () => [
+    Object.hasOwn({ own: 1 }, 'own'),
+    Object.hasOwn({}, 'toString'),
+    [1, 2, 3].at(-1),
+    [1, 2, 3].findLast(number => number < 3),
+  ];
+  const expected = use();
+  for (const [owner, name] of owners) Reflect.deleteProperty(owner, name);
+  let found: unknown[] = [];
+  try {
+    jest.isolateModules(() => require('./builtIns'));
+    found = use();
+  } finally {
+    owners.forEach(([owner, name], place) => {
+      Object.defineProperty(owner, name, natives[place] ?? {});
+    });
+  }
+  expect(found).toEqual(expected);
+});
