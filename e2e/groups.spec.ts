@@ -63,7 +63,7 @@ test('two people who enter the same digits become a group', async ({ phoneOf }) 
     await press(phone, '面对面建群');
     await phone.getByLabel('第 1 位数字').click();
     await phone.keyboard.type('2a468');
-    // Who comes first owns the group; the last one waits only for moments.
+    // Whoever comes first owns the group; the last one waits only for moments.
     if (phone === phones[0]) await expect(shown(phone, '当前数字码')).toBeVisible();
   }
   for (const phone of phones) {

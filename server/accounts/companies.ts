@@ -124,7 +124,7 @@ export const companiesOf = shared(context => {
     });
   }
 
-  /** Who is there already stays what they are; who has left begins anew. */
+  /** Whoever is there already stays what they are; whoever has left begins anew. */
   function join(tenantId: number, account: Account, role: Role = 'member'): Member {
     const known = member(tenantId, account.id);
     if (known && !known.hasResigned) return known;

@@ -73,7 +73,7 @@ export function openBooks(context: Context) {
     settings: collection<AttendanceSettings & { id: string }>(database, 'attendance_settings'),
     specialDates,
 
-    /** Who has left the company stays in the group, and is in it again when they are taken back. */
+    /** Whoever has left the company stays in the group, and is in it again once taken back. */
     absencesOf: ({ tenantId, userId }: Worker) => companiesOf(context).absencesOf(tenantId, userId),
 
     /** The group's own and the whole company's. */

@@ -29,7 +29,7 @@ export interface Call {
   caller: string;
   groupId: string | null;
   callType: 'audio' | 'video';
-  /** Who has missed it was rung, and neither answered nor declined. */
+  /** Whoever has missed it was rung, and neither answered nor declined. */
   parties: Record<string, 'ringing' | 'talking' | 'left' | 'missed'>;
   answeredAt?: number;
 }

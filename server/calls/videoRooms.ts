@@ -31,7 +31,7 @@ export function videoRooms({ accounts }: Context, calls: Calls): Pick<Feature, '
   function enter(socket: WebSocket, callId: string, userId: string): void {
     const other = () => [...(rooms.get(callId) ?? [])].find(([id]) => id !== userId)?.[1];
 
-    /** Who calls has a socket while it still rings, and meets the other only when both have a camera. */
+    /** The caller has a socket while it still rings, and meets the other only when both have a camera. */
     function introduce(): void {
       const room = rooms.get(callId) ?? new Map<string, WebSocket>();
       if (room.get(userId) === socket) return;

@@ -20,7 +20,7 @@ export function addListRoutes(api: Api, context: Context): void {
       const keyword = asText(asked.keyword)?.trim().toLowerCase();
       const holds = (text: string) => !keyword || text.toLowerCase().includes(keyword);
       const nodes = nodesOf(rights.callerOf(request), asked);
-      // Who looks for a document knows its name; those that only mention the word come after it.
+      // Whoever looks for a document knows its name; those that only mention the word come after it.
       const named = nodes.filter(({ name }) => holds(name));
       const others = nodes.filter(({ name }) => !holds(name));
       const mentioning = await bySteps(others, node => holds(textOf(node).plainText));

@@ -34,7 +34,7 @@ export function addOrganizationRoutes(api: Api, context: Context): void {
     const userId = request.var.account.id;
     const tenantId = companies.tenantOf(userId, organizationId);
     const own = companies.member(tenantId, userId);
-    // Who has left learns that, and nothing of the others.
+    // Whoever has left learns that, and nothing of the others.
     if (own?.hasResigned) return success([showMember(own, accounts)]);
     companies.require(userId, tenantId);
     return success(

@@ -26,7 +26,7 @@ export const departmentsOf = shared(({ database }) => {
       return department;
     },
 
-    /** Who leaves the company heads nothing in it any more. */
+    /** Whoever leaves the company heads nothing in it any more. */
     relieve({ tenantId, userId }: { tenantId: number; userId: string }): void {
       for (const department of departments.of(tenantId)) {
         if (department.headId === userId) departments.put({ ...department, headId: null });

@@ -30,9 +30,9 @@ export function friendHandlers(context: Context): Handlers {
     if (!account || isClosed(account)) throw new Refusal('404', '用户不存在');
     if (receiver === userId) throw new Refusal('400', '不能添加自己为好友');
     if (friendships.hasBlocked(receiver, userId)) throw new Refusal('403', '对方拒绝了你的申请');
-    // Who asks for somebody wants to hear from them.
+    // Whoever asks for somebody wants to hear from them.
     friendships.setBlocked(userId, receiver, false);
-    // Who shows a code has said yes already.
+    // Whoever shows a code has said yes already.
     const customerCode = asText(fields.customerHashId);
     if (customerCode) {
       customers.addByCode(customerCode, userId);

@@ -124,7 +124,7 @@ export const FOR_COLLEAGUES: Attempt[] = [
   'GET /api/cloud-doc/files/{file}/preview',
 ];
 
-/** Who runs another company gets that one's. */
+/** Whoever runs another company gets that one's. */
 export const FOR_ANY_ADMINISTRATOR: Attempt[] = [
   `GET ${ATTENDANCE}/group/page`,
   `GET ${ATTENDANCE}/group/unassigned/users`,

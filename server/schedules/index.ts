@@ -16,7 +16,7 @@ import { eventsOf, reminderOf, type StoredEvent, takesPart } from './events';
 import { seedSchedules } from './seed';
 import { dateIn, endedBefore, isSameTime, seriesOf, withRemainingCount } from './series';
 
-/** Who goes on moving a meeting tells its guests no more than so often a day. */
+/** Whoever goes on moving a meeting tells its guests no more than so often a day. */
 const TOLD_MOVES = 3;
 
 export function schedules(context: Context): Feature {
@@ -25,7 +25,7 @@ export function schedules(context: Context): Feature {
   const friendships = friendshipsOf(context);
   const moves = dailyAllowance(context, 'schedule_moves', TOLD_MOVES);
 
-  /** Who has blocked the organizer since stays invited, and hears nothing of it. */
+  /** Whoever has blocked the organizer since stays invited, and hears nothing of it. */
   function notify(userIds: readonly string[], event: StoredEvent, heading: string): void {
     const extras = { type: 'schedule', eventId: event.id };
     for (const userId of userIds) {

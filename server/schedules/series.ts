@@ -128,7 +128,7 @@ const COUNT = /COUNT=(\d+)/;
 const FACTS = ['title', 'description', 'location', 'eventType', 'reminder'] as const;
 
 /**
- * The exception of that occurrence. Who was taken off the series or added to it, is so for its
+ * The exception of that occurrence. Whoever was taken off the series or added to it, is so for its
  * changed occurrences too; what those have like their series goes with it.
  */
 function following(exception: StoredEvent, before: StoredEvent, place: StoredEvent): StoredEvent {

@@ -15,7 +15,7 @@ import { type StoredTask, tasksOf } from './tasks';
 export function tasks(context: Context): Feature {
   const store = tasksOf(context);
 
-  /** Who has blocked the one it comes from keeps the task, and hears nothing of it. */
+  /** Whoever has blocked the one it comes from keeps the task, and hears nothing of it. */
   function notify({ id, title, assigneeId }: StoredTask, heading: string, from: string): void {
     if (friendshipsOf(context).hasBlocked(assigneeId, from)) return;
     const extras = { type: 'task', taskId: id };

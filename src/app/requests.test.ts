@@ -51,7 +51,7 @@ async function requestsOfApis() {
   return requests;
 }
 
-/** Who is handed an API object, and doesn't import it, calls it `api`. */
+/** Whoever is handed an API object, and doesn't import it, calls it `api`. */
 const uses = (text: string, module: string, name: string) =>
   new RegExp(text.includes(`/${module}'`) ? `\\b${name}\\b` : `\\bapi\\s*\\.${name}\\b`).test(text);
 

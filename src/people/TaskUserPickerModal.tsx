@@ -32,7 +32,7 @@ function Choice(props: Omit<Props, 'visible' | 'title'>) {
   const { mode, selected, sourceCandidates, onConfirm, onClose } = props;
   const { height } = useWindowDimensions();
   const [picked, setPicked] = useState(selected);
-  // Who takes part without being a candidate has a row too, and stays unless it is unticked.
+  // Whoever takes part without being a candidate has a row too, and stays unless it is unticked.
   const [strangers] = useState(() => selected.filter(person => !isAmong(sourceCandidates, person)));
 
   const press = (person: Person) => {

@@ -1,4 +1,4 @@
-/** Who asks to meet somebody is paired with one who waits already, or waits for the next. */
+/** Whoever asks to meet somebody is paired with one who waits already, or waits for the next. */
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import { meetProfilesOf } from '../../accounts/meetProfiles';

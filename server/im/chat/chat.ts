@@ -102,7 +102,7 @@ export function createChat(
         conversations.log(id, 'MESSAGE_RECALL', seq);
         conversations.recallMessage(id, conversation, seq);
       }
-      // Who has not received it yet must not receive it any more.
+      // Whoever has not received it yet must not receive it any more.
       delivery.withdraw(seq);
       delivery.push(audience, TypeuEnum.MESSAGE_RECALL, JSON.stringify({ fp: fingerprint }));
     },

@@ -23,7 +23,7 @@ const SILENCE = 90_000;
 const LONGEST_LOGIN = 64 * 1024;
 /** Milliseconds. Of what comes at once, the rest waits until everybody else has had a turn. */
 const LONGEST_TURN = 10;
-/** Bytes. Who leaves so much unread gets no further answer until it has arrived. */
+/** Bytes. Whoever leaves so much unread gets no further answer until it has arrived. */
 const MOST_UNREAD = 8 * 1024 * 1024;
 
 interface LinkEvents {

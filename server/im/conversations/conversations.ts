@@ -27,7 +27,7 @@ export function createConversations(context: Context) {
   groupsOf(context);
   // Made in the middle of a change, its table would be gone when that fails.
   remarksOf(context);
-  // Who comes into a group has nothing to read of what was said before.
+  // Whoever comes into a group has nothing to read of what was said before.
   const upsert = database.prepare(
     `INSERT INTO im_conversation
        (id, user_id, conversation, friend_id, group_id, last_seq, updated_at, unread, change_seq,

@@ -149,7 +149,7 @@ export function createSync(
     };
   }
 
-  /** Who has not seen all of these changes starts again from a snapshot. */
+  /** Whoever has not seen all of these changes starts again from a snapshot. */
   function forgetUpTo(userId: string, seq: string): void {
     forget.run(userId, seq);
     rememberForgotten.run(userId, seq);

@@ -19,7 +19,7 @@ const REMINDERS = [
 
 export const AttendanceReminderScheduler = { schedule, scheduleIfFuture, cancelAll, parseTime };
 
-/** Who leaves a company, or works at another now, isn't reminded of its hours. Returns the end. */
+/** Whoever leaves a company, or now works at another, isn't reminded of its hours. Returns the end. */
 export const forgetFormerHours = () =>
   useAuthStore.subscribe(({ workspace }, before) => {
     if (workspace.tenantId !== before.workspace.tenantId) cancelAll();

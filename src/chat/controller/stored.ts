@@ -77,7 +77,7 @@ export async function readPeople({ id, isGroup }: Peer): Promise<People> {
   const name = conversation?.nickname || friend?.nickname || friend?.name;
   const peer = {
     avatar: conversation?.avatar || friend?.avatar || undefined,
-    // Who has no name goes by the id in the conversation list.
+    // Whoever has no name goes by the id in the conversation list.
     name: name === id ? undefined : name || undefined,
   };
   return { ownId, own, peer };

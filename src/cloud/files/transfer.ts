@@ -9,7 +9,7 @@ import { changeCloud } from '../queries';
 import type { CloudNode } from '../records';
 import { brokenLimitOf, type CloudUploadFile, MOST_FILES } from './limits';
 
-/** Who cancels gets an empty list. */
+/** Whoever cancels gets an empty list. */
 export const pickCloudFiles = async () =>
   (await pickFiles({ check: validateMobileCloudFiles })).map(toUploadFile);
 export const pickCloudMedia = async () =>

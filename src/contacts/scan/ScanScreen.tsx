@@ -22,7 +22,7 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
   const [result, setResult] = useState<ExternalContent>();
   const [isTyping, setIsTyping] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
-  // Who brings a code along is asked for the camera only when they go on to scan.
+  // Whoever brings a code along is asked for the camera only when they go on to scan.
   const [wantsCamera, setWantsCamera] = useState(!initialContent);
 
   const scanOn = () => {
@@ -35,7 +35,7 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
     setIsTyping(false);
   };
   useDismiss(isTyping, stopTyping);
-  // Who brought a code along goes back to where they found it.
+  // Whoever brought a code along goes back to where they found it.
   useDismiss(result !== undefined && wantsCamera, scanOn);
 
   async function handle(text: string): Promise<void> {

@@ -93,7 +93,7 @@ export function parseCallResultMetadata(value: unknown): CallResultMeta | null {
   return { callType, result, duration: wholeSeconds(duration) };
 }
 
-/** Who has answered or declined a call reads nothing new in the line that it leaves. */
+/** Whoever has answered or declined a call reads nothing new in the line that it leaves. */
 export function isKnownCall(extra: unknown, userId: string): boolean {
   const { customType, knownTo } = asFields(extra);
   return customType === CustomMsgType.CALL_RESULT && asTextList(knownTo).includes(userId);

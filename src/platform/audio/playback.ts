@@ -3,7 +3,7 @@ import type { PlayRecording } from './playback.types';
 import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 
 export const playRecording: PlayRecording = (source, onEnd) => {
-  // Who taps a recording wants to hear it, wherever the ring switch stands.
+  // Whoever taps a recording wants to hear it, wherever the ring switch stands.
   const playInSilentMode = (playsInSilentMode: boolean) =>
     setAudioMode({ playsInSilentMode }).catch(() => {});
   const isAllowed = playInSilentMode(true);

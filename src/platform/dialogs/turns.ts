@@ -5,7 +5,7 @@
  * here, and there is nothing to wait for.
  */
 
-/** Milliseconds. Who is unmounted can't tell when it has faded out. */
+/** Milliseconds. A dialog that is unmounted can't tell when it has faded out. */
 const FADE = 500;
 /** Nor can who was taken away by the system, which happens while the app is busy with something else. */
 const PATIENCE = 2000;

@@ -14,7 +14,7 @@ function onChange(listener: (inset: number) => void): Unsubscribe {
   return () => window.visualViewport?.removeEventListener('resize', report);
 }
 
-/** Who has a mouse has a keyboard. */
+/** Whoever has a mouse has a keyboard. */
 const hasKeys = () => matchMedia('(pointer: fine)').matches;
 
 export const keyboard: KeyboardFeed = {

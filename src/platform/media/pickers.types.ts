@@ -34,7 +34,7 @@ export interface AlbumOptions extends Checked {
   isSquare?: boolean;
 }
 
-/** Who cancels gets nothing; only a failure or `check` rejects. */
+/** Whoever cancels gets nothing; only a failure or `check` rejects. */
 export interface Pickers {
   fromAlbum(options: AlbumOptions): Promise<Picked[]>;
   fromCamera(): Promise<Picked | null>;

@@ -88,7 +88,7 @@ function Editor({ task, draft, refetch }: EditorProps) {
     {
       failure: '保存失败，请重试',
       onFailure: setError,
-      // Who has handed on somebody else's task can't see it any more.
+      // Whoever has handed on somebody else's task can't see it any more.
       onDone: () => leave(source !== undefined && !isOwn(source.creator) && !isOwn(form.assignee)),
     },
   );

@@ -22,7 +22,7 @@ interface Props extends DialogProps {
   children?: ReactNode;
 }
 
-/** Picks one user. Who is selected stays so through later searches. */
+/** Picks one user. Whoever is selected stays so through later searches. */
 export function CandidateDialog(props: Props) {
   const {
     organizationId,
