@@ -1,6 +1,7 @@
 /** The page that the agent on a computer serves itself. */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { logWarn } from '../../core/log';
 import { navigateToWebView } from '../../core/navigation/navigation';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { webViewHistoryScript } from '../../media/browser/history';
@@ -36,8 +37,16 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
       () => setState('disconnected'),
     );
   };
+  /** A new ticket that the page doesn't see: opening it anywhere renews the session, by its cookie. */
+  const [nextTicket, setNextTicket] = useState<string>();
   // Once: from then on the page asks for a ticket when it needs one.
-  const renewInTime = useEffectEvent(renew);
+  const renewInTime = useEffectEvent(() => {
+    if (state !== 'shown') return renew();
+    agentRemoteApi.requestTicket(deviceId).then(
+      ticket => setNextTicket(ticket.url),
+      error => logWarn('[AgentRemote] the session was not renewed', error),
+    );
+  });
   useEffect(() => {
     const timer = setTimeout(() => renewInTime(), renewalDelay(sessionExpiresAt));
     return () => clearTimeout(timer);
@@ -67,6 +76,18 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
           onNavigate={onNavigationStateChange}
           onMessage={onMessage}
         />
+        {nextTicket && (
+          // What is being typed in the page stays there.
+          <View aria-hidden style={styles.unseen}>
+            <WebView
+              url={nextTicket}
+              onRequest={address => judgeRequest(address, nextTicket) === 'page'}
+              onLoad={() => setNextTicket(undefined)}
+              onError={() => setNextTicket(undefined)}
+              onNavigate={() => {}}
+            />
+          </View>
+        )}
         {state !== 'shown' && (
           <View style={styles.cover}>
             {state === 'loading' ? (
@@ -98,5 +119,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       justifyContent: 'center',
       backgroundColor: colors.background.canvas,
     },
+    unseen: { position: 'absolute', width: 1, height: 1, opacity: 0 },
     notice: { flexGrow: 0, paddingBottom: spacing.space2 },
   });
