@@ -219,6 +219,11 @@ test('a day is judged by what held on it, whatever becomes of the rule and the g
   await changeGroup({ enabledMark: 0 });
   expect(await march()).toEqual([...known, ...since]);
 
+  at('13 00:30');
+  await changeGroup({});
+  at('13 08:00');
+  expect(await march()).toEqual([...known, ...since]);
+
   await ask(zhang, `${GROUP}/${group.id}`, undefined, 'DELETE');
   expect(await march()).toEqual([...known, ...since]);
 });

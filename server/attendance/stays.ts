@@ -2,15 +2,19 @@
  * Who was in which group on which day, and what held there. A day is judged by that, whatever has
  * been changed since.
  */
+import { dateKeyIn } from '../../src/core/time/timeZones';
 import type { Absence } from '../accounts/companies';
 import type { Books, Group, Membership, Stay, Worker } from './books';
 import { keyOf } from './books';
 import { appliesOn, calendarDay, type Shift, shiftOn, workDateAt } from './shifts';
 
-/** Holds from today on. */
+/** Holds from today on. After midnight that is the new day, unless a shift is still under way. */
 export function changeGroup(books: Books, changed: Group, now: number): void {
   const { former = [], ...before } = books.groups.get(changed.id) ?? changed;
-  const until = workDateAt(now, before);
+  const workDate = workDateAt(now, before);
+  const { hours } = shiftOn(workDate, before, books.specialDatesOf(before));
+  const date = dateKeyIn(now, before.timezone);
+  const until = date < workDate || (hours && now < hours.end) ? workDate : date;
   // Of several changes on one day only the last has held at its end.
   const isFirstToday = former.at(-1)?.until !== until;
   books.groups.put({
