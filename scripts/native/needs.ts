@@ -51,6 +51,9 @@ export const EVERY_BUILD: Record<string, Need> = {
       callSound: ['oboe::Usage::VoiceCommunication', 'oboe::InputPreset::VoiceCommunication'],
     },
   },
+  'web pages ask before they see or hear': {
+    has: { webPages: ['使用摄像头或麦克风吗', '-> allow(request)'] },
+  },
   album: {
     permissions: [
       'READ_MEDIA_IMAGES',

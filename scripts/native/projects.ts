@@ -18,6 +18,7 @@ const FILES = {
   startWindow: 'ios/*/SplashScreen.storyboard',
   xcodeProject: 'ios/*/project.pbxproj',
   callSound: 'node_modules/react-native-audio-api/android/src/main/cpp/audioapi/android/core/*.cpp',
+  webPages: 'node_modules/react-native-webview/android/src/main/java/**/RNCWebChromeClient.java',
   shareExtension: 'ios/expo-sharing-extension/Info.plist',
 };
 

@@ -1,0 +1,21 @@
+/** Changes the source of a library that each Android build compiles anew: by file, what stands there and what takes its place. */
+const { readFileSync, renameSync, writeFileSync } = require('node:fs');
+const { join } = require('node:path');
+const { withDangerousMod } = require('expo/config-plugins');
+const replaced = require('./replaced');
+
+module.exports = (config, folder, changes) =>
+  withDangerousMod(config, [
+    'android',
+    project => {
+      for (const [name, [from, to]] of Object.entries(changes)) {
+        const file = join(project.modRequest.projectRoot, 'node_modules', folder, name);
+        const source = replaced(readFileSync(file, 'utf8'), from, to);
+        // Several installations may share the file itself.
+        const own = `${file}.${process.pid}`;
+        writeFileSync(own, source);
+        renameSync(own, file);
+      }
+      return project;
+    },
+  ]);
