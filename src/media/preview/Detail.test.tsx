@@ -3,7 +3,7 @@ import { Animated, Image } from 'react-native';
 import { Detail } from './Detail';
 
 test.each([
-  ['a photo', 4032, 3024, true],
+  ['a photo of 24 megapixels', 5712, 4284, true],
   ['a long screenshot', 1080, 19_200, true],
   ['what the screen shows in full', 600, 400, false],
   ['more than fits into memory', 12_000, 9_000, false],

@@ -10,8 +10,8 @@ interface Props {
   scale: Animated.Value;
 }
 
-/** In memory a picture takes four bytes for each, and Android draws none above 100 MB. */
-const MOST_PIXELS = 24_000_000;
+/** In memory a picture takes four bytes for each, and Android draws none above 100 MiB. */
+const MOST_PIXELS = 26_000_000;
 
 /** What the `Image` below leaves out of a large picture, for a closer look. */
 export function Detail({ uri, size, scale }: Props) {
