@@ -15,7 +15,7 @@ test('what an old web view lacks does what it does elsewhere', () => {
   for (const [owner, name] of owners) Reflect.deleteProperty(owner, name);
   let found: unknown[] = [];
   try {
-    jest.isolateModules(() => require('./builtIns'));
+    jest.isolateModules(() => require('./page.dom/builtIns'));
     found = use();
   } finally {
     owners.forEach(([owner, name], place) => {
