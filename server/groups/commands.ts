@@ -9,6 +9,7 @@ import type { Context } from '../context';
 import { friendshipsOf } from '../friends/friendships';
 import type { Command, Handlers } from '../im/connection/commands';
 import { isClosed, isPersona } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { Refusal } from '../replies';
 import { type Group, groupsOf, MANAGERS, type Role, readGroupChanges } from './groups';
 import { membershipOf } from './membership';
@@ -16,12 +17,17 @@ import { membershipOf } from './membership';
 const FOREVER = Number.MAX_SAFE_INTEGER;
 /** Minutes: ten years. */
 const LONGEST_MUTE = 10 * 365 * 24 * 60;
+/** Each member is brought in unasked, and has the conversation even when the group is dissolved. */
+const DAILY_FOUNDINGS = 50;
+/** Groups into which one person may bring another. */
+const MOST_SHARED = 300;
 
 export function groupHandlers(context: Context): Handlers {
   const { im, now } = context;
   const friendships = friendshipsOf(context);
   const groups = groupsOf(context);
   const membership = membershipOf(context);
+  const foundings = dailyAllowance(context, 'group_foundings', DAILY_FOUNDINGS);
   const { admit, apply, decide, expel, found, knock, names, note } = membership;
 
   /** The group that a command names; refused unless the sender has one of the roles in it. */
@@ -57,6 +63,8 @@ export function groupHandlers(context: Context): Handlers {
     friendships.refuseWhoIsBlocked(userId, others);
     const closed = others.filter(id => isClosed(context.accounts.byId(id)));
     if (closed.length > 0) throw new Refusal('403', `${names(closed)}的账号已注销`);
+    const crowded = others.filter(id => groups.countBrought(id, userId) >= MOST_SHARED);
+    if (crowded.length > 0) throw new Refusal('403', `你已邀请${names(crowded)}加入过多群聊`);
     return others;
   }
 
@@ -65,7 +73,10 @@ export function groupHandlers(context: Context): Handlers {
     const name = asText(wanted.groupName)?.trim();
     if (!name) throw new Refusal('400', '群名不能为空');
     const members = friendsOf(userId, wanted.members);
-    found({ name, owner: userId, members, settings: readGroupChanges(wanted) });
+    const settings = readGroupChanges(wanted);
+    if (foundings.left(userId) === 0) throw new Refusal('403', '今天创建的群聊过多，请明天再试');
+    foundings.use(userId);
+    found({ name, owner: userId, members, settings });
   }
 
   function modify(command: Command): void {

@@ -3,6 +3,7 @@ import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
+import { groupsOf as groups } from './groups';
 
 const { GROUP_CHAT, CREATE_GROUP, MODIFY_GROUP, INVITE_TO_GROUP, SET_ADMIN } = TypeuEnum;
 const { REMOVE_SINGLE_GROUP_MEMBER } = TypeuEnum;
@@ -63,6 +64,12 @@ test('everybody may do what their role allows', async () => {
     ['outsider', INVITE_TO_GROUP, { users: [outsider] }, '你不在该群聊中'],
     ['admin', MODIFY_GROUP, { group: { ...group, groupName: '会'.repeat(9_000) } }, '名称过长'],
     ['admin', MODIFY_GROUP, { group: { ...group, avatar: 'file:///a.jpg' } }, '头像地址不正确'],
+    [
+      'admin',
+      MODIFY_GROUP,
+      { group: { ...group, announcement: '会'.repeat(1_001) } },
+      '群公告最多 1000 字',
+    ],
     ['admin', MODIFY_GROUP, { group }],
     ['owner', INVITE_TO_GROUP, { users: [outsider] }],
     ['admin', REMOVE_SINGLE_GROUP_MEMBER, { usernames: [member] }],
@@ -76,6 +83,22 @@ test('everybody may do what their role allows', async () => {
   expect(await groupsOf(outsider)).toMatchObject([
     { groupName: '例会', owner: outsider, memberCount: 2 },
   ]);
+});
+
+test('nobody is brought into any number of groups by one person', async () => {
+  const { owner, member } = people;
+  const found = () =>
+    phones.owner.ask(CREATE_GROUP, { group: { groupName: '新群', members: [member] } });
+  const answers = [];
+  for (let count = 1; count <= 50; count += 1) answers.push(await found());
+  expect(answers.indexOf('今天创建的群聊过多，请明天再试')).toBe(49);
+
+  const { context } = office.service;
+  for (let count = 50; count < 300; count += 1) {
+    groups(context).addMember(groups(context).create('旧群', owner), member, owner);
+  }
+  const invitation = { groupId, users: [member, people.outsider] };
+  expect(await phones.owner.ask(INVITE_TO_GROUP, invitation)).toBe('你已邀请王芳加入过多群聊');
 });
 
 test('muted members are refused, also when they leave and come back; managers are not', async () => {

@@ -1,6 +1,7 @@
 /** Groups with their members, roles and mutes. */
 
 import { asText, type Fields } from '../../src/core/read';
+import { LONGEST_ANNOUNCEMENT } from '../../src/core/textLimits';
 import { shared } from '../feature';
 import { checkAvatar, checkName } from '../people/looks';
 import { Refusal } from '../replies';
@@ -43,6 +44,9 @@ const LONGEST_NAME = 200;
 export function readGroupChanges(wanted: Fields): GroupChanges {
   const { groupName, announcement, avatar, ...rest } = wanted;
   checkName(asText(groupName) ?? '', LONGEST_NAME);
+  if ((asText(announcement) ?? '').length > LONGEST_ANNOUNCEMENT) {
+    throw new Refusal('400', `群公告最多 ${LONGEST_ANNOUNCEMENT} 字`);
+  }
   if (isText(avatar) && avatar !== '') checkAvatar(avatar);
   const switches = ['isPublic', 'approval', 'allowInvites', 'forbidden'] as const;
   return Object.fromEntries([
@@ -75,6 +79,9 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   const fellows = database.prepare(
     `SELECT DISTINCT other.user_id FROM im_member own
      JOIN im_member other ON other.group_id = own.group_id WHERE own.user_id = ?`,
+  );
+  const broughtBy = database.prepare(
+    'SELECT count(*) AS count FROM im_member WHERE user_id = ? AND invited_by = ?',
   );
   const joined = database.prepare('SELECT group_id FROM im_member WHERE user_id = ?');
   const heir = database.prepare(
@@ -175,6 +182,8 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     memberIds: idsOfMembers,
     /** Everybody who shares a group with this person. */
     fellowsOf: (userId: string): string[] => fellows.all(userId).map(row => String(row.user_id)),
+    /** Into how many groups somebody was brought by that person, and is still there. */
+    countBrought: (userId: string, by: string) => Number(broughtBy.get(userId, by)?.count),
     joinedBy: (userId: string): string[] => joined.all(userId).map(row => String(row.group_id)),
     /** Who is next after the owner: an administrator before a member, then whoever came first. */
     heirOf: ({ id, owner }: Group) => asText(heir.get(id, owner)?.user_id),

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, TextInput } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
-import { LONGEST_TEXT } from '../core/textLimits';
+import { LONGEST_ANNOUNCEMENT } from '../core/textLimits';
 import { modifyGroup } from '../im/groups/groupCommands';
 import {
   AboveKeyboard,
@@ -51,7 +51,7 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
           accessibilityLabel="群公告"
           placeholder="请输入群公告"
           placeholderTextColor={colors.text.tertiary}
-          maxLength={LONGEST_TEXT}
+          maxLength={LONGEST_ANNOUNCEMENT}
           value={text}
           onChangeText={setDraft}
           style={[styles.text, styles.field]}
