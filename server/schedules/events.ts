@@ -1,6 +1,7 @@
 /** Events as they are kept, and who may see and change one. */
 
 import { asInteger, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
+import { beijingTime } from '../../src/core/time/beijingTime';
 import { isDateKey } from '../../src/core/time/calendar';
 import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
@@ -9,6 +10,7 @@ import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
 import { nameOf, peopleNamed } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
@@ -20,12 +22,48 @@ export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'atte
 /** Minutes: a year. */
 const LONGEST_LEAD = 365 * 24 * 60;
 
+/**
+ * What one person may put into another's calendar, who can't take it out again. Series are also
+ * counted together: each is worked out whenever that calendar is opened.
+ */
+const DAILY_INVITATIONS = 50;
+const MOST_SERIES = 60;
+
 export const takesPart = ({ organizerId, attendees }: StoredEvent, id: string) =>
   organizerId === id || attendees.some(({ userId }) => userId === id);
 
 export const eventsOf = shared((context: Context) => {
   const { database, accounts, nextId } = context;
   const records = collection<StoredEvent>(database, 'schedules', { owner: 'organizerId' });
+
+  const invitations = dailyAllowance(context, 'schedule_invitations', DAILY_INVITATIONS);
+
+  /** Changed occurrences and the rest of a series that was split are events of their own. */
+  function countInvitations({ id, organizerId, attendees, isRecurring }: StoredEvent): void {
+    const before = records.get(id);
+    const isKnown = (userId: string) =>
+      before?.isRecurring === isRecurring && takesPart(before, userId);
+    const invited = attendees
+      .map(({ userId }) => userId)
+      .filter(userId => userId !== organizerId && !isKnown(userId));
+    if (invited.length === 0) return;
+    const today = beijingTime(context.now()).slice(0, 10);
+    const series = records
+      .of(organizerId)
+      .filter(it => it.isRecurring && it.status === 'active' && it.id !== id)
+      .filter(({ recurrenceEndDate: end }) => !end || end >= today);
+    context.changes.run(() => {
+      for (const userId of invited) {
+        const name = nameOf(accounts, userId);
+        if (isRecurring && series.filter(it => takesPart(it, userId)).length >= MOST_SERIES) {
+          throw mistake(`你与${name}的重复日程过多，请先取消一些`);
+        }
+        const pair = `${organizerId} ${userId}`;
+        if (invitations.left(pair) === 0) throw mistake(`今天邀请${name}过于频繁，请明天再试`);
+        invitations.use(pair);
+      }
+    });
+  }
 
   /** An event that was planned in a conversation invites all who are in that. */
   function isInSource({ sourceConversationId: id }: StoredEvent, userId: string): boolean {
@@ -117,6 +155,7 @@ export const eventsOf = shared((context: Context) => {
         recurrenceEndDate: recurrenceRule && endDateOf(body, event),
       };
       if (changed.isRecurring) checkRule(changed);
+      countInvitations(changed);
       return changed;
     },
 

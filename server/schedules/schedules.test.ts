@@ -184,6 +184,29 @@ test('what could never be shown is refused', async () => {
   }
 });
 
+test("nobody fills another's calendar in a day, nor with many series or costly ones", async () => {
+  const answers: Record<string, number> = {};
+  async function invite(count: number, fields: Fields) {
+    for (let made = 0; made < count; made += 1) {
+      const answer = String(await said(host, '/schedules', payload(fields)));
+      answers[answer] = (answers[answer] ?? 0) + 1;
+    }
+  }
+  now = Date.parse('2025-03-01T23:59+08:00');
+  await invite(51, { rule: 'FREQ=DAILY' });
+  now += 60_000;
+  await invite(11, { rule: 'FREQ=DAILY' });
+  const [months, days] = ['1,2,3,4,5,6,7,8,9,10,11,12', 'MO,TU,WE,TH,FR,SA,SU'];
+  const rule = `FREQ=YEARLY;BYMONTH=${months};BYDAY=${days};BYSETPOS=-1;COUNT=1000`;
+  await invite(1, { rule, startsAt: '1971-03-03T09:00:00+08:00' });
+  expect(answers).toEqual({
+    成功: 60,
+    '今天邀请李娜过于频繁，请明天再试': 1,
+    '你与李娜的重复日程过多，请先取消一些': 1,
+    重复规则无效: 1,
+  });
+});
+
 test('guests are told of the invitation, and all once before each occurrence that stands', async () => {
   const notify = jest.spyOn(office.service.context.push, 'notify');
   const series = await planned({ rule: 'FREQ=DAILY', reminderMinutes: 15 });

@@ -77,7 +77,7 @@ export const seriesOf = shared((context: Context) => {
           isRecurring: false,
           recurrenceRule: '',
         };
-        const marks = { id, parentEventId, exceptionDate, isException: true };
+        const marks = { id, parentEventId, exceptionDate, isException: true, description: '' };
         return reaches(gap, from, to) ? [{ ...gap, ...marks, status: 'cancelled' }] : [];
       });
       return [...own, ...gaps];
@@ -177,7 +177,9 @@ function reaches(event: StoredEvent, from: number, to: number): boolean {
   if (Date.parse(event.startsAt) > to) return false;
   if (!event.isRecurring) return Date.parse(event.endsAt) > from;
   const isEndless = !event.recurrenceEndDate && !/COUNT|UNTIL/.test(event.recurrenceRule);
-  return isEndless || unlessUnworkable(() => nextStart(event, from)) !== undefined;
+  // A whole day of another zone may begin there after this one's range.
+  const within = to + DAY - from;
+  return isEndless || unlessUnworkable(() => nextStart(event, from, within)) !== undefined;
 }
 
 /**

@@ -19,6 +19,7 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone =
     ['FREQ=WEEKLY;BYDAY=MO,TU,WE,TH,FR;COUNT=6', [3, 4, 5, 6, 7, 10]],
     ['FREQ=MONTHLY;BYMONTHDAY=3', [3]],
     ['FREQ=MONTHLY;BYDAY=MO;BYSETPOS=5', [31]],
+    ['FREQ=MONTHLY;BYMONTH=3,6,9,12;BYDAY=MO,TU,WE,TH,FR;BYSETPOS=-1;COUNT=8', [31]],
     ['FREQ=DAILY;UNTIL=20250304T160000Z', [3, 4, 5]],
     ['FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30', []],
   ])('%s from midnight falls on the days of the event’s own zone', (rule, days) => {
@@ -132,6 +133,7 @@ test.each([
   'FREQ=DAILY;COUNT=9000',
   `FREQ=DAILY;BYDAY=${Array(9000).fill('MO')}`,
   'FREQ=DAILY;INTERVAL=-1',
+  'FREQ=YEARLY;BYDAY=MO,TU;BYSETPOS=-1;COUNT=900',
   'nonsense',
 ])('%s costs only its own series', rule => {
   const log = jest.spyOn(console, 'error').mockImplementation();

@@ -24,10 +24,10 @@ export function startsBetween(series: Series, from: number, to: number): number[
     .filter(start => start >= from && start <= to && isBeforeEnd(series, start));
 }
 
-/** The first at or after that instant, if it comes within a lifetime. */
-export function nextStart(series: Series, from: number): number | undefined {
+/** The first at or after that instant, if it comes in time: a rare one may take long to find. */
+export function nextStart(series: Series, from: number, within = LIFETIME): number | undefined {
   const wallFrom = toWallTime(from, series.timezone);
-  const wall = wallClockRule(series, wallFrom + LIFETIME).next(new Date(wallFrom), true);
+  const wall = wallClockRule(series, wallFrom + within).next(new Date(wallFrom), true);
   const start = wall && toInstant(wall.epochMilliseconds, series.timezone);
   return start && isBeforeEnd(series, start) ? start : undefined;
 }

@@ -21,6 +21,8 @@ export function isWorkable(rule: RRuleTemporal): boolean {
   if ([byHour, byMinute, bySecond].some(times => times.length > 1)) return false;
   if (parts.byWeekNo || parts.byYearDay || parts.rDate || parts.rscale) return false;
   if (count && (count > MOST_COUNTED || parts.dtstart.epochMilliseconds < 0)) return false;
+  // For each time that counts, all days of those months are gone through.
+  if (freq === 'YEARLY' && count && parts.bySetPos && parts.byMonth?.length !== 1) return false;
 
   if (freq === 'MONTHLY' || freq === 'YEARLY') return true;
   const isWithinMonth = parts.bySetPos || byDay.some(day => /\d/.test(day));
