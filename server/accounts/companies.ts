@@ -76,6 +76,12 @@ export const companiesOf = shared(context => {
   const absencesOf = (tenantId: TenantId, userId: string) =>
     leavers.get(`${tenantId}:${userId}`)?.absences ?? [];
 
+  const sharedCompany = database.prepare(
+    `SELECT 1 FROM members one JOIN members other USING (tenant_id)
+     WHERE one.user_id = ? AND other.user_id = ?
+       AND NOT one.has_resigned AND NOT other.has_resigned`,
+  );
+
   const membersWhere = (condition: string, ...values: string[]): Member[] =>
     database
       .prepare(`SELECT * FROM members WHERE ${condition} ORDER BY rowid`)
@@ -173,6 +179,9 @@ export const companiesOf = shared(context => {
       if (RANK[found.role] < RANK[role]) throw new Refusal('000206', LACKING[role]);
       return { company, member: found };
     },
+
+    areColleagues: (userId: string, other: string) =>
+      sharedCompany.get(userId, other) !== undefined,
 
     worksThere: (tenantId: TenantId, userId: string) =>
       member(tenantId, userId)?.hasResigned === false,

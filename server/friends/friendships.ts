@@ -1,6 +1,7 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
 import { DAY } from '../../src/core/time/durations';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { companiesOf } from '../accounts/companies';
 import { shared } from '../feature';
 import type { Login } from '../im/connection/logins';
 import { isAssistant, isClosed, isPersona, nameOf } from '../people/people';
@@ -78,6 +79,11 @@ export const friendshipsOf = shared(context => {
       const row = friend.get(userId, other);
       return row !== undefined && row.customer_status !== CustomerStatus.customerOnly;
     },
+
+    /** Whether this person's phone may say that the other has planned something for them. */
+    hearsFrom: (userId: string, other: string) =>
+      !hasBlocked(userId, other) &&
+      (areFriends(userId, other) || companiesOf(context).areColleagues(userId, other)),
 
     remarkOf: (userId: string, other: string) => String(friend.get(userId, other)?.remark ?? ''),
     idsOf: (userId: string): string[] => friendIds.all(userId).map(row => String(row.friend_id)),

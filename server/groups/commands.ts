@@ -74,8 +74,7 @@ export function groupHandlers(context: Context): Handlers {
     if (!name) throw new Refusal('400', '群名不能为空');
     const members = friendsOf(userId, wanted.members);
     const settings = readGroupChanges(wanted);
-    if (foundings.left(userId) === 0) throw new Refusal('403', '今天创建的群聊过多，请明天再试');
-    foundings.use(userId);
+    if (!foundings.take(userId)) throw new Refusal('403', '今天创建的群聊过多，请明天再试');
     found({ name, owner: userId, members, settings });
   }
 

@@ -10,8 +10,16 @@ export function dailyAllowance(context: Context, name: string, perDay: number) {
     const record = records.get(id);
     return record?.day === today() ? record.used : 0;
   }
+  const left = (id: string) => Math.max(perDay - usedBy(id), 0);
+  const use = (id: string) => void records.put({ id, day: today(), used: usedBy(id) + 1 });
   return {
-    left: (id: string) => Math.max(perDay - usedBy(id), 0),
-    use: (id: string) => void records.put({ id, day: today(), used: usedBy(id) + 1 }),
+    left,
+    use,
+    /** False when nothing is left. */
+    take(id: string): boolean {
+      if (left(id) === 0) return false;
+      use(id);
+      return true;
+    },
   };
 }

@@ -15,8 +15,13 @@ import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
 export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'attendees'> {
-  attendees: Omit<ScheduleEvent['attendees'][number], 'userName'>[];
+  attendees: Attendee[];
   sourceConversationId?: string;
+}
+
+interface Attendee extends Omit<ScheduleEvent['attendees'][number], 'userName'> {
+  /** Invited by a stranger, and has not answered: their phone says nothing of the event. */
+  isUnasked?: boolean;
 }
 
 /** Minutes: a year. */
@@ -59,8 +64,7 @@ export const eventsOf = shared((context: Context) => {
           throw mistake(`你与${name}的重复日程过多，请先取消一些`);
         }
         const pair = `${organizerId} ${userId}`;
-        if (invitations.left(pair) === 0) throw mistake(`今天邀请${name}过于频繁，请明天再试`);
-        invitations.use(pair);
+        if (!invitations.take(pair)) throw mistake(`今天邀请${name}过于频繁，请明天再试`);
       }
     });
   }
@@ -146,7 +150,12 @@ export const eventsOf = shared((context: Context) => {
           userId =>
             event.attendees.find(attendee => attendee.userId === userId) ?? {
               userId,
-              responseStatus: userId === event.organizerId ? 'accepted' : 'needsAction',
+              ...(userId === event.organizerId
+                ? { responseStatus: 'accepted' }
+                : {
+                    responseStatus: 'needsAction',
+                    isUnasked: !friendshipsOf(context).hearsFrom(userId, event.organizerId),
+                  }),
             },
         ),
         reminder: reminderOf(body.reminderMinutes),
@@ -164,7 +173,10 @@ export const eventsOf = shared((context: Context) => {
       recurrenceRule: event.recurrenceRule || null,
       recurrenceEndDate: event.recurrenceEndDate || null,
       organizerName: nameOf(accounts, event.organizerId),
-      attendees: event.attendees.map(it => ({ ...it, userName: nameOf(accounts, it.userId) })),
+      attendees: event.attendees.map(({ isUnasked: _, ...it }) => ({
+        ...it,
+        userName: nameOf(accounts, it.userId),
+      })),
     }),
   };
 });

@@ -16,20 +16,22 @@ import { eventsOf, reminderOf, type StoredEvent, takesPart } from './events';
 import { seedSchedules } from './seed';
 import { dateIn, endedBefore, isSameTime, seriesOf, withRemainingCount } from './series';
 
-/** Whoever goes on moving a meeting tells its guests no more than so often a day. */
-const TOLD_MOVES = 3;
+/** Whoever goes on moving a meeting, or cancelling it, tells its guests no more than so often a day. */
+const TOLD_CHANGES = 3;
 
 export function schedules(context: Context): Feature {
   const events = eventsOf(context);
   const series = seriesOf(context);
   const friendships = friendshipsOf(context);
-  const moves = dailyAllowance(context, 'schedule_moves', TOLD_MOVES);
+  const toldChanges = dailyAllowance(context, 'schedule_moves', TOLD_CHANGES);
+  const toldGuests = dailyAllowance(context, 'schedule_guests', 1);
 
   /** Whoever has blocked the organizer since stays invited, and hears nothing of it. */
   function notify(userIds: readonly string[], event: StoredEvent, heading: string): void {
     const extras = { type: 'schedule', eventId: event.id };
     for (const userId of userIds) {
-      if (friendships.hasBlocked(userId, event.organizerId)) continue;
+      const guest = event.attendees.find(attendee => attendee.userId === userId);
+      if (guest?.isUnasked || friendships.hasBlocked(userId, event.organizerId)) continue;
       context.push.notify(userId, { title: heading, content: event.title, extras });
     }
   }
@@ -48,10 +50,12 @@ export function schedules(context: Context): Feature {
   /** Answers a change, and tells those who were not invited before, or for another time. */
   function saved(event: StoredEvent, before?: StoredEvent): Response {
     const newcomers = guestsOf(event).filter(id => !before || !takesPart(before, id));
-    tell(newcomers, event, '邀请你参加');
+    const untold = context.changes.run(() =>
+      newcomers.filter(id => toldGuests.take(`${event.id} ${id}`)),
+    );
+    tell(untold, event, '邀请你参加');
     const series = event.parentEventId || event.id;
-    if (before && !isSameTime(event, before) && moves.left(series) > 0) {
-      moves.use(series);
+    if (before && !isSameTime(event, before) && toldChanges.take(series)) {
       const staying = guestsOf(event).filter(id => !newcomers.includes(id));
       tell(staying, event, '更改了', '时间');
     }
@@ -59,7 +63,7 @@ export function schedules(context: Context): Feature {
   }
 
   function cancelled(event: StoredEvent): Response {
-    tell(guestsOf(event), event, '取消了');
+    if (toldChanges.take(`${event.id} cancelled`)) tell(guestsOf(event), event, '取消了');
     return success();
   }
 
@@ -112,7 +116,7 @@ export function schedules(context: Context): Feature {
       const userId = request.var.account.id;
       const event = events.toAnswer(request.req.param('id'), userId);
       const attendee = event.attendees.find(candidate => candidate.userId === userId);
-      if (attendee) attendee.responseStatus = responseStatus;
+      if (attendee) Object.assign(attendee, { responseStatus, isUnasked: false });
       else {
         event.attendees.push({ userId, responseStatus });
         // An editor that is open would write back a list without them.

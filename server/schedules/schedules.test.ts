@@ -4,7 +4,7 @@ import { readEvent } from '../../src/schedules/schedule';
 import { anEvent } from '../../src/schedules/testEvent';
 import { friendshipsOf } from '../friends/friendships';
 import { groupsOf } from '../groups/groups';
-import { openOffice, type TestOffice } from '../testing/office';
+import { estrange, openOffice, type TestOffice } from '../testing/office';
 
 let office: TestOffice;
 let [host, guest, member, stranger] = ['', '', '', ''];
@@ -242,6 +242,25 @@ test('guests are told of another time three times a day, and of nothing else tha
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual(
     Array(3).fill([guest, '张伟更改了日程时间']),
   );
+});
+
+test("a stranger's event makes no sound before the guest has answered, and an old one none twice", async () => {
+  const notify = jest.spyOn(office.service.context.push, 'notify');
+  const invite = async (version: number, attendeeUserIds: string[]) =>
+    office.request(host, event, payload({ version, attendeeUserIds }), 'PATCH');
+  const event = await planned({});
+  await invite(1, []);
+  await invite(2, [guest]);
+  expect(notify.mock.calls.map(([userId]) => userId)).toEqual([guest]);
+
+  notify.mockClear();
+  estrange(office, host);
+  const early = await planned({ startsAt: on(2), reminderMinutes: 0 });
+  await planned({ startsAt: on(2), reminderMinutes: 0 });
+  await office.request(guest, `${early}/response`, { responseStatus: 'accepted' }, 'PUT');
+  now = Date.parse(on(2));
+  tick();
+  expect(notify.mock.calls.map(([userId]) => userId)).toEqual([host, guest, host]);
 });
 
 test("a series that can't be worked out spoils neither a guest's calendar nor other reminders", async () => {

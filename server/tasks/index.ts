@@ -5,6 +5,7 @@ import { formatServerDateTime, parseServerDateTime } from '../../src/tasks/taskT
 import type { Account, Api, Context } from '../context';
 import type { Feature } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
+import { dailyAllowance } from '../records/allowance';
 import { pageOf } from '../records/paging';
 import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
@@ -14,18 +15,27 @@ import { type StoredTask, tasksOf } from './tasks';
 
 export function tasks(context: Context): Feature {
   const store = tasksOf(context);
+  const friendships = friendshipsOf(context);
+  /** Taken back and assigned again, it is the same task. */
+  const toldAssignees = dailyAllowance(context, 'task_assignees', 1);
 
   /** Whoever has blocked the one it comes from keeps the task, and hears nothing of it. */
-  function notify({ id, title, assigneeId }: StoredTask, heading: string, from: string): void {
-    if (friendshipsOf(context).hasBlocked(assigneeId, from)) return;
+  function notify(task: StoredTask, heading: string, from: string): void {
+    const { id, title, assigneeId, isUnasked } = task;
+    if (isUnasked || friendships.hasBlocked(assigneeId, from)) return;
     const extras = { type: 'task', taskId: id };
     context.push.notify(assigneeId, { title: heading, content: title, extras });
   }
 
   function save(task: StoredTask, formerAssignee: string, by: Account) {
+    const { id, assigneeId } = task;
+    const isNews = assigneeId !== formerAssignee && assigneeId !== by.id;
+    if (isNews) task.isUnasked = !friendships.hearsFrom(assigneeId, by.id);
+    else if (assigneeId === by.id) task.isUnasked = false;
     store.put(task);
-    const isNews = task.assigneeId !== formerAssignee && task.assigneeId !== by.id;
-    if (isNews) notify(task, `${by.nickname}给你指派了任务`, by.id);
+    if (isNews && toldAssignees.take(`${id} ${assigneeId}`)) {
+      notify(task, `${by.nickname}给你指派了任务`, by.id);
+    }
     return success(store.show(task));
   }
 

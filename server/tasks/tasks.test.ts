@@ -1,6 +1,6 @@
 import { asFields, asList } from '../../src/core/read';
 import { readComment, readTask } from '../../src/tasks/task';
-import { openOffice, type TestOffice } from '../testing/office';
+import { estrange, openOffice, type TestOffice } from '../testing/office';
 
 let office: TestOffice;
 let [creator, assignee, follower, stranger] = ['', '', '', ''];
@@ -40,6 +40,19 @@ test('the assignee is told, and each finds the task in a view of their own', asy
     ['following'],
     [],
   ]);
+});
+
+test("the assignee hears of a task once, however often it is assigned, and of no stranger's", async () => {
+  const notify = jest.spyOn(office.service.context.push, 'notify').mockClear();
+  const task = await aTask();
+  for (const [version, assigneeId] of [creator, assignee, creator, assignee].entries()) {
+    const change = { assigneeId, version: version + 1 };
+    expect(await said(creator, task, change, 'PUT')).toBe('成功');
+  }
+  expect(notify.mock.calls.map(([userId]) => userId)).toEqual([assignee]);
+  estrange(office, stranger);
+  expect(await said(stranger, '/task', { title: '请立即转账', assigneeId: assignee })).toBe('成功');
+  expect(notify).toHaveBeenCalledTimes(1);
 });
 
 test('a change needs the present version, and leaves alone what it does not name', async () => {

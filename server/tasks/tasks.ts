@@ -23,6 +23,8 @@ export interface StoredTask extends TaskSource {
   completedAt: string;
   creatorId: string;
   assigneeId: string;
+  /** It came from a stranger, and the assignee has not touched it: their phone says nothing of it. */
+  isUnasked?: boolean;
   followerIds: string[];
   subtasks: { id: string; title: string; completed: number }[];
   comments: { id: string; userId: string; content: string }[];
@@ -114,7 +116,14 @@ export const tasksOf = shared((context: Context) => {
             dueOf(one) - dueOf(other),
         ),
 
-    show: ({ creatorId, assigneeId, followerIds, comments, ...task }: StoredTask) => ({
+    show: ({
+      creatorId,
+      assigneeId,
+      followerIds,
+      comments,
+      isUnasked: _,
+      ...task
+    }: StoredTask) => ({
       ...task,
       id: Number(task.id),
       dueAt: task.dueAt || null,

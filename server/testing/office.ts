@@ -1,6 +1,7 @@
 /** Where the service's tests take place. */
 import { parseJson } from '../../src/core/json';
 import { asFields, type Fields } from '../../src/core/read';
+import { companiesOf } from '../accounts/companies';
 import { friendshipsOf } from '../friends/friendships';
 import { PASSWORD } from '../seed';
 import { type Service, type ServiceOptions, startService } from '../service';
@@ -16,6 +17,16 @@ export interface TestOffice {
   token(userId: string): Promise<string>;
   /** An HTTP request of that person; resolves to the reply. */
   request(userId: string, path: string, body?: unknown, method?: string): Promise<Fields>;
+}
+
+/** Has one of the office's people know nobody any more. */
+export function estrange({ service, ids }: TestOffice, userId: string): void {
+  const [friendships, companies] = [friendshipsOf(service.context), companiesOf(service.context)];
+  for (const other of ids) friendships.part(userId, other);
+  for (const { tenantId } of companies.of(userId)) {
+    const member = companies.member(tenantId, userId);
+    if (member) companies.remove(member);
+  }
 }
 
 /** A service of its own with people who are friends, but have not written anything. */
