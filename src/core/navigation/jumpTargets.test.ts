@@ -37,7 +37,12 @@ test('a page opens a screen only by a message that is meant so', () => {
 });
 
 test.each([
-  ['ChatRoom', { sessionId: '7', isGroup: true }, { locationData: {}, incomingShareTaskId: '1' }],
+  [
+    'ChatRoom',
+    { sessionId: '7', isGroup: true },
+    { locationData: {}, incomingShareTaskId: '1', name: '财务部' },
+  ],
+  ['ChatRoom', { sessionId: '7', name: '客服' }, {}],
   ['Scan', {}, { initialContent: 'a code' }],
 ])('a page can open %s, but not make it act', (path, harmless, acting) => {
   const payload = { path, query: { ...harmless, ...acting } };

@@ -3,7 +3,7 @@
  * the app's own screens. Whatever else a text says, it opens nothing.
  */
 import { parseOrNothing } from '../json';
-import { type Fields, isFields } from '../read';
+import { type Fields, isFields, saysYes } from '../read';
 import { navigateToWebView, openRoute } from './navigation';
 
 export type JumpTarget =
@@ -52,7 +52,9 @@ const ONLY_PARAMETERS: Readonly<Record<string, readonly string[]>> = {
 function harmless(route: string, query: Fields): Fields {
   const allowed = ONLY_PARAMETERS[route];
   if (!allowed) return query;
-  return Object.fromEntries(Object.entries(query).filter(([name]) => allowed.includes(name)));
+  const kept = Object.entries(query).filter(([name]) => allowed.includes(name));
+  // A group goes by its own name, whatever a page calls it.
+  return Object.fromEntries(kept.filter(([name]) => name !== 'name' || !saysYes(query.isGroup)));
 }
 
 /**
