@@ -70,6 +70,10 @@ test('a group call rings members only, in the name of who really calls', async (
   expect(await from.ask(CALL_INVITE, call)).toBe('对方不在该群聊中');
 
   groups.addMember(groupId, li);
+  const forever = Number.MAX_SAFE_INTEGER;
+  groups.setMutedUntil(groupId, li, forever);
+  const ringing = { callId: 'other', callMode: 'group', groupId, calleeId: zhang };
+  expect(await to.ask(CALL_INVITE, ringing)).toBe('你已被禁言');
   await from.ask(CALL_INVITE, call);
   expect((await to.push(CALL_INVITE)).fields).toMatchObject({
     callerId: zhang,

@@ -67,9 +67,8 @@ export function callHandlers(context: Context, calls: Calls): Handlers {
 
   function refusalToRing(caller: string, callee: string, groupId: string | null) {
     if (!groupId) return friendships.refusalToWrite(caller, callee);
-    const members = groups.memberIds(groupId);
-    if (!members.includes(caller)) return '你不在该群聊中';
-    return members.includes(callee) ? undefined : '对方不在该群聊中';
+    const isMember = groups.memberIds(groupId).includes(callee);
+    return groups.refusalToWrite(groupId, caller) ?? (isMember ? undefined : '对方不在该群聊中');
   }
 
   function accept({ userId, fields, typeu, login }: Command): void {
