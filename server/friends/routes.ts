@@ -7,21 +7,33 @@ import { companiesOf } from '../accounts/companies';
 import type { Account, Accounts, Api, Context } from '../context';
 import { hashIdsOf } from '../people/hashIds';
 import { exactId, findPerson, isClosed, isPersona } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 import { ApplicationStatus, friendshipsOf } from './friendships';
+
+/** Far more than people can be asked to be friends. Whoever tries all numbers would know everybody. */
+const DAILY_SEARCHES = 300;
 
 export function addFriendRoutes(api: Api, context: Context): void {
   const { database, accounts } = context;
   const friendships = friendshipsOf(context);
 
+  const searches = dailyAllowance(context, 'people_searches', DAILY_SEARCHES);
+  function countSearch({ id }: Account): void {
+    if (searches.take(id)) return;
+    throw new Refusal('000429', '今天查找的次数过多，请明天再试', 429);
+  }
+
   api.get('/friend/searchFriend', request => {
+    countSearch(request.var.account);
     const keyword = request.req.query('keyword')?.trim() ?? '';
     const [found] = [...accounts.search(keyword), ...accounts.search(bareNumber(keyword))];
     return success(briefly(found, bareNumber(keyword)));
   });
 
   api.get('/friend/getFriendByPhone', request => {
+    countSearch(request.var.account);
     const phone = bareNumber(request.req.query('phone') ?? '');
     return success(briefly(accounts.byPhone(phone), phone));
   });
@@ -34,6 +46,7 @@ export function addFriendRoutes(api: Api, context: Context): void {
 
   api.get('/friend/getFriendBasicProfile', request => {
     const { username, phone = '' } = request.req.query();
+    if (username === undefined) countSearch(request.var.account);
     const id = username ?? accounts.byPhone(bareNumber(phone))?.id ?? '';
     const person = findPerson(accounts, id);
     const isFriend = friendships.areFriends(request.var.account.id, id);
@@ -43,7 +56,7 @@ export function addFriendRoutes(api: Api, context: Context): void {
       id: exactId(id),
       username: id,
       nickname,
-      realName: name,
+      realName: isFriend || id === request.var.account.id ? name : '',
       avatar,
       account,
       city,
@@ -115,12 +128,12 @@ export function addFriendRoutes(api: Api, context: Context): void {
 const bareNumber = (written: string) =>
   written.replace(/[\s\p{Pd}\p{Cf}().]/gu, '').replace(/^(\+|00)?86(?=\d{11}$)/, '');
 
-/** The phone number only for who searched by it. */
+/** The phone number only for who searched by it, the real name for nobody: friends are told it. */
 function briefly(account: Account | undefined, keyword?: string) {
   if (!account) return null;
-  const { id, nickname, avatar, name } = account;
+  const { id, nickname, avatar } = account;
   const phone = account.phone === keyword ? keyword : '';
-  return { username: id, nickname, phone, avatar, realName: name, account: account.account };
+  return { username: id, nickname, phone, avatar, realName: '', account: account.account };
 }
 
 type Row = Record<string, SQLOutputValue>;

@@ -135,6 +135,7 @@ test('the friend list is paged and searched, and keeps remark and star', async (
     `/friend/getFriendBasicProfile?username=${username}&channelId=1`,
   );
   expect(profile.value).toMatchObject({ id: username, nickname: '陈静', isFriend: false });
+  expect([stranger.value, profile.value]).toMatchObject([{ realName: '' }, { realName: '' }]);
 });
 
 test('what somebody decides about a friend is read by their other phone at once', async () => {
@@ -157,6 +158,16 @@ test('a stranger learns a phone number only by searching for it', async () => {
     expect(await found(query)).toMatchObject({ username: zhang, phone: '' });
   }
   expect(await found('searchFriend?keyword=13800000001')).toMatchObject({ phone: '13800000001' });
+});
+
+test("nobody finds out whose all numbers are, and friends' profiles still open", async () => {
+  const ways = ['searchFriend?keyword', 'getFriendByPhone?phone', 'getFriendBasicProfile?phone'];
+  const lookUp = (number: number) =>
+    office.request(li, `/friend/${ways[number % 3]}=${13_800_000_000 + number}`);
+  const replies = await Promise.all(Array.from({ length: 303 }, (_, number) => lookUp(number)));
+  expect(replies.filter(({ code }) => code === '000429')).toHaveLength(3);
+  const profile = await office.request(li, `/friend/getFriendBasicProfile?username=${zhang}`);
+  expect(profile.value).toMatchObject({ realName: '张伟' });
 });
 
 test('customer service answers, hands over to a person and asks for a rating', async () => {
