@@ -139,6 +139,10 @@ test('who was removed keeps what was said until then, and hears nothing more', a
     '不在该群聊',
   );
   expect(await groupsOf(people.member)).toEqual([]);
+  await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, groupName: '裁员名单' } });
+  const page = { pageNo: 1, pageSize: 10, msgSeq: '0' };
+  const { value: list } = await phones.member.fetch(TypeuEnum.SESSION_PAGE, page);
+  expect(asFields(list).data).toMatchObject([{ nickname: '周会' }]);
 });
 
 test('only what reached a member counts as unread: nothing from before or after', async () => {
@@ -227,13 +231,18 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
   expect([await post(token, '一'), await post(token, '重发', '一')]).toEqual([200, 200]);
   const { value: fresh } = await call(owner, 'PUT', `${hooks}/${id}/token`);
   expect([await post(token, '旧的'), await post(fresh, '二')]).toEqual([404, 200]);
-  await call(owner, 'PUT', `${hooks}/${id}/status`, { status: 0 });
-  expect(await post(fresh, '禁用后')).toBe(403);
+  await phones.owner.ask(TypeuEnum.CHANGE_OWNER, { groupId, to: admin });
+  expect(await post(fresh, '移交后')).toBe(200);
+  await phones.admin.ask(REMOVE_SINGLE_GROUP_MEMBER, { groupId, usernames: [owner] });
+  expect(await post(fresh, '前群主')).toBe(404);
+  const [robot] = (await call(admin, 'GET', hooks)).value as Fields[];
+  await call(admin, 'PUT', `${hooks}/${id}/status`, { status: 0 });
+  expect(await post(robot?.token, '禁用后')).toBe(403);
 
   const request = { direction: 'LATEST', limit: 20, groupId };
   const { value } = await phones.member.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
-  const texts = (asFields(value).data as Fields[]).map(({ msgContent }) => msgContent);
-  expect(texts.slice(1)).toEqual(['一', '二']);
+  const texts = (asFields(value).data as Fields[]).filter(({ msgType }) => msgType === 0);
+  expect(texts.map(({ msgContent }) => msgContent)).toEqual(['一', '二', '移交后']);
 });
 
 test("the owner installs the bots of their own company, which can't take a person's role", async () => {

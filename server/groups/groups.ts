@@ -4,6 +4,7 @@ import { asText, type Fields } from '../../src/core/read';
 import { LONGEST_ANNOUNCEMENT } from '../../src/core/textLimits';
 import { shared } from '../feature';
 import { checkAvatar, checkName } from '../people/looks';
+import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 import { SCHEMA } from './schema';
 
@@ -19,6 +20,8 @@ export interface Group {
   forbidden: boolean;
   maxUsers: number;
 }
+
+type Looks = Pick<Group, 'name' | 'avatar'>;
 
 export type Role = 'owner' | 'administrator' | 'member';
 export const MANAGERS: readonly Role[] = ['owner', 'administrator'];
@@ -61,6 +64,8 @@ type LeaveListener = (groupId: string, userId: string) => void;
 
 export const groupsOf = shared(({ database, nextId, now }) => {
   database.exec(SCHEMA);
+  /** By group and person: what the group was like when they left it. */
+  const memories = collection<Looks & { id: string }>(database, 'im_left_groups');
   const leaveListeners: LeaveListener[] = [];
   const one = database.prepare('SELECT * FROM im_group WHERE id = ?');
   const insertGroup = database.prepare(
@@ -158,6 +163,12 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     return row.administrator === 1 ? 'administrator' : 'member';
   }
 
+  /** Also once it is dissolved. */
+  function looks(id: string): Looks {
+    const row = one.get(id);
+    return { name: String(row?.name ?? ''), avatar: String(row?.avatar ?? '') };
+  }
+
   function announceLeaving(id: string, userId: string): void {
     for (const listener of leaveListeners) listener(id, userId);
   }
@@ -188,11 +199,10 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     /** Who is next after the owner: an administrator before a member, then whoever came first. */
     heirOf: ({ id, owner }: Group) => asText(heir.get(id, owner)?.user_id),
 
-    /** How the group looks in a list of conversations, also once it is dissolved. */
-    looks(id: string): Pick<Group, 'name' | 'avatar'> {
-      const row = one.get(id);
-      return { name: String(row?.name ?? ''), avatar: String(row?.avatar ?? '') };
-    },
+    looks,
+    /** How the group looks in this person's list: whoever has left it hears of no new name. */
+    looksTo: (id: string, userId: string): Looks =>
+      (member.get(id, userId) ? undefined : memories.get(`${id} ${userId}`)) ?? looks(id),
 
     create(name: string, owner: string): string {
       const id = nextId();
@@ -221,6 +231,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     removeMember(id: string, userId: string, { isExpelled = false } = {}): void {
       announceLeaving(id, userId);
       keepMute.run(id, userId);
+      memories.put({ id: `${id} ${userId}`, ...looks(id) });
       removeMember.run(id, userId);
       endStay.run(nextId(), Number(isExpelled), id, userId);
       removeHolder.run(id, userId);

@@ -21,6 +21,8 @@ interface Webhook {
   avatar?: string;
   token: string;
   status: 0 | 1;
+  /** Owners who have read the token: it changes when one of them leaves the group. */
+  seenBy?: string[];
 }
 
 const robotsOf = shared(({ database }) => collection<Webhook>(database, 'group_webhooks'));
@@ -39,6 +41,21 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
     if (robot?.groupId !== groupId) throw new Refusal('000404', '机器人不存在或已删除');
     return robot;
   }
+
+  function shownTo(userId: string, robot: Webhook): Omit<Webhook, 'seenBy'> {
+    const { seenBy = [], ...shown } = robot;
+    if (!seenBy.includes(userId)) robots.put({ ...robot, seenBy: [...seenBy, userId] });
+    return shown;
+  }
+
+  groups.onLeave((groupId, userId) => {
+    // The group ends with its owner.
+    if (groups.find(groupId).owner === userId) return;
+    const known = robots
+      .find(robot => robot.groupId === groupId, groupId)
+      .filter(({ seenBy }) => seenBy?.includes(userId));
+    for (const robot of known) robots.put({ ...robot, token: newToken(), seenBy: [] });
+  });
 
   function post({ id, groupId, name, avatar }: Webhook, message: Fields): void {
     const content = asText(message.msgContent);
@@ -75,12 +92,17 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
         return next();
       });
       api.get('/group/:groupId/webhooks', request =>
-        success(robots.find(({ groupId }) => groupId === request.req.param('groupId'))),
+        success(
+          robots
+            .find(({ groupId }) => groupId === request.req.param('groupId'))
+            .map(robot => shownTo(request.var.account.id, robot)),
+        ),
       );
       api.post('/group/:groupId/webhooks', async request => {
         const looks = readLooks(await bodyOf(request));
         const groupId = request.req.param('groupId');
-        return success(addWebhook(context, { groupId, ...looks, status: 1 }));
+        const robot = addWebhook(context, { groupId, ...looks, status: 1 });
+        return success(shownTo(request.var.account.id, robot));
       });
       api.put('/group/:groupId/webhooks/:id', async request => {
         const looks = readLooks(await bodyOf(request));
@@ -93,7 +115,13 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
         return success();
       });
       api.put('/group/:groupId/webhooks/:id/token', request =>
-        success(robots.put({ ...robotOf(request.req.param()), token: newToken() }).token),
+        success(
+          robots.put({
+            ...robotOf(request.req.param()),
+            token: newToken(),
+            seenBy: [request.var.account.id],
+          }).token,
+        ),
       );
       api.delete('/group/:groupId/webhooks/:id', request => {
         robots.remove(robotOf(request.req.param()).id);

@@ -215,7 +215,7 @@ function toRecord(row: Record<string, SQLOutputValue>, context: Context) {
 
 function looksOf(row: Record<string, SQLOutputValue>, context: Context) {
   if (row.friend_id === null) {
-    const { name, avatar } = groupsOf(context).looks(String(row.group_id));
+    const { name, avatar } = groupsOf(context).looksTo(String(row.group_id), String(row.user_id));
     return { nickname: name, avatar, remark: remarksOf(context).get(String(row.id))?.remark };
   }
   const friendId = String(row.friend_id);
