@@ -108,7 +108,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   const removeMembers = database.prepare('DELETE FROM im_member WHERE group_id = ?');
   const removeRequests = database.prepare('DELETE FROM im_join_request WHERE group_id = ?');
   const insertRequest = database.prepare(
-    'INSERT OR REPLACE INTO im_join_request VALUES (?, ?, ?, ?)',
+    'INSERT INTO im_join_request VALUES (?, ?, ?, ?)',
   );
   const removeRequest = database.prepare(
     'DELETE FROM im_join_request WHERE group_id = ? AND user_id = ?',
@@ -258,8 +258,12 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     setMutedUntil: (id: string, userId: string, until: number) =>
       void setMutedUntil.run(until, id, userId),
 
-    requestToJoin: (id: string, userId: string, reason: string) =>
-      void insertRequest.run(id, userId, reason, now()),
+    /** False when this person's request waits already: then it has the new reason. */
+    requestToJoin(id: string, userId: string, reason: string): boolean {
+      const isNew = removeRequest.run(id, userId).changes === 0;
+      insertRequest.run(id, userId, reason, now());
+      return isNew;
+    },
     /** The oldest first. */
     requests: (id: string) =>
       requests.all(id).map(row => ({ userId: String(row.user_id), reason: String(row.reason) })),

@@ -1,4 +1,5 @@
 /** How people come into a group and leave it, and what the others hear of it. */
+import { LONGEST_SQUARE_TEXT } from '../../src/circle/square/records';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { listingsOf } from '../circle/square/listings';
@@ -105,9 +106,12 @@ export const membershipOf = shared(context => {
       }
     },
 
-    apply(group: Group, userId: string, message: string): void {
-      groups.requestToJoin(group.id, userId, message);
-      tellManagers(group, TypeuEnum.JOIN_GROUP, { userId, message });
+    /** False when this person has applied already: it stands in the managers' list. */
+    apply(group: Group, userId: string, reason: string): boolean {
+      const message = [...reason].slice(0, LONGEST_SQUARE_TEXT).join('');
+      const isNew = groups.requestToJoin(group.id, userId, message);
+      if (isNew) tellManagers(group, TypeuEnum.JOIN_GROUP, { userId, message });
+      return isNew;
     },
 
     /** Somebody wants in of their own accord: they walk in, or apply. */
@@ -116,8 +120,7 @@ export const membershipOf = shared(context => {
       if (listings.mayWalkIn(group, userId)) {
         membership.admit(group, [userId]);
         listings.noteJoined(group.id, userId);
-      } else {
-        membership.apply(group, userId, message);
+      } else if (membership.apply(group, userId, message)) {
         listings.count(group.id, 'applyCount');
       }
     },

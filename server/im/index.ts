@@ -30,9 +30,17 @@ export interface RunningImServer extends ImServer {
 export interface ImSettings extends SyncSettings {
   /** Milliseconds without acknowledgement after which a push is sent again. */
   repeatAfter: number;
+  /** Milliseconds after which a phone is gone that neither says nor takes anything. */
+  silence: number;
 }
 
-const DEFAULTS: ImSettings = { repeatAfter: 10_000, pageSize: 200, chunkSize: 32_000 };
+/** Phones send a heartbeat every 15 seconds. */
+const DEFAULTS: ImSettings = {
+  repeatAfter: 10_000,
+  silence: 90_000,
+  pageSize: 200,
+  chunkSize: 32_000,
+};
 
 export function createImServer(context: Context, given: Partial<ImSettings> = {}): RunningImServer {
   const settings = { ...DEFAULTS, ...given };
@@ -68,7 +76,7 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
   return {
     listen(port, host, features) {
       const onCommand = dispatcherFor(features);
-      listener = createListener({ accounts, faults, logins, delivery, log, onCommand });
+      listener = createListener({ accounts, faults, logins, delivery, log, onCommand, settings });
       return listener.listen(port, host);
     },
     async close() {

@@ -14,7 +14,7 @@ import { Refusal } from '../../replies';
 import type { Faults } from '../../testing/faults';
 import { refusal } from './commands';
 import type { Delivery } from './delivery';
-import { type Link, openLink } from './link';
+import { type Link, type LinkSettings, openLink } from './link';
 import type { Login, Logins } from './logins';
 
 /** Named without a fingerprint: the phone then keeps what it wanted to send. */
@@ -30,6 +30,7 @@ interface Parts {
   delivery: Delivery;
   log(line: string): void;
   onCommand(login: Login, packet: ProtocolPacket): void;
+  settings: LinkSettings;
 }
 
 export function createListener(parts: Parts) {
@@ -66,11 +67,11 @@ export function createListener(parts: Parts) {
 
 function serve(
   socket: Socket,
-  { accounts, faults, log, logins, delivery, onCommand }: Parts,
+  { accounts, faults, log, logins, delivery, onCommand, settings }: Parts,
 ): void {
   let login: Login | undefined;
 
-  const link = openLink(socket, faults, {
+  const link = openLink(socket, faults, settings, {
     userId: () => login?.userId,
     packet(packet) {
       if (packet.type === CommandType.LOGIN) logIn(packet);
@@ -81,6 +82,7 @@ function serve(
         delivery.acknowledge(login, packet.fp ?? packet.dataContent ?? '');
       } else if (packet.type === CommandType.COMMON_DATA) onCommand(login, packet);
     },
+    drain: () => login && delivery.goOn(login),
     close: logOut,
     failure: error => log(`[im] connection of ${login?.loginId ?? 'nobody'}: ${error}`),
   });

@@ -1,6 +1,7 @@
 /**
  * What the server tells phones by itself. Each push is repeated until the phone acknowledges it,
- * also after a reconnection, in the order in which it was sent.
+ * also after a reconnection, in the order in which it was sent. A phone is sent no more than it
+ * takes: for the rest it counts as away.
  */
 
 import type { DatabaseSync } from 'node:sqlite';
@@ -8,8 +9,13 @@ import { MINUTE } from '../../../src/core/time/durations';
 import { CommandType, SERVER, TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Changes } from '../../records/changes';
 import { timed } from '../../ticking';
+import { MOST_UNREAD } from './link';
 import type { Login, Logins } from './logins';
 
+/** For each phone; the newest. All that they say is that something is to be read again. */
+const MOST_KEPT = 500;
+/** Characters, of what is on its way to a phone. */
+const MOST_UNCONFIRMED = 2_000_000;
 const WEEK = 7 * 24 * 60 * MINUTE;
 
 interface DeliverySettings {
@@ -34,6 +40,8 @@ export interface Delivery {
   withdraw(id: string): void;
   /** Sends what this phone missed. */
   resume(login: Login): void;
+  /** The phone has taken what was sent to it: it gets the next that waits. */
+  goOn(login: Login): void;
   acknowledge(login: Login, pushId: string): void;
   /** Keeps what a lost connection had not acknowledged. */
   pause(login: Login): void;
@@ -46,6 +54,20 @@ interface Push {
   expiresAt: number;
   sentAt: number;
   stored: boolean;
+}
+
+/** How far one phone has been told. */
+interface Telling {
+  /** On their way, by id. */
+  unconfirmed: Map<string, Push>;
+  /** Characters of these. */
+  length: number;
+  /** The id of the newest that was sent. */
+  last: string;
+  /** Later ones wait where they are kept. */
+  isBehind: boolean;
+  /** Later ones that aren't kept come with the phone's next synchronisation. */
+  isToSync: boolean;
 }
 
 export function createDelivery({
@@ -67,13 +89,39 @@ export function createDelivery({
 }): Delivery {
   const rememberLogin = database.prepare('INSERT OR IGNORE INTO im_login VALUES (?, ?)');
   const loginIdsOf = database.prepare('SELECT login_id FROM im_login WHERE user_id = ?');
-  const keep = database.prepare('INSERT OR IGNORE INTO im_push VALUES (?, ?, ?, ?, ?)');
+  const insert = database.prepare('INSERT INTO im_push VALUES (?, ?, ?, ?, ?)');
   const forget = database.prepare('DELETE FROM im_push WHERE login_id = ? AND id = ?');
   const forgetEverywhere = database.prepare('DELETE FROM im_push WHERE id = ?');
   const forgetOld = database.prepare('DELETE FROM im_push WHERE login_id = ? AND expires_at <= ?');
-  const missed = database.prepare('SELECT * FROM im_push WHERE login_id = ? ORDER BY id');
+  const forgetRepeated = database.prepare(
+    `DELETE FROM im_push WHERE login_id = ?1 AND id NOT IN (
+       SELECT max(id) FROM im_push WHERE login_id = ?1 GROUP BY typeu, content)`,
+  );
+  const forgetOldest = database.prepare(
+    `DELETE FROM im_push WHERE login_id = ?1 AND id <= (
+       SELECT id FROM im_push WHERE login_id = ?1 ORDER BY id DESC LIMIT 1 OFFSET ${MOST_KEPT})`,
+  );
+  const keptAfter = database.prepare(
+    'SELECT * FROM im_push WHERE login_id = ? AND id > ? AND expires_at > ? ORDER BY id',
+  );
 
-  const open = new Map<Login, Map<string, Push>>();
+  const open = new Map<Login, Telling>();
+  /** By login id, since it was last tidied: each time would take longer than the keeping itself. */
+  const keptSince = new Map<string, number>();
+
+  function keep(loginId: string, id: string, { typeu, content, expiresAt }: Push): void {
+    insert.run(loginId, id, typeu, content, expiresAt);
+    const count = (keptSince.get(loginId) ?? 0) + 1;
+    keptSince.set(loginId, count % MOST_KEPT);
+    if (count === MOST_KEPT) tidy(loginId);
+  }
+
+  /** Nobody is told twice of the same, nor of more than can matter. */
+  function tidy(loginId: string): void {
+    forgetOld.run(loginId, now());
+    forgetRepeated.run(loginId);
+    forgetOldest.run(loginId);
+  }
 
   function transmit(login: Login, id: string, push: Push): void {
     push.sentAt = now();
@@ -90,16 +138,47 @@ export function createDelivery({
     if (!isSent) settle(login, id);
   }
 
+  function tell(login: Login, telling: Telling, id: string, push: Push): void {
+    telling.unconfirmed.set(id, push);
+    telling.length += push.content.length;
+    telling.last = id;
+    transmit(login, id, push);
+  }
+
   function settle(login: Login, pushId: string): void {
-    const push = open.get(login)?.get(pushId);
-    open.get(login)?.delete(pushId);
-    if (push?.stored) forget.run(login.loginId, pushId);
+    const telling = open.get(login);
+    const push = telling?.unconfirmed.get(pushId);
+    if (!telling || !push) return;
+    telling.unconfirmed.delete(pushId);
+    telling.length -= push.content.length;
+    if (push.stored) forget.run(login.loginId, pushId);
+  }
+
+  const isFull = ({ link }: Login, { unconfirmed, length }: Telling) =>
+    unconfirmed.size >= MOST_KEPT || length >= MOST_UNCONFIRMED || link.unread() > MOST_UNREAD;
+
+  function goOn(login: Login): void {
+    const telling = open.get(login);
+    if (!telling?.isBehind || isFull(login, telling)) return;
+    for (const row of keptAfter.iterate(login.loginId, telling.last, now())) {
+      const [typeu, content] = [Number(row.typeu), String(row.content)];
+      const push = { typeu, content, expiresAt: Number(row.expires_at), sentAt: 0, stored: true };
+      tell(login, telling, String(row.id), push);
+      if (isFull(login, telling)) return;
+    }
+    telling.isBehind = false;
+    if (!telling.isToSync) return;
+    telling.isToSync = false;
+    const hint = { typeu: TypeuEnum.SESSION_READ_SYNC, content: '{}', expiresAt: 0 };
+    tell(login, telling, nextId(), { ...hint, sentAt: 0, stored: false });
   }
 
   const repeat = () => {
     const due = now() - settings.repeatAfter;
-    for (const [login, pushes] of open) {
-      for (const [id, push] of pushes) if (push.sentAt <= due) transmit(login, id, push);
+    for (const [login, { unconfirmed }] of open) {
+      // What it has not taken yet need not be said again.
+      if (login.link.unread() > 0) continue;
+      for (const [id, push] of unconfirmed) if (push.sentAt <= due) transmit(login, id, push);
     }
   };
   const timer = setInterval(timed({ log }, repeat), settings.repeatAfter / 4).unref();
@@ -107,19 +186,21 @@ export function createDelivery({
   return {
     push(userIds, typeu, content, { except, id = nextId() } = {}) {
       const lifetime = lifetimeOf(typeu);
+      const stored = lifetime > 0;
       const expiresAt = now() + (lifetime || WEEK);
       for (const userId of userIds) {
-        if (lifetime > 0) {
-          for (const { login_id } of loginIdsOf.all(userId)) {
-            keep.run(login_id as string, id, typeu, content, expiresAt);
-          }
+        const push = { typeu, content, expiresAt, sentAt: 0, stored };
+        if (stored) {
+          for (const { login_id } of loginIdsOf.all(userId)) keep(String(login_id), id, push);
         }
         for (const login of logins.of(userId)) {
           if (login === except) continue;
-          const push = { typeu, content, expiresAt, sentAt: 0, stored: lifetime > 0 };
           changes.afterwards(() => {
-            open.get(login)?.set(id, push);
-            transmit(login, id, push);
+            const telling = open.get(login);
+            if (!telling) return;
+            telling.isBehind ||= isFull(login, telling);
+            if (!telling.isBehind) tell(login, telling, id, { ...push });
+            else telling.isToSync ||= !stored;
           });
         }
       }
@@ -127,37 +208,30 @@ export function createDelivery({
 
     withdraw(id) {
       forgetEverywhere.run(id);
-      for (const pushes of open.values()) pushes.delete(id);
+      for (const login of open.keys()) settle(login, id);
     },
 
     resume(login) {
       rememberLogin.run(login.userId, login.loginId);
-      forgetOld.run(login.loginId, now());
-      const pushes = new Map<string, Push>();
-      open.set(login, pushes);
-      for (const row of missed.all(login.loginId)) {
-        const push = {
-          typeu: row.typeu as TypeuEnum,
-          content: String(row.content),
-          expiresAt: Number(row.expires_at),
-          sentAt: 0,
-          stored: true,
-        };
-        pushes.set(String(row.id), push);
-        transmit(login, String(row.id), push);
-      }
+      tidy(login.loginId);
+      const nothing = { unconfirmed: new Map(), length: 0, last: '' };
+      open.set(login, { ...nothing, isBehind: true, isToSync: false });
+      goOn(login);
     },
 
-    acknowledge: settle,
+    goOn,
+
+    acknowledge(login, pushId) {
+      settle(login, pushId);
+      goOn(login);
+    },
 
     pause(login) {
-      const pushes = [...(open.get(login) ?? [])].filter(([, push]) => !push.stored);
+      const pushes = [...(open.get(login)?.unconfirmed ?? [])].filter(([, push]) => !push.stored);
       open.delete(login);
       if (pushes.length === 0) return;
       changes.run(() => {
-        for (const [id, { typeu, content, expiresAt }] of pushes) {
-          keep.run(login.loginId, id, typeu, content, expiresAt);
-        }
+        for (const [id, push] of pushes) keep(login.loginId, id, push);
       });
     },
 

@@ -14,27 +14,39 @@ import type { Faults } from '../../testing/faults';
 export interface Link {
   /** False for a packet that no frame can hold: it is left out, and the connection goes on. */
   send(packet: ProtocolPacket): boolean;
+  /** Bytes that were sent, and that the phone has not taken yet. */
+  unread(): number;
   close(): void;
 }
 
-/** Phones send a heartbeat every 15 seconds: who is silent for so long is gone. */
-const SILENCE = 90_000;
 /** Bytes. Before a login nobody has anything longer to say. */
 const LONGEST_LOGIN = 64 * 1024;
 /** Milliseconds. Of what comes at once, the rest waits until everybody else has had a turn. */
 const LONGEST_TURN = 10;
 /** Bytes. Whoever leaves so much unread gets no further answer until it has arrived. */
-const MOST_UNREAD = 8 * 1024 * 1024;
+export const MOST_UNREAD = 8 * 1024 * 1024;
+
+export interface LinkSettings {
+  /** Milliseconds after which a phone is gone that neither says nor takes anything. */
+  silence: number;
+}
 
 interface LinkEvents {
   packet(packet: ProtocolPacket): void;
+  /** All that was sent has left. */
+  drain(): void;
   close(): void;
   failure(error: unknown): void;
   /** The user who is logged in here, for rules that misbehave towards one person only. */
   userId(): string | undefined;
 }
 
-export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
+export function openLink(
+  socket: Socket,
+  faults: Faults,
+  settings: LinkSettings,
+  on: LinkEvents,
+): Link {
   const write = splittingWriter(socket, faults);
 
   function judged(
@@ -54,7 +66,8 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
 
   const waiting: ProtocolPacket[] = [];
   let turnEnds = 0;
-  const isBehind = () => socket.writableLength > MOST_UNREAD;
+  const unread = () => socket.writableLength;
+  const isBehind = () => unread() > MOST_UNREAD;
   const isMyTurn = () => performance.now() < turnEnds && !isBehind();
   function take(packet: ProtocolPacket): void {
     // What follows a cut never arrived, even where the phone keeps its own side open.
@@ -79,7 +92,18 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
       socket.destroy();
     }
   }
+  /** While it is behind, it isn't heard: then it is there as long as its network takes something. */
+  const taken = () => socket.bytesWritten - unread();
+  let takenBefore = 0;
+  const silence = setTimeout(() => {
+    const isTaking = isBehind() && taken() > takenBefore;
+    takenBefore = taken();
+    if (isTaking) silence.refresh();
+    else socket.destroy();
+  }, settings.silence).unref();
+
   function takeTurn(act: () => void): void {
+    silence.refresh();
     turnEnds = performance.now() + LONGEST_TURN;
     contained(act);
     const goOn = () => inMyTurn(takeWaiting);
@@ -101,10 +125,13 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
     socket.pause();
     inMyTurn(() => decoder.feed(chunk));
   });
-  socket.setTimeout(SILENCE, () => socket.destroy());
+  socket.on('drain', () => contained(on.drain));
   // A broken connection closes as well, which is all that matters here.
   socket.on('error', () => {});
-  socket.on('close', () => contained(on.close));
+  socket.on('close', () => {
+    clearTimeout(silence);
+    contained(on.close);
+  });
 
   return {
     send(packet) {
@@ -118,6 +145,7 @@ export function openLink(socket: Socket, faults: Faults, on: LinkEvents): Link {
         return false;
       }
     },
+    unread,
     close: () => socket.destroySoon(),
   };
 }
