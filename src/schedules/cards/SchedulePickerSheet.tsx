@@ -1,13 +1,9 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { DAY } from '../../core/time/durations';
 import { BottomSheet, Empty, QueryView } from '../../ui';
-import { dateOf } from '../recurrence/move';
-import { presentOccurrence } from '../recurrence/occurrence';
 import { ScheduleInstanceRow } from '../ScheduleInstanceRow';
 import type { ScheduleEvent } from '../schedule';
-import { useScheduleList } from '../scheduleQueries';
-import { byStart, shownDateOf, toOffsetISO } from '../times';
+import { byStart, shownDateOf } from '../times';
+import { useAhead } from '../useAhead';
 
 interface Props {
   visible: boolean;
@@ -16,21 +12,11 @@ interface Props {
   onPick(event: ScheduleEvent): void;
 }
 
-const AHEAD = 90 * DAY;
-
 /** What lies ahead, each series once, with its coming date. */
 export function SchedulePickerSheet({ visible, onClose, onPick }: Props) {
-  const [now] = useState(Date.now);
-  const query = useScheduleList(toOffsetISO(now), toOffsetISO(now + AHEAD), visible);
-  const all = query.data ?? [];
-  const events = all
-    .filter(({ status }) => status === 'active')
-    .map(event =>
-      presentOccurrence(event, now, date =>
-        all.some(it => it.parentEventId === event.id && (it.exceptionDate || dateOf(it)) === date),
-      ),
-    )
-    .sort(byStart);
+  const { query, presentOf } = useAhead(visible);
+  const active = query.data?.filter(({ status }) => status === 'active') ?? [];
+  const events = active.map(presentOf).sort(byStart);
   return (
     <BottomSheet visible={visible} title="选择已有日程" onClose={onClose}>
       <ScrollView style={styles.list} contentContainerStyle={styles.content}>

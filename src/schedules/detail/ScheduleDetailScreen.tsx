@@ -1,5 +1,4 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
@@ -21,11 +20,12 @@ import {
 import { Icon } from '../../ui/icons/Icon';
 import { EventFallback } from '../EventFallback';
 import { takesPlaceOn } from '../recurrence/instances';
-import { occurrenceOn, presentOccurrence } from '../recurrence/occurrence';
+import { occurrenceOn } from '../recurrence/occurrence';
 import { KindTag } from '../ScheduleInstanceRow';
 import type { ScheduleAttendee, ScheduleEvent } from '../schedule';
 import { useScheduleDetail } from '../scheduleQueries';
 import { shownDateOf, shownZone } from '../times';
+import { useAhead } from '../useAhead';
 import { OrganizerActions } from './OrganizerActions';
 import { ResponseBar } from './ResponseBar';
 import { loadTranscript } from './transcript';
@@ -43,7 +43,8 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const query = useScheduleDetail(eventId ?? null);
   useRefetchOnFocus(query);
   const event = query.data;
-  const [openedAt] = useState(Date.now);
+  const isWhole = event?.isRecurring === true && !instanceDate;
+  const { comingOf } = useAhead(isWhole);
   const isActive = event?.status === 'active';
   // A copy from before may be older than the calendar that led here.
   const isFresh = query.isFetchedAfterMount && query.isSuccess;
@@ -59,11 +60,7 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
     <GroupedScreen safeArea={false}>
       {event ? (
         <ScrollView contentContainerStyle={styles.page}>
-          <Facts
-            event={
-              instanceDate ? occurrenceOn(event, instanceDate) : presentOccurrence(event, openedAt)
-            }
-          />
+          <Facts event={isWhole ? comingOf(event) : occurrenceOn(event, instanceDate)} />
           {event.attendees.length > 0 && <Attendees attendees={event.attendees} />}
           {event.sourceMessageIds.length > 0 && <Source messageIds={event.sourceMessageIds} />}
           {isActive && event.organizerId === ownId && (

@@ -1,0 +1,26 @@
+import { QueryClientProvider } from '@tanstack/react-query';
+import { renderHook, waitFor } from '@testing-library/react-native';
+import { queryClient } from '../core/query/queryClient';
+import { dateOf } from './recurrence/move';
+import { scheduleApi } from './scheduleApi';
+import { anEvent } from './testEvent';
+import { useAhead } from './useAhead';
+
+afterEach(() => queryClient.clear());
+
+test.each([
+  ['cancelled', { status: 'cancelled' }, '2025-03-17'],
+  ['moved to the next day', { startsAt: '2025-03-11T09:00+08:00' }, '2025-03-11'],
+  ['moved beyond the next one', { startsAt: '2025-03-18T09:00+08:00' }, '2025-03-17'],
+])('a series whose coming meeting is %s shows when people meet next', async (_, change, date) => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.parse('2025-03-10T08:00+08:00'));
+  const weekly = anEvent({ rule: 'FREQ=WEEKLY' });
+  const exception = { id: 'one', parentEventId: weekly.id, exceptionDate: '2025-03-10' };
+  jest.spyOn(scheduleApi, 'list').mockResolvedValue([weekly, anEvent({ ...exception, ...change })]);
+  const { result } = await renderHook(() => useAhead(true), {
+    wrapper: ({ children }) => (
+      <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+    ),
+  });
+  await waitFor(() => expect(dateOf(result.current.comingOf(weekly))).toBe(date));
+});
