@@ -107,9 +107,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
   const dissolve = database.prepare('UPDATE im_group SET dissolved = 1 WHERE id = ?');
   const removeMembers = database.prepare('DELETE FROM im_member WHERE group_id = ?');
   const removeRequests = database.prepare('DELETE FROM im_join_request WHERE group_id = ?');
-  const insertRequest = database.prepare(
-    'INSERT INTO im_join_request VALUES (?, ?, ?, ?)',
-  );
+  const insertRequest = database.prepare('INSERT INTO im_join_request VALUES (?, ?, ?, ?)');
   const removeRequest = database.prepare(
     'DELETE FROM im_join_request WHERE group_id = ? AND user_id = ?',
   );
