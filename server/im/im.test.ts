@@ -64,6 +64,8 @@ test('a push is repeated until it is acknowledged, also on the next connection a
   for (let at = 0; at < 3; at += 1) texts.push((await again.push(SINGLE_CHAT)).fields.msgContent);
   expect(texts).toEqual(['一', '二', '三']);
 
+  // Answered behind the acknowledgements.
+  await again.fetch(SESSION_PAGE, {});
   await again.leave();
   expect((await office.phone(li)).packets).toEqual([]);
 });
