@@ -65,8 +65,7 @@ export function addCustomerRoutes(api: Api, context: Context): void {
       throw new Refusal('000404', '对方不是你的好友');
     }
     changes.run(() => {
-      customers.add(inviterId, userId, orgId);
-      customers.announce(inviterId, userId);
+      if (customers.add(inviterId, userId, orgId)) customers.announce(inviterId, userId);
     });
     return success();
   });

@@ -19,17 +19,18 @@ export const customersOf = shared(context => {
   const friendships = friendshipsOf(context);
   const codes = collection<CustomerCode>(context.database, 'customer_codes');
 
-  /** A second time changes nothing. */
-  function add(ownerId: string, userId: string, tenantId: string): void {
+  /** False when they are a customer already. */
+  function add(ownerId: string, userId: string, tenantId: string): boolean {
     if (ownerId === userId) throw new Refusal('000400', '不能成为自己的客户');
     if (!companies.worksThere(tenantId, ownerId)) throw new Refusal('000404', '该客户邀请已失效');
     if (friendships.hasBlocked(ownerId, userId)) throw new Refusal('000403', '对方拒绝了你的申请');
     const known = friendships.customers({ ownerId }).find(customer => customer.userId === userId);
-    if (known?.tenantId === tenantId) return;
+    if (known?.tenantId === tenantId) return false;
     // One contact has one tenant: the other company would lose its customer.
     if (known) throw new Refusal('000409', '你已是对方在另一家企业的客户');
     const customerStatus = CustomerStatus.customerOnly;
     friendships.befriend(ownerId, userId, { customerStatus, tenantId });
+    return true;
   }
 
   /** A code lasts as long as its owner works there. */
@@ -66,8 +67,7 @@ export const customersOf = shared(context => {
     addByCode(id: string, userId: string): void {
       const code = byCode(id);
       if (!code) throw new Refusal('000404', '客户邀请二维码已失效');
-      add(code.ownerId, userId, code.tenantId);
-      announce(code.ownerId, userId);
+      if (add(code.ownerId, userId, code.tenantId)) announce(code.ownerId, userId);
     },
   };
 });

@@ -9,6 +9,7 @@ import { customersOf } from '../company/customers';
 import type { Context } from '../context';
 import type { Command, Handlers } from '../im/connection/commands';
 import { isClosed, nameOf } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { Refusal } from '../replies';
 import { ApplicationStatus, CustomerStatus, friendshipsOf } from './friendships';
 
@@ -22,6 +23,7 @@ export function friendHandlers(context: Context): Handlers {
   const { accounts, im } = context;
   const friendships = friendshipsOf(context);
   const customers = customersOf(context);
+  const applications = dailyAllowance(context, 'friend_applications', DAILY_APPLICATIONS);
 
   function apply({ userId, fields }: Command): void {
     const receiver = extractPureUserId(asText(fields.username));
@@ -45,14 +47,19 @@ export function friendHandlers(context: Context): Handlers {
       customers.addAsFriend(userId, receiver);
       return;
     }
-    if (friendships.applicationsToday(userId) >= DAILY_APPLICATIONS) {
-      im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
-      return;
-    }
     const message = [...(asText(fields.message) ?? '')].slice(0, LONGEST_GREETING).join('');
     const tenantId = customerStatus === 0 ? null : (asText(fields.tenantId) ?? '');
     if (tenantId !== null) companiesOf(context).require(userId, tenantId);
-    friendships.apply({ applicant: userId, receiver, message, customerStatus, tenantId });
+    const application = { applicant: userId, receiver, message, customerStatus, tenantId };
+    const isNew = !friendships.isWaiting(application);
+    if (isNew && applications.left(userId) === 0) {
+      im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
+      return;
+    }
+    friendships.apply(application);
+    // Asked again, it stands in their list already.
+    if (!isNew) return;
+    applications.use(userId);
     tell(receiver, TypeuEnum.FRIEND_APPLY, { userId, message, nickname: nameOf(accounts, userId) });
   }
 

@@ -1,5 +1,4 @@
 /** Who is whose friend, who asked to be one, and who wants nothing to do with whom. */
-import { DAY } from '../../src/core/time/durations';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
 import { shared } from '../feature';
@@ -58,8 +57,9 @@ export const friendshipsOf = shared(context => {
      WHERE status = ${ApplicationStatus.waiting} AND (tenant_id IS NULL OR tenant_id = :tenantId)
        AND (applicant, receiver) IN (VALUES (:one, :other), (:other, :one))`,
   );
-  const countRecent = database.prepare(
-    'SELECT count(*) AS count FROM im_friend_application WHERE applicant = ? AND created_at > ?',
+  const waiting = database.prepare(
+    `SELECT 1 FROM im_friend_application WHERE status = ${ApplicationStatus.waiting}
+       AND applicant = ? AND receiver = ? AND customer_status = ? AND tenant_id IS ?`,
   );
 
   const customers = database.prepare(
@@ -137,8 +137,9 @@ export const friendshipsOf = shared(context => {
       );
     },
 
-    applicationsToday: (applicant: string) =>
-      Number(countRecent.get(applicant, now() - DAY)?.count),
+    /** Whether the same was asked before. Its words may have been others. */
+    isWaiting: ({ applicant, receiver, customerStatus, tenantId }: Omit<Application, 'message'>) =>
+      waiting.get(applicant, receiver, customerStatus, tenantId) !== undefined,
 
     /** Undefined when nobody waits for this decision. */
     settle(

@@ -44,7 +44,8 @@ const codeOf = (id: string) => hashIdsOf(phone.service.context).of(id);
 
 test("a user's code sends an application, but not in youth mode or after the scanner has closed", async () => {
   const chen = idOf('13800000005');
-  const applications = () => friendshipsOf(phone.service.context).applicationsToday(phone.own);
+  const application = { applicant: phone.own, receiver: chen, customerStatus: 0, tenantId: null };
+  const isWaiting = () => friendshipsOf(phone.service.context).isWaiting(application);
   const question = '确认向「陈静」发送好友申请？';
   expect(await scan('user', codeOf(chen), () => false)).toEqual(['leave']);
 
@@ -55,10 +56,10 @@ test("a user's code sends an application, but not in youth mode or after the sca
     'scan on',
   ]);
   useYouthModeStore.setState({ enabled: false });
-  expect(applications()).toBe(0);
+  expect(isWaiting()).toBe(false);
 
   expect(await scan('user', codeOf(chen))).toEqual([question, '已发送添加好友请求', 'leave']);
-  expect(applications()).toBe(1);
+  expect(isWaiting()).toBe(true);
 });
 
 test("a group's room opens only for who is in it", async () => {

@@ -494,17 +494,19 @@ describe('commands and requests', () => {
     ]);
   });
 
-  test('conversations are asked for once in 30 seconds, unless forced', async () => {
+  test('conversations are asked for once in 30 seconds; forced, at once and then once a second', async () => {
     const { manager, line, logIn } = start();
     await logIn();
     manager.syncSessions();
     await pass(10_000);
     manager.syncSessions();
     expect(line().sent()).toHaveLength(1);
-    manager.syncSessions(0, true);
-    await pass(30_000);
-    manager.syncSessions();
+    for (let count = 0; count < 9; count += 1) manager.syncSessions(0, true);
+    expect(line().sent()).toHaveLength(2);
+    await pass(31_000);
     expect(line().sent()).toHaveLength(3);
+    manager.syncSessions();
+    expect(line().sent()).toHaveLength(4);
   });
 
   test('signing out forgets everything', async () => {

@@ -131,6 +131,23 @@ test('a group appears, changes and goes as its owner says', async () => {
   expect(groupNamed('周末骑车')).toBeUndefined();
 });
 
+test('what others have it told a hundred times, the app asks for a few times', async () => {
+  const asked: unknown[] = [];
+  const stops = [
+    service.faults.onRequest(({ path }) => void asked.push(path)),
+    service.faults.onPacket(
+      ({ typeu }) => void (typeu === TypeuEnum.SESSION_PAGE && asked.push(typeu)),
+    ),
+  ];
+  for (const typeu of [TypeuEnum.FRIEND_HANDLE, TypeuEnum.CREATE_GROUP]) {
+    for (let count = 0; count < 100; count += 1) service.context.im.send([own], typeu, { count });
+  }
+  await write('after all that');
+  await until(async () => (await written(1))[0] === 'after all that');
+  expect(asked.length).toBeLessThan(40);
+  for (const stop of stops) stop();
+});
+
 test('customer service answers, hands over to a person and ends', async () => {
   const { entry, handoff, close } = useCsStore.getState();
   expect(await entry()).toBe(useCsStore.getState().botUsername);

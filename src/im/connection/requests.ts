@@ -8,10 +8,13 @@ import { dataPacket } from './payloads';
 import { type ProtocolPacket, TypeuEnum } from './protocol';
 
 const SESSIONS_COOLDOWN = 30_000;
+/** After the last page, when the list is known to have changed: others can change it all the time. */
+const SESSIONS_PAUSE = 1_000;
 
 export class Requests {
   private waiting: ProtocolPacket[] = [];
   private lastSessionsAt = Number.NEGATIVE_INFINITY;
+  private cancelNextSessions: (() => void) | undefined;
 
   constructor(
     private readonly dependencies: Dependencies,
@@ -37,10 +40,18 @@ export class Requests {
     page: { pageNo: number; pageSize: number; msgSeq: string },
     { force }: { force: boolean },
   ): void {
-    const now = this.dependencies.clock.now();
-    if (!force && now - this.lastSessionsAt < SESSIONS_COOLDOWN) return;
-    this.lastSessionsAt = now;
-    this.send(TypeuEnum.SESSION_PAGE, page);
+    const { clock } = this.dependencies;
+    const pause = force ? SESSIONS_PAUSE : SESSIONS_COOLDOWN;
+    const wait = page.pageNo > 1 ? 0 : this.lastSessionsAt + pause - clock.now();
+    if (wait <= 0) {
+      this.lastSessionsAt = clock.now();
+      this.send(TypeuEnum.SESSION_PAGE, page);
+    } else if (force) {
+      this.cancelNextSessions ??= clock.after(wait, () => {
+        this.cancelNextSessions = undefined;
+        this.askForSessions(page, { force });
+      });
+    }
   }
 
   flush(): void {
@@ -55,5 +66,7 @@ export class Requests {
   purge(): void {
     this.waiting = [];
     this.lastSessionsAt = Number.NEGATIVE_INFINITY;
+    this.cancelNextSessions?.();
+    this.cancelNextSessions = undefined;
   }
 }

@@ -1,3 +1,4 @@
+import { coalesced } from '../../core/async/coalesced';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { queryClient } from '../../core/query/queryClient';
@@ -17,6 +18,9 @@ const ABOUT_APPLICATIONS = [
   TypeuEnum.AGREE_JOIN_GROUP,
   TypeuEnum.REJECT_JOIN_GROUP,
 ];
+
+/** Somebody can found any number of groups with this user, each of which is told. */
+const refreshOnce = coalesced(refreshGroups);
 
 /** Every change of a group but the recall of a message. */
 export function handleGroupPush(
@@ -38,7 +42,7 @@ export function handleGroupPush(
   if (event) useGroupStore.getState().applyGroupEvent(event);
   // Somebody came into a group, perhaps this user: the server knows its members and their number.
   if (typeu === TypeuEnum.CREATE_GROUP || typeu === TypeuEnum.INVITE_TO_GROUP) {
-    refreshGroups().catch(error => logWarn('[TCP] Group list refresh failed:', error));
+    refreshOnce().catch(error => logWarn('[TCP] Group list refresh failed:', error));
   }
   if (isInvited) manager.syncSessions('0', true);
 }

@@ -24,11 +24,11 @@ export const refreshFriends = coalesced(async (): Promise<boolean> => {
   }
 });
 
-export async function refreshFriendApplyCount(): Promise<void> {
+export const refreshFriendApplyCount = coalesced(async (): Promise<void> => {
   const userId = ownUserId();
   const count = await friendApi.getFriendApplyCount();
   if (ownUserId() === userId) useFriendStore.getState().setFriendApplyCount(count);
-}
+});
 
 /** For the start of a session: the tab's badge and the first names don't wait for the connection. */
 export function preloadFriends(): void {
