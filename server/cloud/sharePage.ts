@@ -11,6 +11,7 @@ import { darkColors, lightColors } from '../../src/ui/theme/colors';
 import { isPassword } from '../accounts/passwords';
 import { workFor } from '../beside/turns';
 import type { Context } from '../context';
+import { lastPartOf } from '../frames';
 import { OBJECTS_PATH } from '../objects/objects';
 import { serveObject } from '../objects/serve';
 import { page } from '../pages';
@@ -58,8 +59,8 @@ export function addSharePage(site: Hono, context: Context): void {
     (node.spaceId === share.spaceId || tree.lineOf(node).some(({ id }) => id === share.nodeId));
 
   // Anybody may come, any number of times: it is all done for whoever has made the link.
-  site.use('/share/:token', (request, next) =>
-    workFor(sharesOf(context).get(request.req.param('token'))?.userId ?? '', next),
+  site.use('/share/*', (request, next) =>
+    workFor(sharesOf(context).get(lastPartOf(request.req.path))?.userId ?? '', next),
   );
 
   site.get('/share/:token', async request => {
