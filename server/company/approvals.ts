@@ -14,6 +14,8 @@ import { bearerToken, bodyOf, Refusal, saasRefused, saasSuccess } from '../repli
 const Status = { pending: 0, approved: 1, rejected: 2 };
 const KINDS = ['请假', '报销', '出差', '用章'];
 const LONGEST_REASON = 500;
+/** Of one person's, for those who answer. */
+const MOST_PENDING = 100;
 const CODE_LIFE = MINUTE;
 
 interface Approval {
@@ -36,14 +38,15 @@ export function approvals(context: Context): Feature {
   /** For links that must carry no token: the page hands one in, once, and gets the token. */
   const codes = new Map<string, { saasToken: string; tenantId: number; expiresAt: number }>();
 
-  /** Nobody answers their own, unless there is nobody else. */
-  function approversOf({ tenantId, applicantId }: Approval): string[] {
-    const admins = companies
+  const adminsOf = (tenantId: number) =>
+    companies
       .members(tenantId)
       .filter(({ role, hasResigned }) => role !== 'member' && !hasResigned)
       .map(({ userId }) => userId);
-    return admins.length > 1 ? admins.filter(id => id !== applicantId) : admins;
-  }
+
+  /** Nobody answers their own, unless there is nobody else. */
+  const approversOf = ({ tenantId, applicantId }: Approval, admins = adminsOf(tenantId)) =>
+    admins.length > 1 ? admins.filter(id => id !== applicantId) : admins;
 
   const shown = ({ id, kind, reason, status, applicantId, createdAt }: Approval) => ({
     approvalId: id,
@@ -73,14 +76,20 @@ export function approvals(context: Context): Feature {
   function saasApi(api: SaasApi): void {
     api.get('/approval/overview', request => {
       const { account, company } = request.var;
-      const ofCompany = all.find(({ tenantId }) => tenantId === company.tenantId).reverse();
+      const { tenantId } = company;
+      const ofCompany = all
+        .find(approval => approval.tenantId === tenantId, `"tenantId":${tenantId}`)
+        .reverse();
+      const admins = adminsOf(tenantId);
       return saasSuccess({
         userName: account.nickname,
         companyName: company.name,
         kinds: KINDS,
         own: ofCompany.filter(({ applicantId }) => applicantId === account.id).map(shown),
         waiting: ofCompany
-          .filter(it => it.status === Status.pending && approversOf(it).includes(account.id))
+          .filter(
+            it => it.status === Status.pending && approversOf(it, admins).includes(account.id),
+          )
           .map(shown),
       });
     });
@@ -90,6 +99,9 @@ export function approvals(context: Context): Feature {
       const { kind, reason } = asTexts(await bodyOf(request), 'kind', 'reason');
       if (!KINDS.includes(kind)) throw new Refusal('400', '请选择申请类型');
       if (!reason.trim() || reason.length > LONGEST_REASON) throw new Refusal('400', '请填写事由');
+      const pending = all.of(account.id).filter(({ status }) => status === Status.pending);
+      if (pending.length >= MOST_PENDING)
+        throw new Refusal('429', '待审批的申请过多，请稍后再提交');
       const approval = {
         id: nextId(),
         tenantId: company.tenantId,

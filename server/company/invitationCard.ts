@@ -23,7 +23,7 @@ export interface Invitation {
 }
 
 export const invitationsOf = shared(({ database }) =>
-  collection<Invitation>(database, 'company_invitations'),
+  collection<Invitation>(database, 'company_invitations', { owner: 'inviterId' }),
 );
 
 export const addressOf = ({ address }: Context, { id }: Invitation) =>

@@ -20,7 +20,7 @@ interface Collection<Item> {
 /** One whose records each belong to somebody. */
 export interface OwnedCollection<Item> extends Collection<Item> {
   /** All that is theirs, in the same order. However much others keep, it isn't looked at. */
-  of(owner: string | number): Item[];
+  of(owner: string | number, mentioned?: string): Item[];
 }
 
 interface Limits<Item> {
@@ -62,7 +62,8 @@ export function collection<Item extends { id: string }>(
     `SELECT item FROM "${name}" WHERE instr(item, ?) > 0 ORDER BY rowid`,
   );
   const owned = database.prepare(
-    `SELECT item FROM "${name}" WHERE ${owner ? whose(owner) : 'id'} = ? ORDER BY rowid`,
+    `SELECT item FROM "${name}" WHERE ${owner ? whose(owner) : 'id'} = ? AND instr(item, ?) > 0
+     ORDER BY rowid`,
   );
   const put = database.prepare(
     `INSERT INTO "${name}" VALUES (?, ?) ON CONFLICT DO UPDATE SET item = excluded.item`,
@@ -82,7 +83,7 @@ export function collection<Item extends { id: string }>(
     },
     find: (fits = () => true, mentioned = '') => some.all(mentioned).map(read).filter(fits),
     ids: () => ids.all().map(({ id }) => String(id)),
-    of: whom => owned.all(String(whom)).map(read),
+    of: (whom, mentioned = '') => owned.all(String(whom), mentioned).map(read),
     put(item) {
       const json = JSON.stringify(item);
       const refuse = (reason: string) => {

@@ -68,7 +68,8 @@ export const seriesOf = shared((context: Context) => {
       );
       const ownById = new Map(own.map(event => [event.id, event]));
       // Of an occurrence that is cancelled, elsewhere or without this person, only that it is gone.
-      const exceptions = events.find(({ isException }) => isException, '"isException":true');
+      const organizers = new Set(own.map(({ organizerId }) => organizerId));
+      const exceptions = [...organizers].flatMap(id => events.of(id, '"isException":true'));
       const gaps = exceptions.flatMap(({ id, parentEventId, exceptionDate }): StoredEvent[] => {
         const series = ownById.get(parentEventId);
         if (!series || ownById.has(id)) return [];

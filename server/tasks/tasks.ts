@@ -7,6 +7,7 @@ import type { Context } from '../context';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
 import { findPerson, nameOf, peopleNamed } from '../people/people';
+import { dailyAllowance } from '../records/allowance';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
 
@@ -30,11 +31,15 @@ export interface StoredTask extends TaskSource {
   comments: { id: string; userId: string; content: string }[];
 }
 
+/** What one person may put into the list of the same other. */
+const DAILY_ASSIGNMENTS = 100;
+
 export const tasksOf = shared((context: Context) => {
   const { database, accounts } = context;
   const records = collection<StoredTask>(database, 'tasks', { owner: 'creatorId' });
   // Not the service's long ids: a push carries a task's id as a plain number.
   database.exec('CREATE TABLE IF NOT EXISTS task_ids (id INTEGER PRIMARY KEY AUTOINCREMENT)');
+  const assignments = dailyAllowance(context, 'task_assignments', DAILY_ASSIGNMENTS);
   const newId = database.prepare('INSERT INTO task_ids DEFAULT VALUES');
 
   const showUser = (userId: string) => ({
@@ -88,6 +93,10 @@ export const tasksOf = shared((context: Context) => {
       const followerIds = peopleNamed(accounts, body.followerIds ?? task.followerIds);
       const newcomers = [assigneeId, ...followerIds].filter(id => !takesPart(task, id));
       friendshipsOf(context).refuseWhoIsBlocked(userId, newcomers);
+      for (const id of newcomers) {
+        if (id === userId || assignments.take(`${userId} ${id}`)) continue;
+        throw new Refusal('000429', `今天分配给${nameOf(accounts, id)}的任务过多，请明天再试`);
+      }
       const changed = {
         ...task,
         title: text(body.title, task.title).trim(),

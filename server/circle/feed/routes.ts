@@ -4,6 +4,7 @@ import { LONGEST_COMMENT } from '../../../src/im/circle/records';
 import type { Api, Context } from '../../context';
 import { friendshipsOf } from '../../friends/friendships';
 import { showPerson } from '../../people/people';
+import { dailyAllowance } from '../../records/allowance';
 import { readCount } from '../../records/paging';
 import { bodyOf, Refusal, success } from '../../replies';
 import { readDraft } from './draft';
@@ -12,6 +13,10 @@ import { type Post, postsOf } from './posts';
 
 /** All of them come with the post. */
 const MOST_COMMENTS = 500;
+/** Of one person's, so that there is room for others. */
+const MOST_OWN_COMMENTS = 100;
+/** They come to all friends. */
+const DAILY_POSTS = 100;
 /** Sorts behind every id. */
 const NO_CURSOR = 'z';
 
@@ -19,6 +24,7 @@ export function addFeedRoutes(api: Api, context: Context): void {
   const { accounts, changes, now } = context;
   const posts = postsOf(context);
   const notifications = notificationsOf(context);
+  const publications = dailyAllowance(context, 'circle_publications', DAILY_POSTS);
   const person = (userId: string) => showPerson(accounts, userId);
 
   function show(post: Post, viewer: string) {
@@ -62,7 +68,9 @@ export function addFeedRoutes(api: Api, context: Context): void {
 
   api.post('/circle/posts', async request => {
     const draft = await readDraft(context, await bodyOf(request));
-    const post = posts.publish({ ...draft, author: request.var.account.id, createdAt: now() });
+    const author = request.var.account.id;
+    if (!publications.take(author)) throw new Refusal('000429', '今日发布已达上限，请明天再发');
+    const post = posts.publish({ ...draft, author, createdAt: now() });
     return success(BigInt(post.id));
   });
 
@@ -96,7 +104,9 @@ export function addFeedRoutes(api: Api, context: Context): void {
     if (content.length > LONGEST_COMMENT) throw new Refusal('000400', '评论内容过长');
     const answeredId = asText(body.replyToCommentId);
     const comments = posts.commentsOn(post);
-    if (comments.length >= MOST_COMMENTS) throw new Refusal('000400', '评论数已达上限');
+    const own = comments.filter(comment => comment.userId === userId);
+    if (comments.length >= MOST_COMMENTS || own.length >= MOST_OWN_COMMENTS)
+      throw new Refusal('000400', '评论数已达上限');
     const answered = comments.find(({ id }) => id === answeredId);
     if (answeredId && !answered?.content) throw new Refusal('000404', '回复的评论已删除');
     changes.run(() => posts.comment(post, userId, content, answered?.userId));

@@ -3,10 +3,13 @@ import { JoinMode, ListingStatus } from '../../../src/circle/square/records';
 import { shared } from '../../feature';
 import { type Group, groupsOf } from '../../groups/groups';
 import { collection } from '../../records/collection';
+import { Refusal } from '../../replies';
 
 export interface Listing {
   /** The group's. */
   id: string;
+  /** Whoever has put it there. */
+  listedBy?: string;
   status: number;
   offReason?: string;
   joinMode: JoinMode;
@@ -19,11 +22,14 @@ export interface Listing {
   joinCount: number;
 }
 
+/** Of one person's: the square is everybody's. */
+const MOST_LISTED = 20;
 /** Characters. Whoever opens the square has the service read all of them. */
 const LARGEST = 20_000;
 
 type Counter = 'exposureCount' | 'applyCount' | 'joinCount';
 type Offer = Pick<Listing, 'joinMode' | 'intro'> & {
+  listedBy: string;
   questions: readonly { content: string; answer: string }[];
 };
 
@@ -74,6 +80,13 @@ export const listingsOf = shared(context => {
         .map(({ listing }) => listing),
 
     open(id: string, { questions, ...offer }: Offer): void {
+      const others = records.find(
+        it => it.listedBy === offer.listedBy && it.id !== id && isShown(it),
+        offer.listedBy,
+      );
+      if (others.length >= MOST_LISTED) {
+        throw new Refusal('000403', `每人最多在广场展示 ${MOST_LISTED} 个群`);
+      }
       records.put({
         ...stored(id),
         ...offer,

@@ -40,9 +40,10 @@ export function addOwnerRoutes(api: Api, context: Context): void {
 
   api.post('/groupSquare/open', async request => {
     const body = await bodyOf(request);
-    const { id, name } = ownGroup(body.groupId, request.var.account.id);
+    const listedBy = request.var.account.id;
+    const { id, name } = ownGroup(body.groupId, listedBy);
     changeable(id);
-    listings.open(id, readOffer(body, name));
+    listings.open(id, { ...readOffer(body, name), listedBy });
     return success();
   });
 

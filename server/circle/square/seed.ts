@@ -50,10 +50,11 @@ export function seedSquare(context: Context): void {
   for (const [at, [name, joinMode, size, intro, answers = {}]] of GROUPS.entries()) {
     const first = at % strangers.length;
     const members = [...strangers.slice(first), ...strangers.slice(0, first)].slice(0, size);
-    const id = groups.create(name, members[0] ?? '');
+    const [owner = ''] = members;
+    const id = groups.create(name, owner);
     groups.change(id, { announcement: '欢迎新朋友！请友善交流，不发广告。' });
     for (const member of members) groups.addMember(id, member);
     const questions = Object.entries(answers).map(([content, answer]) => ({ content, answer }));
-    listingsOf(context).open(id, { joinMode, intro, questions });
+    listingsOf(context).open(id, { joinMode, intro, questions, listedBy: owner });
   }
 }

@@ -25,7 +25,9 @@ interface Webhook {
   seenBy?: string[];
 }
 
-const robotsOf = shared(({ database }) => collection<Webhook>(database, 'group_webhooks'));
+const robotsOf = shared(({ database }) =>
+  collection<Webhook>(database, 'group_webhooks', { owner: 'groupId' }),
+);
 
 export const addWebhook = (context: Context, robot: Omit<Webhook, 'id' | 'token'>) =>
   robotsOf(context).put({ id: context.nextId(), ...robot, token: newToken() });
