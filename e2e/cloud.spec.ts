@@ -4,6 +4,7 @@ import { treeOf } from '../server/cloud/tree';
 import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { button, press } from './support/controls';
+import { setVisible } from './support/devices';
 import { expect, test } from './support/fixtures';
 
 const PLAN = '首页改版方案';
@@ -112,6 +113,25 @@ test('two write on in each other’s text; what both write at once becomes a cop
 
   await press(li, '返回', '团队空间', '产品研发部', `${PLAN}（副本）`);
   await expect(preview(li)).toContainText('支持深色模式（张伟）！');
+});
+
+test('who comes back to a text that has grown meanwhile writes on where they were', async ({
+  phoneOf,
+  service,
+}) => {
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await typeAfter(phone, '支持深色模式', '，甲');
+  const plan = stored(service, PLAN);
+  await press(phone, '手动保存');
+  await expect.poll(() => JSON.stringify(plan.read())).toContain('，甲');
+  await text(phone).focus();
+  await setVisible(phone, false);
+  const more = { type: 'paragraph', content: [{ type: 'text', text: '同事加的' }] };
+  plan.write({ type: 'doc', content: [more, ...plan.read().content] });
+  await setVisible(phone, true);
+  await expect(text(phone)).toContainText('同事加的');
+  await phone.keyboard.insertText('乙');
+  await expect(text(phone)).toContainText('支持深色模式，甲乙');
 });
 
 test('what was written offline outlives a reload, with the last key, and that the way back too', async ({

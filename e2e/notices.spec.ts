@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import type { Service } from '../server/service';
 import { answer, button } from './support/controls';
+import { setVisible } from './support/devices';
 import { expect, PEOPLE, type Person, test, write } from './support/fixtures';
 
 const isOnline = ({ context }: Service, person: Person) =>
@@ -14,16 +15,6 @@ const holdBanners = (phone: Page) =>
       delay === 4000 ? 0 : start(run, delay, ...args);
     Object.assign(window, { setTimeout: held });
   });
-
-/** What a phone does when its owner opens another app, and comes back. */
-const setVisible = (phone: Page, isVisible: boolean) =>
-  phone.evaluate(
-    state => {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
-      document.dispatchEvent(new Event('visibilitychange'));
-    },
-    isVisible ? 'visible' : 'hidden',
-  );
 
 /** What a page does to open one of the app's screens. */
 async function askFromPage(phone: Page, path: string): Promise<void> {

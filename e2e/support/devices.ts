@@ -37,6 +37,16 @@ export async function pickWith(
   await chooser.setFiles(files);
 }
 
+/** What a phone does when its owner opens another app, and comes back. */
+export const setVisible = (phone: Page, isVisible: boolean) =>
+  phone.evaluate(
+    state => {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    },
+    isVisible ? 'visible' : 'hidden',
+  );
+
 /** From now on the phone's camera sees this picture. */
 export async function holdBeforeCamera(phone: Page, png: Buffer): Promise<void> {
   await phone.evaluate(

@@ -2,7 +2,7 @@
 import './builtIns';
 import { Editor } from '@tiptap/core';
 import type { Fragment, Node, Slice } from '@tiptap/pm/model';
-import { EditorState } from '@tiptap/pm/state';
+import { EditorState, Selection } from '@tiptap/pm/state';
 import { asList } from '../../../core/read';
 import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
@@ -81,7 +81,9 @@ function show(stored: UmoDocument): void {
     const doc = editor.schema.nodeFromJSON(pack(editor.schema, stored));
     // What breaks the rules can be read, but editing would rearrange it.
     if (editor.isEditable) doc.check();
-    editor.view.updateState(EditorState.create({ doc, plugins: editor.state.plugins }));
+    const { plugins } = editor.state;
+    const selection = given.shown && caretIn(doc);
+    editor.view.updateState(EditorState.create({ doc, plugins, selection }));
     given = { stored, shown: doc };
     reported = blocksIn(given);
     reportState();
@@ -91,6 +93,14 @@ function show(stored: UmoDocument): void {
     editor.setEditable(false, false);
     post({ type: 'content-refused' });
   }
+}
+
+/** It stays with its words, whatever others have written before them. */
+function caretIn(doc: Node): Selection {
+  const { doc: former, selection } = editor.state;
+  const end = former.content.findDiffEnd(doc.content);
+  const moved = end && selection.head >= end.a ? end.b - end.a : 0;
+  return Selection.near(doc.resolve(Math.min(selection.head + moved, doc.content.size)));
 }
 
 /** An empty text that was stored, say, is not shown. */
