@@ -1,7 +1,7 @@
 /** Listens for requests and WebSockets of the phones' pages. */
 import { once } from 'node:events';
 import type { Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import type { Hono } from 'hono';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -11,6 +11,9 @@ import { isWelcome } from './browser/origins';
 
 /** Bytes. Each socket can hold as much, of a message that never ends. */
 const LARGEST_MESSAGE = 1024 * 1024;
+
+/** Milliseconds. Whoever sends nothing for so long in the middle of a request has gone. */
+const SILENCE = 2 * MINUTE;
 
 /** By path. One that ends in "/" takes every path below it. */
 export type Sockets = Record<
@@ -29,6 +32,7 @@ export function createHttpServer(
   sockets: Sockets,
   metro: string | undefined,
   log: (line: string) => void,
+  silence = SILENCE,
 ): HttpServer {
   const servers: Server[] = [];
   const webSockets = new WebSocketServer({
@@ -48,9 +52,17 @@ export function createHttpServer(
       server.keepAliveTimeout = 5 * MINUTE;
       // A large file over a slow line takes longer than the usual 5 minutes.
       server.requestTimeout = 0;
+      server.timeout = silence;
+      server.on('request', (request, reply) => {
+        // Who has said all waits for the answer, however long that takes.
+        reply.on('timeout', () => {
+          if (!request.complete) request.destroy();
+        });
+      });
       server.on('upgrade', (request, socket, head) => {
         // An error that nobody listens for would end the process.
         socket.on('error', () => socket.destroy());
+        (socket as Socket).setTimeout(0);
         const address = URL.parse(request.url ?? '', 'http://service');
         if (!address) return void socket.destroy();
         const { pathname, searchParams } = address;
