@@ -5,12 +5,13 @@
 import { randomUUID } from 'node:crypto';
 import type { EventEmitter } from 'node:events';
 import { createWriteStream, openAsBlob } from 'node:fs';
-import { rm } from 'node:fs/promises';
+import { readdir, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Readable } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
+import { HOUR } from '../src/core/time/durations';
 import { createTurns } from './beside/turns';
 
 /** Reading one takes several times its size. */
@@ -23,6 +24,18 @@ interface Terms {
   refuse(): never;
   /** Until it closes, what was read may still refer to the body: files stay on the disk. */
   reply: EventEmitter;
+}
+
+const NAME = /^body-[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/;
+
+/** What a service that has crashed left behind. Other running ones keep theirs in the same folder. */
+export async function removeOldBodies(): Promise<void> {
+  for (const name of await readdir(tmpdir())) {
+    if (!NAME.test(name)) continue;
+    const file = join(tmpdir(), name);
+    const { mtimeMs } = await stat(file).catch(() => ({ mtimeMs: Date.now() }));
+    if (Date.now() - mtimeMs > HOUR) await rm(file, { force: true });
+  }
 }
 
 export async function whenWhole<Result>(

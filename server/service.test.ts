@@ -1,5 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -42,6 +43,20 @@ test('sessions and rising ids survive a restart', async () => {
   const next = service.context.nextId();
   expect(next).toHaveLength(19);
   expect(BigInt(next)).toBeGreaterThan(BigInt(id));
+});
+
+test('what was arriving when the service crashed is removed by the next one', async () => {
+  await service.stop();
+  const id = randomUUID();
+  const object = join(folder, 'data-files/objects', `2025-03-01_${'a'.repeat(32)}.mp4`);
+  const [body, present] = [id, randomUUID()].map(it => join(tmpdir(), `body-${it}`));
+  const files = [object, `${object}.${id}`, `${body}`, `${present}`];
+  for (const file of files) writeFileSync(file, 'half');
+  utimesSync(`${body}`, 0, 0);
+
+  service = await startService({ databaseFile: join(folder, 'data') });
+  expect(files.map(existsSync)).toEqual([true, false, false, true]);
+  rmSync(`${present}`);
 });
 
 test('a port in use stops the start and leaves nothing open', async () => {

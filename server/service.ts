@@ -8,6 +8,7 @@ import type { Context } from './context';
 import { createFeatures } from './features';
 import { createHttpServer, type Sockets } from './http';
 import { createImServer, type ImSettings } from './im';
+import { removeOldBodies } from './largeBodies';
 import { addressesInNetwork, EVERY_ADDRESS } from './network';
 import { createPushService } from './push';
 import { createChanges } from './records/changes';
@@ -130,6 +131,7 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     const [reachable = '127.0.0.1'] = addressesInNetwork(host);
     context.address = httpUrl.replace(EVERY_ADDRESS, reachable);
     await seed(context, accountsSide, features, options.seed ?? 'people');
+    await removeOldBodies();
     imPort = await im.listen(options.imPort ?? 0, host, features);
     started.resolve();
     const { verification } = accountsSide;

@@ -1,13 +1,23 @@
 import { randomUUID } from 'node:crypto';
-import { createWriteStream } from 'node:fs';
+import { createWriteStream, readdirSync, rmSync } from 'node:fs';
 import { rename, rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
+import { join } from 'node:path';
 import { finished, pipeline } from 'node:stream/promises';
 import { LARGEST_OBJECT } from '../../src/media/upload/limits';
 import type { Context } from '../context';
 import type { Credentials } from './credentials';
 import { storageError } from './errors';
 import { isKey, objectsOf } from './objects';
+
+/** The end of a file's name while it arrives. No key ends so. */
+const PART = /\.[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/;
+
+/** At the start: of what was arriving when the service ended, the rest will never come. */
+export function removeParts({ directory }: Context): void {
+  const folder = directory('objects');
+  for (const name of readdirSync(folder)) if (PART.test(name)) rmSync(join(folder, name));
+}
 
 /** Answers the PUT of an object. One whose bytes don't all arrive does not exist. */
 export async function receiveObject(
