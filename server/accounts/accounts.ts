@@ -31,15 +31,20 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
   const listeners: ((account: Account, before: Account) => void)[] = [];
   const closeListeners: ((id: string) => void)[] = [];
 
-  const one = (column: 'id' | 'phone' | 'account', value: string): Account | undefined => {
-    const row = database.prepare(`SELECT * FROM accounts WHERE ${column} = ?`).get(value);
-    return row && toAccount(row);
+  // Once: lists ask for each person whom they name.
+  const findBy = (column: 'id' | 'phone' | 'account') => {
+    const statement = database.prepare(`SELECT * FROM accounts WHERE ${column} = ?`);
+    return (value: string): Account | undefined => {
+      const row = statement.get(value);
+      return row && toAccount(row);
+    };
   };
+  const byId = findBy('id');
 
   return {
-    byId: (id: string) => one('id', id),
-    byPhone: (phone: string) => one('phone', phone),
-    byAccount: (account: string) => one('account', account),
+    byId,
+    byPhone: findBy('phone'),
+    byAccount: findBy('account'),
 
     /** Strangers are found by what they gave you, the whole phone number or account name. */
     search: (keyword: string) =>
@@ -59,7 +64,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
     },
 
     change(id: string, changes: AccountChanges): void {
-      const before = one('id', id);
+      const before = byId(id);
       if (!before) return;
       const after = { ...before, ...changes };
       database

@@ -44,8 +44,10 @@ export function findPerson(accounts: Accounts, id: string): Person | undefined {
   return { ...assistant, name: '', avatar: '', account: id, city: '', signature: '' };
 }
 
+const NOBODY = '已注销用户';
+
 export const nameOf = (accounts: Accounts, id: string) =>
-  findPerson(accounts, id)?.nickname ?? '已注销用户';
+  findPerson(accounts, id)?.nickname ?? NOBODY;
 
 /** Of a group that has none of its own: those of its first members, which phones show as a grid. */
 export const pictureOf = (accounts: Accounts, memberIds: readonly string[]) =>
@@ -55,11 +57,10 @@ export const pictureOf = (accounts: Accounts, memberIds: readonly string[]) =>
     .join(',');
 
 /** All that a stranger gets to know of somebody. */
-export const showPerson = (accounts: Accounts, userId: string) => ({
-  userId,
-  nickname: nameOf(accounts, userId),
-  avatar: findPerson(accounts, userId)?.avatar ?? '',
-});
+export function showPerson(accounts: Accounts, userId: string) {
+  const { nickname = NOBODY, avatar = '' } = findPerson(accounts, userId) ?? {};
+  return { userId, nickname, avatar };
+}
 
 /** Ids of people and groups travel as numbers with all their digits, those of assistants as text. */
 export const exactId = (id: string): bigint | string => (/^\d+$/.test(id) ? BigInt(id) : id);
