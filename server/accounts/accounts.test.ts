@@ -127,7 +127,7 @@ test.each([
 });
 
 test.each([
-  ['made up', (token: string) => `${token.slice(0, -2)}xx`],
+  ['made up', (token: string) => `${token.slice(0, -9)}${'x'.repeat(9)}`],
   ['for the other interface', (_: string, saasToken: string) => saasToken],
   ['missing', () => ''],
 ])('a token that is %s is refused', async (_, change) => {

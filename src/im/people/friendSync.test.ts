@@ -109,10 +109,12 @@ test.each([
   ['me', 3],
   ['next', 0],
 ])('the start counts the requests of who asked; signed in by then: %s', async (id, count) => {
-  jest.spyOn(friendApi, 'getFriendApplyCount').mockResolvedValueOnce(3);
+  jest.spyOn(friendApi, 'getFriendApplyCount').mockImplementationOnce(async () => {
+    signIn(id);
+    return 3;
+  });
   getFriendPage.mockResolvedValue({ data: items(1), total: 1 });
   preloadFriends();
-  signIn(id);
   await refreshFriends();
   expect(useFriendStore.getState().friendApplyCount).toBe(count);
 });
