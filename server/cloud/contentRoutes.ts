@@ -1,6 +1,6 @@
 /** Reading and saving documents, and their versions. */
 import { LARGEST_DOCUMENT, TOO_LARGE } from '../../src/cloud/document/limits';
-import { type CloudPermissionType, STALE_REVISION } from '../../src/cloud/records';
+import type { CloudPermissionType } from '../../src/cloud/records';
 import { asTexts } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
 import { bySteps } from '../beside/steps';
@@ -48,13 +48,13 @@ export function addContentRoutes(api: Api, context: Context): void {
       refusal: `${TOO_LARGE}，无法保存`,
     });
     const { expectedRevision, contentJson } = asTexts(body, 'expectedRevision', 'contentJson');
-    // Nothing is awaited from here to the writing, so no other save comes in between.
+    documentOf(caller, request.req.param('id'), 'EDIT');
+    const plainText = await documents.wordsOf(contentJson);
+    // Once more: it may have been deleted meanwhile. Nothing is awaited from here to the writing.
     const node = documentOf(caller, request.req.param('id'), 'EDIT');
-    if (expectedRevision !== String(documents.textOf(node).revision)) {
-      throw new Refusal(STALE_REVISION, '文档已在其他设备更新');
-    }
     const title = readName(body.title ?? node.name);
-    return show(caller, documents.write(node, caller.userId, { title, contentJson }));
+    const written = { title, contentJson, plainText, expectedRevision };
+    return show(caller, documents.write(node, caller.userId, written));
   });
 
   api.get('/cloud-doc/nodes/:id/versions', async request => {
@@ -69,13 +69,16 @@ export function addContentRoutes(api: Api, context: Context): void {
   });
 
   // As a new revision: what it replaces stays among the versions. The name is the document's own.
-  api.post('/cloud-doc/nodes/:id/versions/:versionId/restore', request => {
+  api.post('/cloud-doc/nodes/:id/versions/:versionId/restore', async request => {
     const caller = callerOf(request);
-    const node = documentOf(caller, request.req.param('id'), 'EDIT');
-    const version = documents.versionOf(node, request.req.param('versionId'));
+    const { id, versionId } = request.req.param();
+    const version = documents.versionOf(documentOf(caller, id, 'EDIT'), versionId);
     if (!version) throw new Refusal('000404', '该版本不存在');
     const { contentJson } = version;
-    return show(caller, documents.write(node, caller.userId, { title: node.name, contentJson }));
+    const plainText = await documents.wordsOf(contentJson);
+    const node = documentOf(caller, id, 'EDIT');
+    const written = { title: node.name, contentJson, plainText };
+    return show(caller, documents.write(node, caller.userId, written));
   });
 }
 

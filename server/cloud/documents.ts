@@ -1,6 +1,8 @@
 /** What documents say now, and what they said before. */
 import { limitBrokenBy } from '../../src/cloud/document/limits';
 import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
+import { STALE_REVISION } from '../../src/cloud/records';
+import { bySteps } from '../beside/steps';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
@@ -31,6 +33,15 @@ interface History {
   versionIds: string[];
   /** Those that somebody made. Older records don't tell. */
   byHand?: string[];
+  /** The `versionNo` of the newest. Older records don't tell. */
+  newest?: number;
+}
+
+interface Written extends Pick<Text, 'title' | 'contentJson'> {
+  /** Where it is known already. */
+  plainText?: string;
+  /** The one that was changed: another may have come since. */
+  expectedRevision?: string;
 }
 
 /** Its size is bounded where it is sent; it is kept here twice, also as plain text. */
@@ -40,6 +51,21 @@ const KEPT_VERSIONS = 50;
 
 /** Some hundred thousand lines. Each reading goes through all of them. */
 const MOST_PARTS = 200_000;
+
+/**
+ * Its words come last. Refuses what could not be read back. With a large document, each step takes a
+ * while.
+ */
+function* readingOf(contentJson: string): Generator<string> {
+  const document = parseUmoDocument(contentJson);
+  if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
+  yield '';
+  const broken = limitBrokenBy(document);
+  if (broken) throw new Refusal('000400', broken);
+  yield '';
+  if (partsIn(document) > MOST_PARTS) throw new Refusal('000413', '文档过大，无法保存');
+  yield plainTextOf(document);
+}
 
 export const documentsOf = shared(context => {
   const { database, changes, nextId, now } = context;
@@ -65,10 +91,10 @@ export const documentsOf = shared(context => {
     kind: Pick<Version, 'versionType' | 'versionName'>,
     createdAt = now(),
   ): Version {
-    const { versionIds: earlier, byHand = earlier.filter(isByHand) } = histories.get(text.id) ?? {
-      versionIds: [],
-    };
-    const versionNo = (versions.get(earlier[0] ?? '')?.versionNo ?? 0) + 1;
+    const history: History = histories.get(text.id) ?? { id: text.id, versionIds: [] };
+    const { versionIds: earlier, byHand = earlier.filter(isByHand) } = history;
+    const { newest = versions.get(earlier[0] ?? '')?.versionNo ?? 0 } = history;
+    const versionNo = newest + 1;
     const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt });
     const outdated = earlier.slice(KEPT_VERSIONS - 1).filter(id => !byHand.includes(id));
     for (const id of outdated) versions.remove(id);
@@ -76,6 +102,7 @@ export const documentsOf = shared(context => {
       id: text.id,
       versionIds: [version.id, ...earlier.filter(id => !outdated.includes(id))],
       byHand: kind.versionType === 'MANUAL' ? [version.id, ...byHand] : byHand,
+      newest: versionNo,
     });
     return version;
   }
@@ -94,23 +121,21 @@ export const documentsOf = shared(context => {
     versionOf: (node: Node, id: string) =>
       versionIdsOf(node.id).includes(id) ? versions.get(id) : undefined,
 
+    /** The words of what is to be written, for `write`. */
+    wordsOf: async (contentJson: string): Promise<string> =>
+      (await bySteps(readingOf(contentJson), words => words)).at(-1) ?? '',
+
     /** The title is also the node's name. */
-    write(
-      node: Node,
-      lastEditorId: string,
-      written: Pick<Text, 'title' | 'contentJson'>,
-      at = now(),
-    ): Text {
-      const { title, contentJson } = written;
-      const document = parseUmoDocument(contentJson);
-      if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
-      const broken = limitBrokenBy(document);
-      if (broken) throw new Refusal('000400', broken);
-      if (partsIn(document) > MOST_PARTS) throw new Refusal('000413', '文档过大，无法保存');
+    write(node: Node, lastEditorId: string, written: Written, at = now()): Text {
+      const { title, contentJson, expectedRevision } = written;
+      const plainText = written.plainText ?? [...readingOf(contentJson)].at(-1) ?? '';
       const before = textOf(node);
+      if (expectedRevision !== undefined && expectedRevision !== String(before.revision)) {
+        throw new Refusal(STALE_REVISION, '文档已在其他设备更新');
+      }
       // A new revision for the same text would only make a conflict for whoever else is writing.
       if (before.title === title && before.contentJson === contentJson) return before;
-      const [revision, plainText] = [before.revision + 1, plainTextOf(document)];
+      const revision = before.revision + 1;
       return changes.run(() => {
         const text = texts.put({
           id: node.id,
