@@ -1,10 +1,12 @@
 /** What answers which address. */
 
 import { setTimeout as wait } from 'node:timers/promises';
+import { getConnInfo } from '@hono/node-server/conninfo';
 import { Hono, type Context as Request } from 'hono';
 import { routePath } from 'hono/route';
 import type { EnvironmentSettings } from '../src/platform/system/environment.types';
 import type { AccountsSide } from './accounts';
+import { servedAt } from './beside/turns';
 import { metroRoutes } from './browser/metro';
 import { isWelcome } from './browser/origins';
 import { webRoutes } from './browser/web';
@@ -32,6 +34,8 @@ export function createRoutes(
   { settings, webRoot, metro, hasTestRoutes, started }: Sites,
 ): Hono {
   const app = new Hono();
+  // Until they say who they are.
+  app.use((request, next) => servedAt(getConnInfo(request).remote.address ?? '', next));
   app.use(async (request, next) => {
     await started;
     // Any page may read an object whose address it knows.

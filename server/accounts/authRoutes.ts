@@ -2,6 +2,7 @@
 
 import { asOneOf, asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
+import { nextTurn } from '../beside/turns';
 import type { Api, Context } from '../context';
 import { checkName } from '../people/looks';
 import type { PushService } from '../push';
@@ -92,7 +93,11 @@ export function addAuthRoutes(
     return success(isKnown ? 'REGISTER' : 'UNREGISTER');
   });
 
-  api.get('/auth/captcha/v2', () => success(verification.newCaptcha()));
+  // Drawing one takes a while, and anybody may ask.
+  api.get('/auth/captcha/v2', async () => {
+    await nextTurn();
+    return success(verification.newCaptcha());
+  });
 
   api.post('/auth/sendSmsCode', async request => {
     const { phone, captchaCode, captchaKey, type } = await bodyOf(request);

@@ -25,8 +25,11 @@ interface Line {
 }
 
 /** For whom things are done at present, through all that they wait for. */
-const person = new AsyncLocalStorage<string>();
-export const personServed = () => person.getStore();
+const served = new AsyncLocalStorage<{ line: string; userId?: string }>();
+export const personServed = () => served.getStore()?.userId;
+/** For somebody who has not said who they are. */
+export const servedAt = <Result>(address: string, work: () => Result) =>
+  served.run({ line: address }, work);
 
 function createLines(atOnce: number, { each, waiting: mostWaiting }: Limits) {
   const lines = new Map<string, Line>();
@@ -59,7 +62,7 @@ function createLines(atOnce: number, { each, waiting: mostWaiting }: Limits) {
   }
 
   return async <Result>(work: () => Promise<Result>): Promise<Result> => {
-    const line = lineOf(person.getStore() ?? '');
+    const line = lineOf(served.getStore()?.line ?? '');
     if (running < atOnce && line.running < each) begin(line);
     else if (line.waiting.length < mostWaiting) {
       await new Promise<void>(go => line.waiting.push(go));
@@ -95,8 +98,8 @@ const inOneTurn = <Result>(work: () => Result | Promise<Result>) =>
   });
 
 /** Begins when it is this person's turn. */
-export const workFor = <Result>(whose: string, work: () => Result | Promise<Result>) =>
-  person.run(whose, () => inOneTurn(work));
+export const workFor = <Result>(userId: string, work: () => Result | Promise<Result>) =>
+  served.run({ line: userId, userId }, () => inOneTurn(work));
 
 /** For what goes on after it has waited for something: that may have come for many at once. */
 export const nextTurn = () => inOneTurn(() => {});

@@ -8,7 +8,7 @@ import {
   MAX_BODY,
   packetDecoder,
 } from '../../../src/im/connection/wire';
-import { workFor } from '../../beside/turns';
+import { nextTurn, servedAt, workFor } from '../../beside/turns';
 import type { Faults } from '../../testing/faults';
 
 export interface Link {
@@ -64,6 +64,7 @@ export function openLink(
     }
   }
 
+  const { remoteAddress: address = '' } = socket;
   const waiting: ProtocolPacket[] = [];
   let turnEnds = 0;
   const unread = () => socket.writableLength;
@@ -112,7 +113,10 @@ export function openLink(
     else socket.resume();
   }
   function inMyTurn(act: () => void): void {
-    void workFor(on.userId() ?? '', () => takeTurn(act));
+    const userId = on.userId();
+    const take = () => takeTurn(act);
+    if (userId) void workFor(userId, take);
+    else void servedAt(address, nextTurn).then(take);
   }
   function takeWaiting(): void {
     while (isMyTurn()) {
