@@ -65,24 +65,38 @@ test('saving the rule or the ways to clock leaves what a colleague has changed m
   await open();
   await userEvent.press(await screen.findByRole('button', { name: '规则设置' }));
   await screen.findByRole('button', { name: '保存考勤规则', disabled: false });
-  await attendanceApi.saveAdminRule({ ...rule, groupId, checkInTime: '08:30' });
-  await attendanceApi.saveAdminClockConfig({ ...config, groupId, locationRange: 300 });
+  await attendanceApi.saveAdminRule({
+    ...rule,
+    groupId,
+    checkInTime: '08:30',
+    workDays: '2,3,4,5,6',
+  });
+  await attendanceApi.saveAdminClockConfig({
+    ...config,
+    groupId,
+    locationRange: 300,
+    clockMethod: 1,
+  });
 
   await userEvent.press(screen.getByRole('tab', { name: '打卡方式' }));
   await userEvent.press(screen.getByRole('switch', { name: '允许外勤打卡' }));
+  await userEvent.press(screen.getByRole('checkbox', { name: '考勤机' }));
   await userEvent.press(screen.getByRole('button', { name: '保存打卡配置' }));
   await waitFor(async () =>
     expect(await attendanceApi.getAdminClockConfig(groupId)).toMatchObject({
       locationRange: 300,
+      clockMethod: 1 + 4,
       allowRemoteClock: 1 - config.allowRemoteClock,
     }),
   );
   await userEvent.press(screen.getByRole('tab', { name: '考勤规则' }));
   await userEvent.press(screen.getByRole('switch', { name: '跨天班次' }));
+  await userEvent.press(screen.getByRole('checkbox', { name: '周日' }));
   await userEvent.press(screen.getByRole('button', { name: '保存考勤规则' }));
   await waitFor(async () =>
     expect(await attendanceApi.getAdminRule(groupId)).toMatchObject({
       checkInTime: '08:30',
+      workDays: '2,3,4,5,6,7',
       isNextDay: 1,
     }),
   );

@@ -11,14 +11,14 @@ import { type AttendanceGroup, type ClockConfig, DEFAULT_CLOCK_CONFIG } from '..
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
 import { tell } from '../tell';
 import { AttendanceLocationPicker } from './AttendanceLocationPicker';
-import { CLOCK_METHODS } from './rules';
+import { type Changes, CLOCK_METHODS, changedConfig } from './rules';
 
 interface ClockMethodsTabProps {
   group: AttendanceGroup;
   stored: ClockConfig;
-  changes: Partial<ClockConfig>;
+  changes: Changes<ClockConfig>;
   disabled: boolean;
-  onChange(changes: Partial<ClockConfig>): void;
+  onChange(changes: Changes<ClockConfig>): void;
   onClose(): void;
 }
 
@@ -26,13 +26,16 @@ type TextName = 'wifiSsid' | 'wifiMac' | 'locationAddress' | 'locationLat' | 'lo
 
 export function ClockMethodsTab(props: ClockMethodsTabProps) {
   const { group, stored, changes, disabled, onChange: change, onClose } = props;
-  const config = { ...stored, ...changes };
+  const config = changedConfig(stored, changes);
   const [isPicking, setIsPicking] = useState(false);
   const saving = useAction(
     async () => {
       // What the person left alone is sent as a colleague may have changed it meanwhile.
       const newest = await attendanceApi.getAdminClockConfig(group.id);
-      await attendanceApi.saveAdminClockConfig({ ...newest, ...changes, groupId: group.id });
+      await attendanceApi.saveAdminClockConfig({
+        ...changedConfig(newest, changes),
+        groupId: group.id,
+      });
       void queryClient.invalidateQueries(clockConfigQuery(group.id));
     },
     { disabled, failure: '保存打卡配置失败', onDone: () => tell('打卡配置已保存') },
@@ -65,7 +68,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
               label={label}
               checked={accepts(bit)}
               disabled={disabled}
-              onChange={() => change({ clockMethod: config.clockMethod ^ bit })}
+              onChange={isOn => change({ ticks: { ...changes.ticks, [bit]: isOn } })}
             />
           ))}
         </Wrapping>

@@ -17,6 +17,7 @@ import {
 import { tell } from '../tell';
 import { ClockMethodsTab } from './ClockMethodsTab';
 import { RuleTab } from './RuleTab';
+import type { Changes } from './rules';
 import { SpecialDatesTab } from './SpecialDatesTab';
 
 const TABS = [
@@ -39,8 +40,8 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
   }, [stored.error]);
   // Here, so that they survive a look at another tab.
   const [tab, setTab] = useState<string>(firstTab);
-  const [ruleChanges, setRuleChanges] = useState<Partial<AttendanceRule>>({});
-  const [configChanges, setConfigChanges] = useState<Partial<ClockConfig>>({});
+  const [ruleChanges, setRuleChanges] = useState<Changes<AttendanceRule>>({});
+  const [configChanges, setConfigChanges] = useState<Changes<ClockConfig>>({});
   const [month, setMonth] = useState(openedIn);
   // The defaults that show meanwhile must never be saved over what is stored.
   const form = { group, disabled: !stored.data, onClose };

@@ -5,26 +5,26 @@ import { type AttendanceGroup, type AttendanceRule, ShiftType } from '../records
 import { FlagRow, SheetForm, SideBySide, Wrapping } from '../SheetForm';
 import { tell } from '../tell';
 import { TimeField } from './pickers';
-import { mistakeInRule, toggleWorkDay, WORK_DAY_OPTIONS, workDaysOf } from './rules';
+import { type Changes, changedRule, mistakeInRule, WORK_DAY_OPTIONS, workDaysOf } from './rules';
 
 interface RuleTabProps {
   group: AttendanceGroup;
   stored: AttendanceRule;
-  changes: Partial<AttendanceRule>;
+  changes: Changes<AttendanceRule>;
   disabled: boolean;
-  onChange(changes: Partial<AttendanceRule>): void;
+  onChange(changes: Changes<AttendanceRule>): void;
   onClose(): void;
 }
 
 export function RuleTab(props: RuleTabProps) {
   const { group, stored, changes, disabled, onChange, onClose } = props;
-  const rule = { ...stored, ...changes };
+  const rule = changedRule(stored, changes);
   const hasFixedHours = group.clockType === ShiftType.FIXED;
   const saving = useAction(
     async () => {
       // What the person left alone is sent as a colleague may have changed it meanwhile.
       const newest = await attendanceApi.getAdminRule(group.id);
-      await attendanceApi.saveAdminRule({ ...newest, ...changes, groupId: group.id });
+      await attendanceApi.saveAdminRule({ ...changedRule(newest, changes), groupId: group.id });
     },
     {
       disabled,
@@ -70,7 +70,7 @@ export function RuleTab(props: RuleTabProps) {
               label={label}
               checked={workDaysOf(rule).includes(value)}
               disabled={disabled}
-              onChange={() => onChange({ workDays: toggleWorkDay(rule, value) })}
+              onChange={isOn => onChange({ ticks: { ...changes.ticks, [value]: isOn } })}
             />
           ))}
         </Wrapping>

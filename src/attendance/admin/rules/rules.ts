@@ -1,6 +1,6 @@
 /** The choices of the three tabs, and what is checked before they are saved. */
 import { ClockMethodConfig } from '../../records';
-import type { AttendanceRule, SpecialDate } from '../records';
+import type { AttendanceRule, ClockConfig, SpecialDate } from '../records';
 
 export const WORK_DAY_OPTIONS = [...'一二三四五六日'].map((name, index) => ({
   value: String(index + 1),
@@ -42,9 +42,26 @@ export const EMPTY_SPECIAL_DATE: SpecialDate = {
 export const workDaysOf = ({ workDays }: AttendanceRule) =>
   workDays?.split(',').filter(Boolean) ?? [];
 
-export function toggleWorkDay(rule: AttendanceRule, day: string): string {
-  const days = workDaysOf(rule);
-  return (days.includes(day) ? days.filter(other => other !== day) : [...days, day].sort()).join();
+/**
+ * What one person has changed. Of what is ticked, only the boxes that they have pressed: a colleague
+ * may have pressed others meanwhile.
+ */
+export type Changes<Stored> = Partial<Stored> & { ticks?: Readonly<Record<string, boolean>> };
+
+export function changedRule(rule: AttendanceRule, changes: Changes<AttendanceRule>) {
+  const { ticks = {}, ...fields } = changes;
+  const days = WORK_DAY_OPTIONS.map(({ value }) => value);
+  const workDays = days.filter(day => ticks[day] ?? workDaysOf(rule).includes(day)).join();
+  return { ...rule, ...fields, workDays };
+}
+
+export function changedConfig(config: ClockConfig, changes: Changes<ClockConfig>) {
+  const { ticks = {}, ...fields } = changes;
+  let { clockMethod } = config;
+  for (const { bit } of CLOCK_METHODS) {
+    if (ticks[bit] !== undefined) clockMethod = (clockMethod & ~bit) | (ticks[bit] ? bit : 0);
+  }
+  return { ...config, ...fields, clockMethod };
 }
 
 export function mistakeInRule(rule: AttendanceRule, hasFixedHours: boolean): string | undefined {
