@@ -58,7 +58,7 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
     [],
   );
 
-  const pages: string[] = screens.flatMap(({ name, holdsPage }) => (holdsPage ? name : []));
+  const kept: string[] = screens.flatMap(({ name, isKept }) => (isKept ? name : []));
 
   /** A page, a push or a message may name a screen that is not there for this person. */
   const refuse = ({ payload }: NavigationAction) => {
@@ -85,7 +85,7 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
       <Stack.Navigator
         UNSTABLE_router={leavesOnlyItself}
         screenLayout={({ route, children }) => (
-          <FocusKeeper holdsPage={pages.includes(route.name)}>{children}</FocusKeeper>
+          <FocusKeeper isKept={kept.includes(route.name)}>{children}</FocusKeeper>
         )}
         screenOptions={{
           header,
@@ -104,7 +104,7 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
 }
 
 /** A screen that shows again has the keyboard's focus where it was. */
-function FocusKeeper({ holdsPage, children }: { holdsPage: boolean; children: ReactNode }) {
+function FocusKeeper({ isKept, children }: { isKept: boolean; children: ReactNode }) {
   const returnFocus = useRef<() => void>(undefined);
   useFocusEffect(useCallback(() => returnFocus.current?.(), []));
   return (
@@ -115,7 +115,7 @@ function FocusKeeper({ holdsPage, children }: { holdsPage: boolean; children: Re
       }}
     >
       {/* Somebody may have begun to write there. */}
-      <OnThisClock isKept={() => holdsPage || returnFocus.current !== undefined}>
+      <OnThisClock isKept={() => isKept || returnFocus.current !== undefined}>
         {children}
       </OnThisClock>
     </View>

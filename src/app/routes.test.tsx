@@ -5,12 +5,14 @@ import {
   useNavigation,
 } from '@react-navigation/native';
 import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
+import { useState } from 'react';
 import { Text, TextInput } from 'react-native';
 import { setActivity } from '../../test/doubles/activity';
 import { travelTo } from '../../test/zone';
 import { attendanceRoutes } from '../attendance/routes';
 import { useAuthStore } from '../auth/authStore';
 import { atCompany } from '../auth/workspace/currentWorkspace';
+import { callsRoutes } from '../calls/routes';
 import { chatRoutes } from '../chat/routes';
 import { getCurrentRouteSnapshot, openRoute } from '../core/navigation/navigation';
 import { useHandBack, useHandedBack } from '../core/navigation/results';
@@ -55,6 +57,14 @@ function Picker() {
   return <Text onPress={() => handBack({ scrollToMessageId: 'found' })}>pick</Text>;
 }
 
+let calls = 0;
+
+/** Places a call when it opens. */
+function Talk() {
+  const [number] = useState(() => ++calls);
+  return <Text>{`call ${number}`}</Text>;
+}
+
 let form: NavigationProp<ReactNavigation.RootParamList>;
 
 /** It asks a server for something, which answers whenever it likes. */
@@ -66,6 +76,7 @@ function SlowForm() {
 const screens = stackScreens({
   MainTabs: { load: async () => Home },
   ChatRoom: { ...chatRoutes.ChatRoom, load: async () => Room },
+  CallScreen: { ...callsRoutes.CallScreen, load: async () => Talk },
   Settings: { load: async () => Picker },
   NotificationSettings: { load: async () => SlowForm },
   AttendanceManagement: {
@@ -143,7 +154,7 @@ test.each([
   expect(form.getState()?.routes.map(({ name }) => name)).toEqual(left);
 });
 
-test('after a journey the screens show the time there, and what is being written stays', async () => {
+test('after a journey the screens show the time there, what is being written stays, and a call goes on', async () => {
   const shown = (time: string) => screen.findByText(time, { includeHiddenElements: true });
   await shown('08:00');
   await open('AttendanceManagement');
@@ -151,13 +162,17 @@ test('after a journey the screens show the time there, and what is being written
   // Rises from the field on a phone.
   if (field.parent) await fireEvent(field.parent, 'focus');
   await userEvent.type(field, '夜班');
+  await open('CallScreen');
+  await screen.findByText('call 1');
   await act(async () => {
     setActivity('background');
     landIn('Europe/London');
     setActivity('active');
   });
   await shown('00:00');
-  expect(screen.getByLabelText('考勤组名称')).toHaveDisplayValue('夜班');
+  expect(screen.getByText('call 1')).toBeOnTheScreen();
+  expect(field).toHaveDisplayValue('夜班');
+  expect(field).toBeOnTheScreen();
 });
 
 test('what was entered for one company is gone in the next', async () => {

@@ -20,7 +20,7 @@ export const assistantRoutes: Routes<keyof Params> = {
     load: async () => (await import('./computer/AgentDeviceListScreen')).AgentDeviceListScreen,
   },
   AgentRemote: {
-    holdsPage: true,
+    isKept: true,
     read(given) {
       const { deviceId, url } = asTexts(given, 'deviceId', 'url');
       const sessionExpiresAt = asNumber(given.sessionExpiresAt) ?? 0;

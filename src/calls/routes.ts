@@ -31,6 +31,7 @@ export const callsRoutes: Routes<keyof Params> = {
     animation: 'fade',
     gestureEnabled: false,
     isMainRoad: true,
+    isKept: true,
     read: given => ({
       ...texts([], ['remoteUserName', 'remoteUserAvatar', 'groupId'])(given),
       remoteUserId: extractPureUserId(asText(given.remoteUserId)),
@@ -42,6 +43,7 @@ export const callsRoutes: Routes<keyof Params> = {
     load: async () => (await import('./CallScreen')).CallScreen,
   },
   RobotFace: {
+    isKept: true,
     read: texts(['personaUsername']),
     load: async () => (await import('./voice/RobotFaceScreen')).RobotFaceScreen,
   },

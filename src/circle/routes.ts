@@ -34,6 +34,7 @@ export const circleRoutes: Routes<keyof Params> = {
   CircleFeed: { load: async () => (await import('./feed/CircleFeedScreen')).CircleFeedScreen },
   CircleCompose: {
     title: '发布动态',
+    isKept: true,
     read: ({ visibilityMode: mode, visibilityUserIds: ids }) =>
       mode && Array.isArray(ids)
         ? { visibilityMode: readMode(mode), visibilityUserIds: asTextList(ids) }
@@ -65,6 +66,7 @@ export const circleRoutes: Routes<keyof Params> = {
   },
   Meet: {
     gestureEnabled: false,
+    isKept: true,
     load: async () => (await import('./meet/MeetScreen')).MeetScreen,
   },
   GroupSquare: {

@@ -59,7 +59,7 @@ export const cloudRoutes: Routes<keyof Params> = {
     load: async () => (await import('./browse/CloudNodeListScreen')).CloudNodeListScreen,
   },
   CloudEditor: {
-    holdsPage: true,
+    isKept: true,
     read: texts(['nodeId'], ['spaceId', 'parentId']),
     load: async () => (await import('./editor/CloudEditorScreen')).CloudEditorScreen,
   },

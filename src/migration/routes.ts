@@ -13,6 +13,7 @@ declare global {
 export const migrationRoutes: Routes<keyof Params> = {
   Migration: {
     title: '聊天记录迁移',
+    isKept: true,
     load: async () => (await import('./screen/MigrationScreen')).MigrationScreen,
   },
 };

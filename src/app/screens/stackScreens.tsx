@@ -31,7 +31,7 @@ function stackScreen(name: RouteName, route: Route<object>) {
     load,
     isMainRoad,
     isOfCompany,
-    holdsPage,
+    isKept,
     ...presentation
   } = route;
   const Page = title === undefined ? StandIn : UnderHeader;
@@ -59,5 +59,5 @@ function stackScreen(name: RouteName, route: Route<object>) {
     return { ...shared, title: checked ? title(checked) : '' };
   }
 
-  return { name, component: RouteScreen, options, isMainRoad, holdsPage, preload: Lazy.preload };
+  return { name, component: RouteScreen, options, isMainRoad, isKept, preload: Lazy.preload };
 }

@@ -31,8 +31,11 @@ export interface Route<Params> {
    * screen begins anew, and nothing that was entered for the one reaches the other.
    */
   isOfCompany?: true;
-  /** A web page is what it shows: drawn anew, it would have lost what was entered there. */
-  holdsPage?: true;
+  /**
+   * Drawn anew it would end a call or a transfer, or lose what was entered in a web page or picked: after
+   * a journey it stays as it is.
+   */
+  isKept?: true;
   /** Its code is loaded as soon as the app is idle, so that it opens at once. */
   isMainRoad?: true;
   /** Takes the parameters from what came; null when there is nothing to show. */

@@ -13,7 +13,7 @@ declare global {
 
 export const browserRoutes: Routes<keyof Params> = {
   WebView: {
-    holdsPage: true,
+    isKept: true,
     read: texts(['url'], ['title', 'saasToken', 'tenantId']),
     load: async () => (await import('./WebViewScreen')).WebViewScreen,
   },
