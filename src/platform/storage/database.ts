@@ -1,7 +1,7 @@
 /** SQLite. The app's only connection; on the web it runs in a worker of expo-sqlite, on its own files. */
 import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
 import type { Database, Queries, SqlValue } from './database.types';
-import { loadSqlite } from './sqliteLibrary';
+import { explainSqlite, loadSqlite } from './sqliteLibrary';
 
 export async function openDatabase(name: string): Promise<Database> {
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
@@ -13,7 +13,9 @@ export async function openDatabase(name: string): Promise<Database> {
   // back with it.
   let last: Promise<unknown> = Promise.resolve();
   const alone = <Result>(work: () => Promise<Result>): Promise<Result> => {
-    const result = last.then(work);
+    const result = last.then(work).catch(async error => {
+      throw await explainSqlite(error);
+    });
     last = result.catch(() => {});
     return result;
   };

@@ -12,3 +12,23 @@ export async function loadSqlite() {
   await reply.blob();
   return import('expo-sqlite');
 }
+
+/**
+ * Here it only says that a statement failed, and browsers don't tell how much room there is: whether
+ * it was that shows when something else is written.
+ */
+export async function explainSqlite(error: unknown): Promise<unknown> {
+  const folder = await navigator.storage.getDirectory();
+  try {
+    const file = await (await folder.getFileHandle(PROBE, { create: true })).createWritable();
+    await file.write(new Uint8Array(250_000));
+    await file.close();
+    return error;
+  } catch (problem) {
+    return problem;
+  } finally {
+    await folder.removeEntry(PROBE).catch(() => {});
+  }
+}
+
+const PROBE = 'room-for-sqlite';
