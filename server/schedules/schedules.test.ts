@@ -229,6 +229,7 @@ test('guests are told of the invitation, and all once before each occurrence tha
 });
 
 test('guests are told of another time three times a day, and of nothing else that changes', async () => {
+  now = Date.parse('2025-03-01T23:59+08:00');
   const series = await planned({ rule: 'FREQ=WEEKLY' });
   const notify = jest.spyOn(office.service.context.push, 'notify');
   const change = (fields: Fields) =>
@@ -236,9 +237,9 @@ test('guests are told of another time three times a day, and of nothing else tha
   await change({ title: '改名', startsAt: on(10) });
   for (const day of [11, 12, 13, 14]) await change({ startsAt: on(day) });
   const following = { rule: 'FREQ=WEEKLY', instanceDate: '2025-03-17', version: 1 };
-  now += 86_400_000;
+  now += 60_000;
   const split = payload({ ...following, startsAt: on(17) });
-  await office.request(host, `${series}/series`, split, 'PATCH');
+  expect(await said(host, `${series}/series`, split, 'PATCH')).toBe('成功');
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual(
     Array(3).fill([guest, '张伟更改了日程时间']),
   );
