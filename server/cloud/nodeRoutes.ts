@@ -32,14 +32,16 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const { targetParentId: parentId } = await bodyOf(request);
     const node = rights.node(caller, request.req.param('id'), 'OWNER');
     const place = rights.place(caller, { spaceId: node.spaceId, parentId }, 'EDIT');
-    const inner = tree.within(node);
+    const levels = tree.levelsWithin(node);
+    const inner = levels.flat();
     if ([node, ...inner].some(({ id }) => id === place.parentId)) {
       throw new Refusal('000400', '不能移动到自身或其子文件夹');
     }
-    const levels = inner.map(one => tree.lineOf(one).length - tree.lineOf(node).length);
-    tree.refuseTooDeep(place.parentId, Math.max(0, ...levels));
+    tree.refuseTooDeep(place.parentId, levels.length);
     return changes.run(() => {
-      for (const one of inner) tree.nodes.put({ ...one, spaceId: place.spaceId });
+      if (place.spaceId !== node.spaceId) {
+        for (const one of inner) tree.nodes.put({ ...one, spaceId: place.spaceId });
+      }
       return success(showNode(tree.nodes.put({ ...node, ...place })));
     });
   });
@@ -72,10 +74,10 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const node = inBin(callerOf(request), request.req.param('id'));
     changes.run(() => {
       // What was deleted by itself keeps its own place in the bin.
-      for (const one of tree.within(node)) {
+      for (const one of tree.levelsWithin(node).flat()) {
         if (one.isInBin) tree.nodes.put({ ...one, parentId: null });
       }
-      for (const { id } of [node, ...tree.within(node)]) {
+      for (const { id } of [node, ...tree.levelsWithin(node).flat()]) {
         tree.nodes.remove(id);
         documentsOf(context).erase(id);
       }

@@ -86,12 +86,18 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
         )
         .sort(inFolderOrder),
 
-    /** Of every level, deleted ones too. */
-    within: ({ id, spaceId }: Node) =>
-      nodes.find(
-        node => node.spaceId === spaceId && lineOf(node).some(at => at.parentId === id),
-        spaceId,
-      ),
+    /** What lies in it, level by level, deleted ones too. */
+    levelsWithin(node: Node): Node[][] {
+      const inSpace = nodes.find(({ spaceId }) => spaceId === node.spaceId, node.spaceId);
+      const byFolder = Map.groupBy(inSpace, ({ parentId }) => parentId);
+      const levels: Node[][] = [];
+      let level = [node];
+      for (;;) {
+        level = level.flatMap(({ id }) => byFolder.get(id) ?? []);
+        if (level.length === 0) return levels;
+        levels.push(level);
+      }
+    },
 
     personalSpace(caller: Caller): Space {
       const { userId, tenantId } = caller;

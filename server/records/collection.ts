@@ -86,11 +86,11 @@ export function collection<Item extends { id: string }>(
     of: (whom, mentioned = '') => owned.all(String(whom), mentioned).map(read),
     put(item) {
       const json = JSON.stringify(item);
-      const refuse = (reason: string) => {
-        if (!isSmallChange(item.id, json)) throw new Refusal('000413', reason);
-      };
-      if (json.length > largest) refuse('内容过多，无法保存');
-      else if (outgrowsShare?.(item, json)) refuse('已达上限，请先删除一些');
+      // All that is the owner's is counted only when it grows.
+      if (!isSmallChange(item.id, json)) {
+        if (json.length > largest) throw new Refusal('000413', '内容过多，无法保存');
+        if (outgrowsShare?.(item, json)) throw new Refusal('000413', '已达上限，请先删除一些');
+      }
       put.run(item.id, json);
       return item;
     },
