@@ -20,6 +20,12 @@ const CONTROL = { ...USUAL, text: LONGEST_MESSAGE };
 /** Bytes. A phone that leaves so much unread has gone. */
 const MOST_UNREAD = 4 * 1024 * 1024;
 
+/** Frames of a minute: so many can have been held up on the way. */
+const MOST_AT_ONCE = (60 * 1000) / FRAME_MS;
+/** Of one person's, on all phones and in all calls. Then the oldest goes. */
+const MOST_SOCKETS = 10;
+const socketsOf = new Map<string, Set<WebSocket>>();
+
 interface FrameListeners {
   onAudio?(frame: Int16Array): void;
   onControl?(control: Fields): void;
@@ -29,8 +35,14 @@ interface FrameListeners {
 export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListeners): void {
   const silence = setTimeout(() => socket.terminate(), SILENCE_AT_MOST).unref();
   socket.on('close', () => clearTimeout(silence));
+  let [last, left] = [performance.now(), MOST_AT_ONCE];
   socket.on('message', (message: Buffer) => {
     silence.refresh();
+    const now = performance.now();
+    // Twice as fast as people speak: more is said than sound.
+    left = Math.min(left + (2 * (now - last)) / FRAME_MS, MOST_AT_ONCE) - 1;
+    last = now;
+    if (left < 0) return socket.terminate();
     // A phone that was sent away need not agree to close.
     if (socket.readyState !== socket.OPEN || message.length > LONGEST_MESSAGE) return;
     const { type, payload } = decode(message);
@@ -77,7 +89,15 @@ export function signedInUser(socket: WebSocket, query: URLSearchParams, accounts
     return undefined;
   }
   const stopWatching = accounts.onSessionEnd(({ id }) => id === session.id && refuse());
-  socket.on('close', stopWatching);
+  const sockets = socketsOf.get(session.accountId) ?? new Set();
+  socketsOf.set(session.accountId, sockets.add(socket));
+  const [oldest] = sockets;
+  if (sockets.size > MOST_SOCKETS) oldest?.terminate();
+  socket.on('close', () => {
+    stopWatching();
+    sockets.delete(socket);
+    if (sockets.size === 0) socketsOf.delete(session.accountId);
+  });
   return session.accountId;
 }
 

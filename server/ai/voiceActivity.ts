@@ -1,4 +1,5 @@
 /** Hears when somebody begins to speak and when they have finished. */
+import { FRAME_SAMPLES } from '../../src/platform/audio/pcm.types';
 
 /** In frames of 20 ms. */
 const BEGINS_AFTER = 3;
@@ -40,6 +41,8 @@ export class VoiceActivity {
     if (!this.isSpeaking) return;
     const spoken = this.frames.splice(0).slice(0, -this.streak || undefined);
     [this.isSpeaking, this.streak] = [false, 0];
-    this.on.end(Int16Array.from(spoken.flatMap(frame => [...frame])));
+    const sound = new Int16Array(spoken.length * FRAME_SAMPLES);
+    for (const [index, frame] of spoken.entries()) sound.set(frame, index * FRAME_SAMPLES);
+    this.on.end(sound);
   }
 }

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
@@ -80,6 +81,14 @@ test.each([
   const { fields } = await phone.next(({ type }) => type === ServerCommandType.ERROR);
   // Without a fingerprint: the phone keeps the message for after the login.
   expect(fields).toEqual({ errorCode: 301, errorMsg: '请先登录' });
+});
+
+test('of more phones than anybody has, the oldest goes', async () => {
+  const oldest = await office.phone(zhang);
+  // biome-ignore lint/complexity/useLiteralKeys: a phone doesn't tell that it was cut off
+  const cut = once(oldest['socket'], 'close');
+  for (let count = 0; count < 20; count += 1) await office.phone(zhang);
+  await cut;
 });
 
 test('what one phone sends at once leaves the others their turn', async () => {

@@ -26,6 +26,9 @@ const LONGEST_TURN = 10;
 /** Bytes. Whoever leaves so much unread gets no further answer until it has arrived. */
 export const MOST_UNREAD = 8 * 1024 * 1024;
 
+/** Milliseconds for what was sent before a connection is closed. */
+const LAST_WORDS = 5_000;
+
 export interface LinkSettings {
   /** Milliseconds after which a phone is gone that neither says nor takes anything. */
   silence: number;
@@ -150,7 +153,11 @@ export function openLink(
       }
     },
     unread,
-    close: () => socket.destroySoon(),
+    close() {
+      socket.destroySoon();
+      // Whoever doesn't take the last words goes without them.
+      setTimeout(() => socket.destroy(), LAST_WORDS).unref();
+    },
   };
 }
 

@@ -9,12 +9,17 @@ export interface Login {
   link: Link;
 }
 
+/** Of one person's. Each can hold a frame that never ends; then the oldest goes. */
+const MOST = 20;
+
 export class Logins {
   private readonly byUser = new Map<string, Set<Login>>();
 
   add(login: Login): void {
     const logins = this.byUser.get(login.userId) ?? new Set();
     this.byUser.set(login.userId, logins.add(login));
+    const [oldest] = logins;
+    if (logins.size > MOST) oldest?.link.close();
   }
 
   remove(login: Login): void {
