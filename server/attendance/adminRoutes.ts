@@ -123,7 +123,8 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
   on('GET', `${RULE}/clock-config/:id`, ({ group, params }) => group(params.id).config);
   on('POST', `${RULE}/clock-config`, ({ group, body }) => {
     const fields = asFields(body);
-    groups.put({ ...group(fields.groupId), config: requireConfig(fields) });
+    const changed = { ...group(fields.groupId), config: requireConfig(fields) };
+    changeGroup(books, changed, context.now());
   });
   on('GET', `${RULE}/:id`, ({ group, params }) => group(params.id).rule);
   on('POST', `${RULE}/save`, ({ group, body }) => {

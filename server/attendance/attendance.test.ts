@@ -56,6 +56,13 @@ async function clock(time: string, kind: string, info: object = HERE) {
   return ask(wang, `/api/attendance/clock/${kind}`, info);
 }
 
+/** The days of March, "01 02". */
+async function missed(): Promise<string> {
+  const days = asList(await ask(wang, '/api/attendance/records/monthly?year=2035&month=3'));
+  const absences = days.map(asFields).filter(({ status }) => status === '旷工');
+  return absences.map(({ date }) => String(date).slice(-2)).join(' ');
+}
+
 const changeGroup = (changes: object) =>
   ask(zhang, `${GROUP}/${group.id}`, { ...group, ...changes }, 'PUT');
 
@@ -275,6 +282,24 @@ test('a day is missed only by who was in the group for the whole of its work', a
   expect(await month('12 08:00')).toEqual([2, 1, 1]);
 });
 
+test('nobody has missed a day on which the group was not yet set up when it began', async () => {
+  const rule = { groupId: group.id, checkInTime: '09:00', checkOutTime: '18:00' };
+  const place = { locationLat: String(HERE.lat), locationLng: String(HERE.lng) };
+  const changes: [string, () => Promise<unknown>][] = [
+    ['02 19:00', () => ask(zhang, `${RULE}/clock-config`, { groupId: group.id, clockMethod: 1 })],
+    ['06 10:00', () => ask(zhang, `${RULE}/clock-config`, { ...rule, clockMethod: 1, ...place })],
+    ['07 19:00', () => changeGroup({ enabledMark: 0 })],
+    ['08 15:00', () => changeGroup({})],
+    ['10 15:00', () => ask(zhang, `${RULE}/save`, { ...rule, workDays: '1,2,3,4,5,6' })],
+  ];
+  for (const [time, change] of changes) {
+    at(time);
+    await change();
+  }
+  at('13 08:00');
+  expect(await missed()).toBe('01 09 12');
+});
+
 test('who is taken back has missed no day of the time between', async () => {
   const companies = companiesOf(office.service.context);
   const account = office.service.context.accounts.byId(wang);
@@ -290,9 +315,7 @@ test('who is taken back has missed no day of the time between', async () => {
     if (account) companies.join(member.tenantId, account);
   }
   at('16 12:00');
-  const days = asList(await ask(wang, '/api/attendance/records/monthly?year=2035&month=3'));
-  const missed = days.map(asFields).filter(({ status }) => status === '旷工');
-  expect(missed.map(({ date }) => String(date).slice(-2)).join(' ')).toBe('01 02 05 09 12');
+  expect(await missed()).toBe('01 02 05 09 12');
 });
 
 test('an invalid clock bars no valid one, and a group without a place says so', async () => {

@@ -2,6 +2,7 @@
  * Who was in which group on which day, and what held there. A day is judged by that, whatever has
  * been changed since.
  */
+import { DEFAULT_CLOCK_CONFIG, lacksPlace } from '../../src/attendance/admin/records';
 import { dateKeyIn } from '../../src/core/time/timeZones';
 import type { Absence } from '../accounts/companies';
 import type { Books, Group, Membership, Stay, Worker } from './books';
@@ -33,8 +34,8 @@ export function leaveGroup(books: Books, membership: Membership, now: number): v
 }
 
 /**
- * What a day asks of this person: nothing where they were in no group, nor where they came or left
- * in the middle of its work and have not clocked.
+ * What a day asks of this person: nothing where they were in no group, nor, unless they have
+ * clocked, where they came or left in the middle of its work, or the group asked for it only later.
  */
 export function shiftsOf(books: Books, worker: Worker, today: string) {
   const membership = books.memberships.get(keyOf(worker));
@@ -58,7 +59,10 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       if (date < joinedOn || date > leftOn || !appliesOn(date, group)) return [];
       const shift = shiftOn(date, group, stay.specialDates);
       const { start, end } = shift.hours ?? calendarDay(date, group.timezone);
-      const isWhole = stay.joinedAt <= start && end <= stay.leftAt;
+      const wasAsked = [group, asItBegan(stay.group, date)].every(
+        it => appliesOn(date, it) && shiftOn(date, it, stay.specialDates).isWorkDay && canClock(it),
+      );
+      const isWhole = stay.joinedAt <= start && end <= stay.leftAt && wasAsked;
       const isAhead = isCurrent && date >= today;
       return isWhole || isAhead || hasClocked || !shift.isWorkDay ? [{ shift, isWhole }] : [];
     });
@@ -85,5 +89,11 @@ const without = (absences: readonly Absence[], stay: Required<Stay>) =>
 const dateIn = (group: Group, instant: number) =>
   workDateAt(instant, asItWas(group, workDateAt(instant, group)));
 
+/** At the end of that day. */
 const asItWas = (group: Group, date: string): Group =>
   group.former?.find(({ until }) => date < until)?.group ?? group;
+
+const asItBegan = (group: Group, date: string): Group =>
+  group.former?.find(({ until }) => date <= until)?.group ?? group;
+
+const canClock = ({ config = DEFAULT_CLOCK_CONFIG }: Group) => !lacksPlace(config);
