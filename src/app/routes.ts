@@ -34,7 +34,8 @@ declare global {
 
 /** The type sees to it that no list is forgotten. */
 export const routes: Routes<Exclude<RouteName, keyof typeof signinRoutes>> = {
-  MainTabs: { load: async () => MainTabs },
+  // Each tab follows the clock by itself, and the one in front stays there.
+  MainTabs: { isKept: true, load: async () => MainTabs },
   ...accountRoutes,
   ...assistantRoutes,
   ...callsRoutes,
