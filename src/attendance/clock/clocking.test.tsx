@@ -105,6 +105,18 @@ test('a clock that another phone has made shows once this one is refused', async
   expect(store().todayRecords).toHaveLength(1);
 });
 
+test('a clock of which only the reply was lost is a success', async () => {
+  const info = await getDeviceClockInfo();
+  const { checkIn: send } = attendanceApi;
+  const lost = jest.spyOn(attendanceApi, 'checkIn').mockImplementation(async sent => {
+    await send(sent);
+    throw new Error('Network Error');
+  });
+  await checkIn(info);
+  expect(showAlert).toHaveBeenCalledWith('打卡成功', '时间: 08:50:00\n方式: WiFi\n结果: 正常');
+  lost.mockRestore();
+});
+
 test('quick clock runs once it is switched on, and pauses after an attempt', async () => {
   const refresh = createRefresh();
   await refresh();

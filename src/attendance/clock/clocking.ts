@@ -1,15 +1,17 @@
 /** The ways to clock. Each tells the member itself how it went, and none rejects. */
 import { useAuthStore } from '../../auth/authStore';
-import { messageOf } from '../../core/errors';
+import { messageOf, RefusedError } from '../../core/errors';
 import { logDebug } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
 import { confirm } from '../../ui/overlays/confirm';
 import { attendanceApi } from '../attendanceApi';
+import { formatClockDetailTime } from '../clockTimes';
 import {
   type ClockReply,
   ClockResultEnum,
   ClockTypeEnum,
   type DeviceClockInfo,
+  getClockMethodLabel,
   getClockResultLabel,
   isNormal,
 } from '../records';
@@ -89,7 +91,7 @@ async function clock(
       if (!(await confirm('打卡确认', question, { confirmText: '确认打卡' }))) return null;
     }
     if (!isSameMember()) return null;
-    const reply = await send(info);
+    const reply = await send(info).catch(replyLost(clockType, isSameMember));
     await useAttendanceStore.getState().fetchTodayStatus();
     if (reply?.clockResultDesc === getClockResultLabel(ClockResultEnum.INVALID)) {
       showAlert('打卡无效', `${whenAndHow(reply)}\n本次打卡不计入考勤，可以重新打卡`);
@@ -100,10 +102,30 @@ async function clock(
     return reply;
   } catch (error) {
     showAlert('打卡失败', messageOf(error, TRY_LATER));
-    // Only the reply may have been lost, or another phone has clocked meanwhile.
+    // Another phone may have clocked meanwhile.
     if (isSameMember()) await useAttendanceStore.getState().fetchTodayStatus();
     return null;
   }
+}
+
+/** Where only the reply was lost, the day has a clock more: that one tells how it went. */
+function replyLost(clockType: number, isSameMember: () => boolean) {
+  const { todayRecords: before, hasTodayFailed } = useAttendanceStore.getState();
+  return async (error: unknown): Promise<ClockReply> => {
+    if (error instanceof RefusedError || hasTodayFailed || !isSameMember()) throw error;
+    await useAttendanceStore.getState().fetchTodayStatus();
+    const made = useAttendanceStore
+      .getState()
+      .todayRecords.find(
+        record => record.clockType === clockType && !before.some(({ id }) => id === record.id),
+      );
+    if (!made) throw error;
+    return {
+      clockTime: formatClockDetailTime(made.clockTime),
+      clockMethodDesc: getClockMethodLabel(made.clockMethod),
+      clockResultDesc: getClockResultLabel(made.clockResult),
+    };
+  };
 }
 
 const whenAndHow = (reply: ClockReply) =>
