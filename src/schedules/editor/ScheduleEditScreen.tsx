@@ -32,6 +32,7 @@ import { RecurrenceRulePicker } from './RecurrenceRulePicker';
 import {
   formOfDraft,
   formOfEvent,
+  placeLabel,
   type ScheduleForm,
   withRepetition,
   withRule,
@@ -128,7 +129,7 @@ function Editor({ event, params, refetch }: EditorProps) {
         />
         <Switch label="全天" value={form.allDay} onValueChange={allDay => change({ allDay })} />
         <Input
-          label={form.eventType === 'meeting' ? '会议室' : '地点'}
+          label={placeLabel(form)}
           accessibilityLabel="地点"
           value={form.location}
           onChangeText={location => change({ location })}

@@ -81,6 +81,9 @@ export function formOfEvent(event: ScheduleEvent, instanceDate?: string): Schedu
   };
 }
 
+export const placeLabel = ({ eventType }: Pick<ScheduleForm, 'eventType'>) =>
+  eventType === 'meeting' ? '会议室' : '地点';
+
 /** What an event's form says, by the names of its fields. */
 export function wordsOf(form: ScheduleForm) {
   const { startDate, startTime, endDate, endTime, allDay, attendeeIds, reminderMinutes } = form;
@@ -90,7 +93,7 @@ export function wordsOf(form: ScheduleForm) {
     时间: allDay
       ? `${startDate} - ${endDate} 全天`
       : `${startDate} ${startTime} - ${endDate} ${endTime}`,
-    地点: form.location,
+    [placeLabel(form)]: form.location,
     描述: form.description,
     参与人: attendeeIds
       .map(id => invited.find(({ userId }) => userId === id)?.userName || id)
