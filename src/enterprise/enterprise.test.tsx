@@ -118,6 +118,16 @@ test('a policy that could not be read can’t be saved; a read one goes back who
     maxFileSizeMb: 500,
     recallTimeoutMinutes: -1,
   });
+
+  await enterpriseApi.updateMessageSettings(OWN, stored);
+  await press('自动转发开关', 'switch');
+  await press('保存');
+  await waitFor(async () =>
+    expect(await enterpriseApi.getMessageSettings(OWN)).toEqual({
+      ...stored,
+      autoForwardEnabled: false,
+    }),
+  );
 });
 
 test('only the application whose change was refused is switched back', async () => {

@@ -89,6 +89,16 @@ test('saving the rule or the ways to clock leaves what a colleague has changed m
       allowRemoteClock: 1 - config.allowRemoteClock,
     }),
   );
+  await waitFor(() => expect(screen.getByRole('button', { name: '保存打卡配置' })).not.toBeBusy());
+  await attendanceApi.saveAdminClockConfig({ ...config, groupId, clockMethod: 1 });
+  await userEvent.press(screen.getByRole('checkbox', { name: 'WiFi打卡' }));
+  await userEvent.press(screen.getByRole('button', { name: '保存打卡配置' }));
+  await waitFor(async () =>
+    expect(await attendanceApi.getAdminClockConfig(groupId)).toMatchObject({
+      clockMethod: 1 + 2,
+      allowRemoteClock: config.allowRemoteClock,
+    }),
+  );
   await userEvent.press(screen.getByRole('tab', { name: '考勤规则' }));
   await userEvent.press(screen.getByRole('switch', { name: '跨天班次' }));
   await userEvent.press(screen.getByRole('checkbox', { name: '周日' }));

@@ -26,12 +26,17 @@ export function PolicyForm<Policy>(props: Props<Policy>) {
 }
 
 function Form<Policy>(props: Props<Policy> & { stored: Policy }) {
-  const { kind, organizationId, stored } = props;
+  const { kind, organizationId } = props;
+  const [stored, setStored] = useState(props.stored);
   const [changes, setChanges] = useState<Partial<Policy>>({});
   const save = useAction(
     async () => {
       const newest = await kind.load(organizationId);
-      await kind.save(organizationId, { ...newest, ...changes });
+      const saved = { ...newest, ...changes };
+      await kind.save(organizationId, saved);
+      setStored(saved);
+      // The next save must not undo what a colleague makes of them until then.
+      setChanges(now => (now === changes ? {} : now));
     },
     { failure: '保存失败', onDone: () => showAlert('提示', '保存成功') },
   );

@@ -19,6 +19,7 @@ interface ClockMethodsTabProps {
   changes: Changes<ClockConfig>;
   disabled: boolean;
   onChange(changes: Changes<ClockConfig>): void;
+  onSaved(config: ClockConfig): void;
   onClose(): void;
 }
 
@@ -32,10 +33,9 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     async () => {
       // What the person left alone is sent as a colleague may have changed it meanwhile.
       const newest = await attendanceApi.getAdminClockConfig(group.id);
-      await attendanceApi.saveAdminClockConfig({
-        ...changedConfig(newest, changes),
-        groupId: group.id,
-      });
+      const saved = changedConfig(newest, changes);
+      await attendanceApi.saveAdminClockConfig({ ...saved, groupId: group.id });
+      props.onSaved(saved);
       void queryClient.invalidateQueries(clockConfigQuery(group.id));
     },
     { disabled, failure: '保存打卡配置失败', onDone: () => tell('打卡配置已保存') },

@@ -42,6 +42,7 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
   const [tab, setTab] = useState<string>(firstTab);
   const [ruleChanges, setRuleChanges] = useState<Changes<AttendanceRule>>({});
   const [configChanges, setConfigChanges] = useState<Changes<ClockConfig>>({});
+  const [savedConfig, setSavedConfig] = useState<ClockConfig>();
   const [month, setMonth] = useState(openedIn);
   // The defaults that show meanwhile must never be saved over what is stored.
   const form = { group, disabled: !stored.data, onClose };
@@ -62,8 +63,13 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
       {tab === 'clock' && (
         <ClockMethodsTab
           {...form}
-          stored={stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
+          stored={savedConfig ?? stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
           changes={configChanges}
+          onSaved={saved => {
+            setSavedConfig(saved);
+            // The next save must not undo what a colleague makes of them until then.
+            setConfigChanges(now => (now === configChanges ? {} : now));
+          }}
           onChange={more => setConfigChanges(were => ({ ...were, ...more }))}
         />
       )}
