@@ -6,11 +6,18 @@ import { dirname, join } from 'node:path';
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 const MAC = '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome';
 
-/** The machine's own, else the one that comes inside an npm package. */
+/** The one that comes inside an npm package knows no windows, and is a third faster for it. */
 export async function findChromium(): Promise<string> {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const installed = [...NAMES.map(find), MAC].find(path => path && existsSync(path));
-  return installed ?? unpackChromium();
+  if (process.platform === 'linux') {
+    return unpackChromium().catch(error => {
+      if (installed) return installed;
+      throw error;
+    });
+  }
+  if (installed) return installed;
+  throw new Error('No browser found. Install Chrome, or name another: CHROMIUM=… npm test');
 }
 
 /** Empty where none is installed. */
@@ -26,9 +33,6 @@ function find(name: string): string {
 }
 
 async function unpackChromium(): Promise<string> {
-  if (process.platform !== 'linux') {
-    throw new Error('No browser found. Install Chrome, or name another: CHROMIUM=… npm test');
-  }
   const {
     default: packaged,
     inflate,
