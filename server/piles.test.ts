@@ -16,19 +16,19 @@ const OWN = `abuse_reports accounts assistant_memories assistant_tasks attendanc
   cloud_shares companies customer_codes departments disabled_tenant_apps favorites feedback
   former_refresh_tokens group_webhooks guesses hash_ids id_reserve im_absent_mute im_blocked
   im_code_holder im_conversation_remark im_deleted_message im_done im_forgotten im_group
-  im_left_groups im_login im_service_session im_stay interactive_cards members objects personas push_phones
-  reminders removed_members sensitive_words sessions sms_codes task_ids token_key user_personas
-  webConfig workbenches`;
+  im_left_groups im_login im_service_session im_stay interactive_cards members objects
+  personas push_phones reminders removed_members sensitive_words sessions sms_codes task_ids
+  token_key user_personas webConfig workbenches`;
 /** They count what somebody may do so many times a day. */
-const ALLOWANCES = `circle_publications friend_applications group_foundings meet_matches
-  people_searches schedule_guests schedule_invitations schedule_moves square_attempts task_assignees
-  task_assignments`;
+const ALLOWANCES = `circle_publications friend_applications group_foundings meet_matches people_searches
+  profile_changes schedule_guests schedule_invitations schedule_moves square_attempts
+  task_assignees task_assignments`;
 /** Colleagues fill the spaces of their team, each up to the share that owners have. */
 const OF_A_TEAM = 'cloud_histories cloud_nodes cloud_spaces cloud_texts cloud_versions';
 /** Of each person one at most: a like, a friendship, an invitation that is still open. */
-const ONE_EACH = 'calls circle_like company_invitations im_friend meet_profiles meet_requests';
-/** People write to each other as much as they like. Phones read it page by page. */
-const TALK = 'im_change im_message';
+const ONE_EACH = 'circle_like company_invitations im_friend meet_profiles meet_requests';
+/** People write to and call each other as much as they like. Phones read it page by page. */
+const TALK = 'calls im_change im_message';
 
 interface Pile {
   table: string;
@@ -99,6 +99,12 @@ const PILES: Pile[] = [
     shown: naming('login_id'),
     most: 1000,
     add: async count => office.service.context.im.send([victim], TypeuEnum.MODIFY_GROUP, { count }),
+  },
+  {
+    table: 'im_push',
+    shown: `typeu = ${TypeuEnum.USER_PROFILE_CHANGED} AND ${naming('login_id')}`,
+    most: 30,
+    add: count => office.request(pusher, `/user/updateUserNickname?nickname=${count}`),
   },
   {
     table: 'schedules',

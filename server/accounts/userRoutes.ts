@@ -3,12 +3,16 @@
 import { asList, asText } from '../../src/core/read';
 import { beijingTime } from '../../src/core/time/beijingTime';
 import { isDateKey } from '../../src/core/time/calendar';
-import type { Api, Context } from '../context';
+import type { Account, Api, Context } from '../context';
 import { hashIdsOf } from '../people/hashIds';
 import { checkAvatar, checkName } from '../people/looks';
+import { dailyAllowance } from '../records/allowance';
 import { bodyOf, Refusal, success } from '../replies';
 import { type AuthParts, mobileNumber } from './authRoutes';
 import { meetProfilesOf } from './meetProfiles';
+
+/** Of name and picture. The phones of all friends and fellow members ask for each. */
+const DAILY_CHANGES = 30;
 
 export function addUserRoutes(
   api: Api,
@@ -29,16 +33,25 @@ export function addUserRoutes(
     return success({ id: BigInt(id), username: id, email: '', ...shown, ...meetProfiles.get(id) });
   });
 
+  const changes = dailyAllowance(context, 'profile_changes', DAILY_CHANGES);
+  function changeLooks(
+    { id }: Account,
+    looks: Partial<Pick<Account, 'avatar' | 'nickname'>>,
+  ): void {
+    if (!changes.take(id)) throw new Refusal('000429', '今天修改过于频繁，请明天再试');
+    accounts.change(id, looks);
+  }
+
   api.get('/user/updateAvatar', request => {
     const avatar = checkAvatar(request.req.query('avatar') ?? '');
-    accounts.change(request.var.account.id, { avatar });
+    changeLooks(request.var.account, { avatar });
     return success();
   });
 
   api.get('/user/updateUserNickname', request => {
     const nickname = request.req.query('nickname')?.trim();
     if (!nickname) throw new Refusal('000204', '昵称不能为空');
-    accounts.change(request.var.account.id, { nickname: checkName(nickname) });
+    changeLooks(request.var.account, { nickname: checkName(nickname) });
     return success();
   });
 
