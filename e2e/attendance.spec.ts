@@ -12,6 +12,12 @@ async function answer(phone: Page, text: string, button = '确定'): Promise<voi
   await alert.getByRole('button', { name: button }).click();
 }
 
+const [PERMISSION_DENIED, POSITION_UNAVAILABLE] = [1, 2];
+const failToLocate = (phone: Page, code: number) =>
+  phone.evaluate(
+    `navigator.geolocation.getCurrentPosition = (_, fail) => fail({ code: ${code}, PERMISSION_DENIED: 1 }); 0`,
+  );
+
 async function open(phone: Page, tile: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
   await phone.getByRole('tab', { name: '企业' }).click();
@@ -106,7 +112,8 @@ test('a form that is open when a slow switch ends goes with the former company',
   await expect(zhang.getByRole('button', { name: '新建考勤组' })).toHaveCount(0);
 });
 
-test('a member moves to a new group, and is judged by that one', async ({ phoneOf }) => {
+test('a member moves to a new group, and is judged by that one', async ({ phoneOf, service }) => {
+  service.context.now = at('15:00');
   const zhang = await phoneOf('张伟');
   await open(zhang, '考勤管理');
   await press(zhang, '成员管理');
@@ -133,6 +140,22 @@ test('a member moves to a new group, and is judged by that one', async ({ phoneO
   await press(zhang, '上班打卡');
   await answer(zhang, '权限使用说明', '知道了');
   await answer(zhang, '考勤组还没有设置打卡地点');
+
+  await press(zhang, '返回');
+  await press(zhang, '考勤管理');
+  await press(zhang, '未设置打卡地点');
+  await press(zhang, '地图选点');
+  await press(zhang, '确定选点');
+  await press(zhang, '保存打卡配置');
+  await answer(zhang, '打卡配置已保存');
+  await press(zhang, '取消打卡方式设置');
+  await press(zhang, '返回');
+  await press(zhang, '打卡');
+  await zhang.context().grantPermissions(['geolocation']);
+  await failToLocate(zhang, POSITION_UNAVAILABLE);
+  await press(zhang, '上班打卡');
+  await answer(zhang, '当前打卡结果为: 迟到', '确认打卡');
+  await answer(zhang, '方式: GPS定位');
 });
 
 test('the simulated position stands in for one that is not found, not for one refused', async ({
@@ -142,15 +165,11 @@ test('the simulated position stands in for one that is not found, not for one re
   service.context.now = at('08:50');
   const wang = await phoneOf('王芳');
   await wang.context().grantPermissions(['geolocation']);
-  const failWith = (code: number) =>
-    wang.evaluate(
-      `navigator.geolocation.getCurrentPosition = (_, fail) => fail({ code: ${code}, PERMISSION_DENIED: 1 }); 0`,
-    );
   await open(wang, '打卡');
-  await failWith(2);
+  await failToLocate(wang, POSITION_UNAVAILABLE);
   await press(wang, '上班打卡');
   await answer(wang, '方式: GPS定位 结果: 正常');
-  await failWith(1);
+  await failToLocate(wang, PERMISSION_DENIED);
   await press(wang, '下班打卡');
   await answer(wang, '当前打卡结果为: 早退', '确认打卡');
   await answer(wang, '方式: WiFi');
