@@ -1,5 +1,4 @@
 /** The accounts side: who people are, how they sign in, and what they see of themselves. */
-import { workFor } from '../beside/turns';
 import type { Accounts, Api, Context, SaasApi, Session } from '../context';
 import type { PushService } from '../push';
 import { bearerToken, Refusal } from '../replies';
@@ -8,6 +7,7 @@ import { addArticleRoutes } from './articles';
 import { addAuthRoutes } from './authRoutes';
 import { companiesOf } from './companies';
 import { createDesktopSignIn } from './desktopSignIn';
+import { inTurnOf } from './inTurn';
 import { addSaasRoutes } from './saasRoutes';
 import { createSessions } from './sessions';
 import { createTokens } from './tokens';
@@ -70,7 +70,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
           throw new Refusal('000102', '无权访问该企业', 403);
         }
         request.set('account', account);
-        await workFor(account.id, next);
+        await inTurnOf(account.id, request, next);
       });
       addUserRoutes(api, context, parts);
       desktopSignIn.addRoutes(api);

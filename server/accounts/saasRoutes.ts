@@ -1,8 +1,8 @@
 /** The company interface's own sign-in: a token for one company, and the list of companies. */
-import { workFor } from '../beside/turns';
 import type { Accounts, SaasApi } from '../context';
 import { bearerToken, Refusal, saasSuccess } from '../replies';
 import type { Companies } from './companies';
+import { inTurnOf } from './inTurn';
 import type { Sessions } from './sessions';
 
 /** Everything that is added behind these asks for a company's token. */
@@ -34,7 +34,7 @@ export function addSaasRoutes(
     }
     request.set('account', account);
     request.set('company', session.company);
-    await workFor(account.id, next);
+    await inTurnOf(account.id, request, next);
   });
 
   api.get('/vey/current', request => saasSuccess(companies.of(request.var.account.id)));

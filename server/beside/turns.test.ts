@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import sharp from 'sharp';
 import { TypeuEnum } from '../../src/im/connection/protocol';
+import { documentsOf } from '../cloud/documents';
 import { objectsOf } from '../objects/objects';
 import { openOffice, type TestOffice } from '../testing/office';
 import { textTo } from '../testing/testPhone';
@@ -12,20 +13,20 @@ beforeAll(async () => {
 });
 afterAll(() => office.service.stop());
 
+async function writeDocument(userId: string): Promise<string> {
+  const named = { name: '长文', nodeType: 'DOCUMENT' };
+  const { value } = await office.request(userId, '/cloud-doc/nodes/folder', named);
+  const path = `/cloud-doc/nodes/${(value as { id: string }).id}/content`;
+  const paragraph = { type: 'paragraph', content: [{ type: 'text', text: '明天上午十点开会。' }] };
+  const contentJson = JSON.stringify({ type: 'doc', content: Array(5000).fill(paragraph) });
+  await office.request(userId, path, { expectedRevision: '0', contentJson });
+  return path;
+}
+
 /** What people ask for again and again, and what makes each costly. */
 const WISHES: Record<string, (userId: string) => Promise<() => Promise<unknown>>> = {
   async 'a large document'(userId) {
-    const made = await office.request(userId, '/cloud-doc/nodes/folder', {
-      name: '长文',
-      nodeType: 'DOCUMENT',
-    });
-    const path = `/cloud-doc/nodes/${(made.value as { id: string }).id}/content`;
-    const paragraph = {
-      type: 'paragraph',
-      content: [{ type: 'text', text: '明天上午十点开会。' }],
-    };
-    const contentJson = JSON.stringify({ type: 'doc', content: Array(5000).fill(paragraph) });
-    await office.request(userId, path, { expectedRevision: '0', contentJson });
+    const path = await writeDocument(userId);
     return () => office.request(userId, path);
   },
   async 'a page of long messages'(userId) {
@@ -84,3 +85,18 @@ test.each(Object.entries(WISHES))(
     await Promise.all(all);
   },
 );
+
+test('what nobody waits for any more is not worked out', async () => {
+  const [userId] = office.ids;
+  const url = `${office.service.httpUrl}/api${await writeDocument(userId)}`;
+  const headers = { Authorization: `Bearer ${await office.token(userId)}` };
+  const read = jest.spyOn(documentsOf(office.service.context), 'textOf');
+  const leaving = new AbortController();
+  const { signal } = leaving;
+  const all = Array.from({ length: 10 }, () => fetch(url, { headers, signal }));
+  await Promise.race(all);
+  leaving.abort();
+  await Promise.allSettled(all);
+  await fetch(url, { headers });
+  expect(read.mock.calls.length).toBeLessThan(6);
+});

@@ -61,11 +61,11 @@ function createLines(atOnce: number, { each, waiting: mostWaiting }: Limits) {
     next.waiting.shift()?.();
   }
 
-  return async <Result>(work: () => Promise<Result>): Promise<Result> => {
+  return async <Result>(work: () => Promise<Result>, { goesOn = false } = {}): Promise<Result> => {
     const line = lineOf(served.getStore()?.line ?? '');
     if (running < atOnce && line.running < each) begin(line);
     else if (line.waiting.length < mostWaiting) {
-      await new Promise<void>(go => line.waiting.push(go));
+      await new Promise<void>(go => (goesOn ? line.waiting.unshift(go) : line.waiting.push(go)));
     } else throw new Refusal('000503', '当前使用人数较多，请稍后再试', 503);
 
     const start = performance.now();
@@ -85,7 +85,7 @@ function createLines(atOnce: number, { each, waiting: mostWaiting }: Limits) {
 const onThread = createLines(1, { each: 1, waiting: Number.POSITIVE_INFINITY });
 
 /** What comes until `work` waits for something is one turn. */
-const inOneTurn = <Result>(work: () => Result | Promise<Result>) =>
+const inOneTurn = <Result>(work: () => Result | Promise<Result>, options?: { goesOn: boolean }) =>
   new Promise<Result>((resolve, reject) => {
     onThread(async () => {
       const start = performance.now();
@@ -94,15 +94,18 @@ const inOneTurn = <Result>(work: () => Result | Promise<Result>) =>
       const end = performance.now();
       // Each time round lets in one connection: who comes behind many must not wait a turn for each.
       while (performance.now() < end + Math.min((end - start) / 10, LONGEST_PAUSE)) await others();
-    }).catch(reject);
+    }, options).catch(reject);
   });
 
 /** Begins when it is this person's turn. */
 export const workFor = <Result>(userId: string, work: () => Result | Promise<Result>) =>
   served.run({ line: userId, userId }, () => inOneTurn(work));
 
-/** For what goes on after it has waited for something: that may have come for many at once. */
-export const nextTurn = () => inOneTurn(() => {});
+/**
+ * For what goes on after it has waited for something: that may have come for many at once. It comes
+ * before what the same person wants besides, so that no more is begun than can be finished.
+ */
+export const nextTurn = () => inOneTurn(() => {}, { goesOn: true });
 
 /** For work that is done elsewhere: runs so many at once. */
 export function createTurns(atOnce: number, { each = atOnce } = {}) {
