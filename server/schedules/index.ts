@@ -122,7 +122,8 @@ export function schedules(context: Context): Feature {
         // An editor that is open would write back a list without them.
         event.version += 1;
       }
-      return success(events.show(events.put(event)));
+      series.put(event);
+      return success(events.show(event));
     });
   }
 

@@ -88,6 +88,25 @@ test('a series that gets another room and title gives them to an occurrence that
   expect(await marchOf(guest)).toEqual(['03 例会 B座', '11 例会 B座', '17 例会 食堂']);
 });
 
+test('an answer to a series is one to its moved occurrences, unless they had another', async () => {
+  const series = await planned({ rule: 'FREQ=WEEKLY;COUNT=3' });
+  const moved = async (day: number) => {
+    const changed = payload({ startsAt: on(day + 1) });
+    const path = `${series}/instances/2025-03-${day}`;
+    return `/schedules/${readEvent((await office.request(host, path, changed, 'PATCH')).value)?.id}`;
+  };
+  const occurrences = [await moved(10), await moved(17)];
+  const answer = (event = '', responseStatus = '') =>
+    office.request(guest, `${event}/response`, { responseStatus }, 'PUT');
+  await answer(occurrences[0], 'accepted');
+  await answer(series, 'declined');
+  const answers = occurrences.map(async path => {
+    const { value } = await office.request(host, path);
+    return readEvent(value)?.attendees[0]?.responseStatus;
+  });
+  expect(await Promise.all(answers)).toEqual(['accepted', 'declined']);
+});
+
 test('a series that moves to another day takes its changed occurrences along', async () => {
   const series = await planned({ rule: 'FREQ=WEEKLY;BYDAY=MO' });
   const change = (day: number, fields: Fields) =>

@@ -133,9 +133,12 @@ const FACTS = ['title', 'description', 'location', 'eventType', 'reminder'] as c
  * changed occurrences too; what those have like their series goes with it.
  */
 function following(exception: StoredEvent, before: StoredEvent, place: StoredEvent): StoredEvent {
-  const staying = exception.attendees.filter(
-    ({ userId }) => takesPart(place, userId) || !takesPart(before, userId),
-  );
+  const staying = exception.attendees
+    .filter(({ userId }) => takesPart(place, userId) || !takesPart(before, userId))
+    .map(guest => {
+      const [former, next] = [before, place].map(event => guestOf(event, guest.userId));
+      return next && guest.responseStatus === former?.responseStatus ? next : guest;
+    });
   const added = place.attendees.filter(
     ({ userId }) => !takesPart(before, userId) && !takesPart(exception, userId),
   );
@@ -159,6 +162,9 @@ function following(exception: StoredEvent, before: StoredEvent, place: StoredEve
     version: exception.version + (isSame ? 0 : 1),
   };
 }
+
+const guestOf = ({ attendees }: StoredEvent, id: string) =>
+  attendees.find(({ userId }) => userId === id);
 
 export const isSameTime = (one: StoredEvent, other: StoredEvent) =>
   Date.parse(one.startsAt) === Date.parse(other.startsAt) &&
