@@ -27,12 +27,12 @@ export function proposalsFor(request: Request): Proposals {
   return onCloudList(request);
 }
 
-/** The latest that was said in words, else whatever came last. */
+/** The latest that was said in words, of which a mere link has none, else whatever came last. */
 export const subjectOf = (messages: Request['messages']) =>
-  messages.findLast(({ isText }) => isText) ?? messages.at(-1);
+  messages.findLast(({ isText, content }) => isText && brief(content)) ?? messages.at(-1);
 
 function inChat({ messages, conversationName }: Request, tomorrow: string): Proposals {
-  const topic = brief(subjectOf(messages)?.content);
+  const topic = brief(subjectOf(messages)?.content) || conversationName;
   const lines = messages
     .slice(-5)
     .map(({ senderName, content }) => `${senderName}：${brief(content)}`);

@@ -174,11 +174,12 @@ test('texts that are copied together are all on the clipboard, in their order', 
   expect(copied).toHaveBeenLastCalledWith(actions.map(({ params }) => params.content).join('\n\n'));
 });
 
-test('after a picture or a call the proposals are about what was said', async () => {
+test('after a picture, a call or a link the proposals are about what was said', async () => {
   const { sendMessage } = await import('../im/messages/sendMessage');
   const peer = { id: String((group.params as { sessionId: string }).sessionId), isGroup: true };
   const picture = JSON.stringify({ url: 'https://files.example/picture.jpg' });
   await (await sendMessage(peer, { type: 'image', content: picture })).accepted;
+  await (await sendMessage(peer, { type: 'text', content: 'https://a.cn/x' })).accepted;
   await ask(group, '任务 回复 总结');
   const texts = JSON.stringify(state().actions.map(({ params }) => params));
   expect(texts).toContain('跟进：核对报价单');
