@@ -23,7 +23,7 @@ import { createMessageHandler } from '../handlers/messages';
 import { handleMessagePage, handleSessionPage } from '../handlers/pageHandlers';
 import { handleFriendPush, handleProfilePush } from '../handlers/people';
 import { applyMessageAck, applyMessageFailure, applyReceipt } from '../handlers/receipts';
-import { finishDeletions } from '../messages/deletions';
+import { finishDeletions, hideDeletedPreviews } from '../messages/deletions';
 import { tellWhenFull } from '../messages/fullDevice';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 import { TCPConnectionManager } from './connection';
@@ -178,6 +178,7 @@ function takeChanges(): void {
 async function synchronise(): Promise<void> {
   try {
     await syncRuntime.run();
+    await hideDeletedPreviews();
   } catch (error) {
     tellWhenFull(error);
     throw error;

@@ -62,6 +62,18 @@ export async function finishDeletions(userId: string): Promise<void> {
   }
 }
 
+/**
+ * A list of the server may come before it is known here by which sequence it names what was deleted.
+ * To be called when messages have been synchronised.
+ */
+export async function hideDeletedPreviews(): Promise<void> {
+  const sessions = await sessionDAO.getSessionsShowingDeleted(ownUserId());
+  for (const { friend_id, group_id } of sessions) {
+    await refreshConversation({ id: group_id ?? friend_id ?? '', isGroup: group_id !== null });
+  }
+  if (sessions.length > 0) syncEmitter.emit('sessionsChanged');
+}
+
 async function carryOut({ peer, messageIds }: Deletion): Promise<void> {
   await messageDAO.deleteLocally(messageIds);
   await refreshConversation(peer).catch(error =>

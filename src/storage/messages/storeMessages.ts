@@ -33,7 +33,10 @@ export async function insertMessages(
  * send replaces an earlier attempt only: the server may have had the message all along.
  */
 export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
-  inSlices(messages.map(toValues), json => queries.run(`${INSERT} ${REPLACE}`, [json]));
+  inSlices(messages.map(toValues), async json => {
+    await queries.run(`${INSERT} ${REPLACE}`, [json]);
+    await queries.run(NUMBER_DELETED, [json]);
+  });
 
 /** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
 const VALUES: { [C in keyof Omit<MessageRow, Own>]: (message: NewMessage) => MessageRow[C] } = {
@@ -59,12 +62,19 @@ const VALUE_OF = Object.values(VALUES);
 /** As a list: SQLite takes lists apart twice as fast as objects. */
 const toValues = (message: NewMessage) => VALUE_OF.map(read => read(message));
 
+const given = (column: keyof typeof VALUES) => `value ->> ${WRITTEN.indexOf(column)}`;
+
 /** The mark is looked up in the same statement: a deletion can't slip in between. */
 const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')}, readers)
   SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')},
-    IIF(value ->> ${WRITTEN.indexOf('group_id')} IS NULL, NULL, ${READER})
+    IIF(${given('group_id')} IS NULL, NULL, ${READER})
   FROM json_each(?)
-  WHERE NOT ${wasDeleted('finger_print', `value ->> ${WRITTEN.indexOf('finger_print')}`)}`;
+  WHERE NOT ${wasDeleted('finger_print', given('finger_print'))}`;
+
+/** What was deleted before it had its sequence: by that the server's lists name it. */
+const NUMBER_DELETED = `UPDATE deleted_message SET msg_seq = ${given('msg_seq')}
+  FROM json_each(?)
+  WHERE finger_print = ${given('finger_print')} AND msg_seq IS NULL AND ${given('seq_local')} = 0`;
 
 /** Whoever is given a message later reads it too. */
 const READERS = `IIF(

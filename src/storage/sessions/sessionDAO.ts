@@ -7,6 +7,7 @@ import { formatSessionPreview } from '../../core/messages/preview';
 import type { Queries, SqlValue } from '../../platform/storage/database.types';
 import { columnsOf, type SessionRow, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
+import { wasDeleted } from '../messages/messageRows';
 import {
   backfillPresentation,
   filled,
@@ -57,6 +58,10 @@ export const sessionDAO = {
 
   getSessionByGroupId: (userId: string, groupId: string) =>
     readSession(`${VISIBLE} AND session.type = 1 AND session.group_id = ?`, userId, groupId),
+
+  /** Visible conversations whose last message this user has deleted here. */
+  getSessionsShowingDeleted: (userId: string) =>
+    readSessions(`${VISIBLE} AND ${wasDeleted('msg_seq', 'session.msg_seq')}`, userId),
 
   /**
    * A message came, was recalled or was deleted. `content` is the finished preview, `time` that of

@@ -259,6 +259,12 @@ test('no list of the server shows a message again that was deleted here', async 
 
   await syncDAO.applyPage([aSession(inSecond('of the same second', '101'))], '7');
   expect(await content()).toBe('of the same second');
+
+  await messageDAO.insert({ ...aRow, finger_print: 'not numbered yet', seq_local: 1 });
+  await messageDAO.deleteLocally(['not numbered yet']);
+  const numbered = aMessage('not numbered yet', { msgSeq: '102' });
+  await syncDAO.applyPage([numbered, aSession(inSecond('embarrassing', '102'))], '8');
+  expect(await content()).toBe('of the same second');
 });
 
 test('a cursor belongs to one user: the next one starts at the beginning', async () => {
