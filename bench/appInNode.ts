@@ -21,6 +21,9 @@ registerHooks({
     if (specifier === 'react-native') return next('react-native-web', context);
     if (specifier.endsWith('/notificationSounds'))
       return next(fileUrl('bench/silence.ts'), context);
+    // Also for its neighbours.
+    if (specifier === './files' && context.parentURL?.includes('/src/platform/storage/'))
+      return next('./files.web', context);
     const [, name] = /\/platform\/(\w+\/\w+)$/.exec(specifier) ?? [];
     if (name === 'network/tcp') return next(fileUrl('bench/nodeTcp.ts'), context);
     // The browser's half needs IndexedDB.
