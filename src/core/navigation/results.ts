@@ -3,7 +3,10 @@ import { CommonActions, StackActions, useNavigation, useRoute } from '@react-nav
 import { useEffect, useEffectEvent } from 'react';
 import type { RouteName, ScreenProps } from './routes';
 
-/** For a picker, whose result travels as a parameter: closes it and adds the result to the opener's parameters, if that is still there. */
+/**
+ * For a picker, whose result travels as a parameter: closes it and adds the result to those of the
+ * opener, if that is still there.
+ */
 export function useHandBack<Name extends RouteName>(opener: Name) {
   const navigation = useNavigation();
   return (result: Partial<ScreenProps<Name>>) => {

@@ -56,8 +56,9 @@ async function persistGroups(groups: readonly Group[]): Promise<void> {
 }
 
 /**
- * Brings a group and its members into the store and makes it the current one. Resolves without them when the user is in no such
- * group; rejects when the server can't be asked, leaving what this device knows of the group.
+ * Brings a group and its members into the store and makes it the current one. Resolves without them
+ * when the user is in no such group; rejects when the server can't be asked, leaving what this device
+ * knows of the group.
  */
 export async function openGroup(groupId: string): Promise<void> {
   try {

@@ -6,7 +6,10 @@ export interface RecordingProgress {
 }
 
 export interface Recording {
-  /** Frees the microphone. Resolves with the path of a new file in the cache directory: .m4a, or .wav where a browser makes none. */
+  /**
+   * Frees the microphone. Resolves with the path of a new file in the cache directory: .m4a, or .wav
+   * where a browser makes none.
+   */
   stop(): Promise<string>;
 }
 

@@ -19,7 +19,10 @@ export interface ScheduleInstance {
 
 type Time = Date | number | string;
 
-/** In the order of their days, and of their starts on each. An exception takes the place of one occurrence of its series. */
+/**
+ * In the order of their days, and of their starts on each. An exception takes the place of one
+ * occurrence of its series.
+ */
 export function expandScheduleEvents(
   events: readonly ScheduleEvent[],
   from: Time,
