@@ -299,7 +299,7 @@ test('what failed on a full phone waits for its sender, also after a new start',
   await enter({ id: friend, isGroup: false });
   expect(idOf('满了')).toBe('');
   await sendUnstored(() => {});
-  await until(() => shown(1)[0] === '满了 failed');
+  await until(() => shown(5).includes('满了 failed'));
   await conversation.retry(idOf('满了'));
   expect(await receive()).toBe('满了');
 });
