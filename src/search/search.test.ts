@@ -24,7 +24,7 @@ test('a row shows the keyword of a long message', () => {
 });
 
 test('blanks without end do not hold up the list of hits', () => {
-  expect(growth(' ', 20_000, text => excerpt(text, '合同'))).toBeLessThan(3);
+  expect(growth(' ', 40_000, text => excerpt(text, '合同'))).toBeLessThan(1.5);
 });
 
 const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage => ({

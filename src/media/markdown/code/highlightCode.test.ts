@@ -21,5 +21,5 @@ test.each(['', 'klingon', 'constructor'])('the language "%s" leaves it plain', i
 });
 
 test('C# without a function is coloured in the time that its length takes', () => {
-  expect(growth('a<b> ', 1000, code => highlightCode(code, 'cs'))).toBeLessThan(3);
+  expect(growth('a<b> ', 4000, code => highlightCode(code, 'cs'))).toBeLessThan(1.5);
 });
