@@ -69,19 +69,19 @@ test.each(Object.entries(WISHES))(
   async (_, wish) => {
     const [eager, modest] = office.ids;
     const [often, once] = [await wish(eager), await wish(modest)];
-    const many = () => Array.from({ length: 10 }, often);
+    const many = (length: number) => Array.from({ length }, often);
     // All that has to be started or connected first is.
-    await Promise.all([...many(), once()]);
+    await Promise.all([...many(10), once()]);
 
     let answered = 0;
-    const all = many().map(answer =>
+    const all = many(20).map(answer =>
       answer.then(() => {
         answered += 1;
       }),
     );
     await Promise.race(all);
     await once();
-    expect(answered).toBeLessThan(6);
+    expect(answered).toBeLessThan(10);
     await Promise.all(all);
   },
 );
