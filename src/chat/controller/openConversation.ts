@@ -167,8 +167,7 @@ export class OpenConversation implements MessageOperations {
       const [people, rows] = await this.readCurrent(() =>
         Promise.all([readPeople(this.peer), readRows(this.peer, limit, { since })]),
       );
-      const last = rows.at(-1);
-      const hasGap = rows.length === limit && last && !this.find(last.finger_print);
+      const hasGap = rows.length === limit ? !this.reaches(rows) : this.isOutOfDate(rows);
       if (hasGap) {
         this.timeline = [];
         this.isExhausted = false;
@@ -310,6 +309,20 @@ export class OpenConversation implements MessageOperations {
 
   private find = (messageId: string): DisplayMessage | undefined =>
     this.timeline.find(({ message }) => message.id === messageId)?.message;
+
+  /** Whether nothing can be missing between the list and these newest rows. */
+  private reaches(rows: readonly MessageRow[]): boolean {
+    return this.find(rows.at(-1)?.finger_print ?? '') !== undefined;
+  }
+
+  /**
+   * These are all rows since the list's oldest, but a snapshot has taken the others away. It comes
+   * in pieces, and later ones would seem to reach the list by what the first has brought.
+   */
+  private isOutOfDate(rows: readonly MessageRow[]): boolean {
+    const newest = this.timeline.findLast(({ row }) => !row.seq_local)?.message.id;
+    return rows.length > 0 && !!newest && rows.every(row => row.finger_print !== newest);
+  }
 
   private change(
     messageId: string,

@@ -5,6 +5,7 @@ import { setActivity } from '../../../test/doubles/activity';
 import { signIn, startPhone } from '../../../test/phone';
 import { completeAuthentication } from '../../auth/completeAuthentication';
 import { clearLocalAuth } from '../../auth/signOut';
+import { TypeuEnum } from '../../im/connection/protocol';
 import { messageDAO, syncDAO } from '../../storage';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
@@ -88,8 +89,13 @@ test('a chat that had shown everything stays whole after a long absence', async 
   await until(() => !im.isOnline(phone.own));
   hearRest();
   im.forgetChanges(phone.own);
+  // A slow line: what comes is stored, and shown, piece by piece.
+  const slowDown = phone.service.faults.onPacket(({ typeu }, { direction }) =>
+    typeu === TypeuEnum.SYNC_DELTA_PAGE && direction === 'out' ? { delay: 120 } : undefined,
+  );
   setActivity('active');
   await until(() => isStored(299));
+  slowDown();
   await until(() => shown().at(-1) === texts[299]);
   await readAll();
   expect(shown()).toEqual(texts);
