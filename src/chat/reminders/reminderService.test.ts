@@ -1,7 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { startPhone } from '../../../test/phone';
 import { useAuthStore } from '../../auth/authStore';
-import { http } from '../../auth/http/http';
 import { readStoredMessage } from '../../core/messages/content';
 import { messageDAO } from '../../storage';
 import { reminderApi } from './reminderApi';
@@ -46,9 +45,9 @@ async function cards(conversationId: string) {
 test('a reminder whose answer was lost is asked for again, and its card comes once', async () => {
   await remind('lost', '交周报');
   await wait(60);
-  const { post } = http;
-  jest.spyOn(http, 'post').mockImplementationOnce(async (...request) => {
-    await post(...request);
+  const { send } = reminderApi;
+  jest.spyOn(reminderApi, 'send').mockImplementationOnce(async reminder => {
+    await send(reminder);
     throw new Error('timeout');
   });
   await reminderService.checkAndTriggerReminders();
