@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { StorageUtils } from '../../core/device/keyValue';
 import { syncEmitter } from '../../core/events';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { sessionDAO, sqliteService } from '../../storage';
@@ -22,6 +23,16 @@ beforeEach(async () => {
   await sqliteService.init();
 });
 afterEach(() => sqliteService.deleteDatabase());
+
+test('the first list is without what was deleted in the last moment of the app', async () => {
+  const peer = { id: '2', isGroup: false };
+  const deletion = { userId: OWN, peer, messageIds: ['embarrassing'] };
+  await StorageUtils.setObject('unfinished-deletions', [deletion]);
+  await write('2', 'embarrassing');
+  const { result } = await renderHook(useConversations);
+  await act(refreshConversations);
+  expect(result.current.rows.map(row => row.content)).toEqual(['']);
+});
 
 test('follows the database and renews only the rows that changed', async () => {
   await write('2', 'one');

@@ -5,6 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logError } from '../../core/log';
+import { finishDeletions } from '../../im/messages/deletions';
 import { type Conversation, useMessageStore } from '../../im/messages/messageStore';
 import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 
@@ -57,6 +58,8 @@ export const refreshConversations = coalesced(async () => {
   const userId = ownUserId();
   if (!userId || !sqliteService.isReady()) return;
   try {
+    // Else what was deleted last shows until the connection is up.
+    if (useList.getState().userId !== userId) await finishDeletions(userId);
     const read = await sessionDAO.getSessionsByUserId(userId);
     const before = useList.getState();
     const rows = keepUnchanged(before.rows, read);

@@ -11,7 +11,7 @@ import { logWarn } from '../../core/log';
 import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
-import { type MessageRow, messageDAO, sessionDAO } from '../../storage';
+import { type MessageRow, messageDAO, sessionDAO, syncDAO } from '../../storage';
 import { findSession, messagesWith, type Peer, sessionWith } from './peer';
 
 interface Deletion {
@@ -52,6 +52,8 @@ export async function finishDeletions(userId: string): Promise<void> {
   const unfinished = await readUnfinished();
   for (const deletion of [...unfinished].filter(left => left.userId === userId)) {
     try {
+      // The marks in the database are those of its user.
+      await syncDAO.ensureCursorOwner(userId);
       await carryOut(deletion);
       unfinished.delete(deletion);
       save(unfinished);
