@@ -236,6 +236,27 @@ test('what is said in a group is read by the accounts that were given it', async
   expect(await shown()).toEqual(all);
 });
 
+test('a snapshot that replaces everything leaves other accounts what they read', async () => {
+  const inGroup = (fingerPrint: string) => aMessage(fingerPrint, { groupId: '7', msgFrom: '3' });
+  const shown = async () => [
+    ...(await messageDAO.getMessagesByCombineId('2-3')),
+    ...(await messageDAO.getMessagesByGroupId('7')),
+  ];
+  await syncDAO.ensureCursorOwner('2');
+  const chat = aMessage('chat', { msgFrom: '3' });
+  await syncDAO.applyPage([chat, inGroup('before'), inGroup('both')], '5');
+  const held = await shown();
+  expect(held).toHaveLength(3);
+
+  await syncDAO.ensureCursorOwner(ME);
+  await syncDAO.applyPage([aMessage('own'), inGroup('both'), inGroup('later')], '5');
+  await syncDAO.applyPage([event('FULL_RESET', '')], '9');
+  for (const fingerprint of ['own', 'both', 'later']) expect(await message(fingerprint)).toBeNull();
+
+  await syncDAO.ensureCursorOwner('2');
+  expect(await shown()).toEqual(held);
+});
+
 test('no list of the server shows a message again that was deleted here', async () => {
   const inSecond = (content: string, msgSeq: string) => ({ content, msgSeq });
   const content = async () => (await sessionDAO.getSessionByFriendId(ME, '2'))?.content;

@@ -7,10 +7,10 @@ import { parseOrNothing } from '../../core/json';
 import type { Queries } from '../../platform/storage/database.types';
 import { among, fromJsonOrDefault } from '../database/bulk';
 import { readConfig, writeConfig } from '../database/config';
-import { columnsOf, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
+import { columnsOf, OWNER, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
 import { expectGaps } from '../messages/historyGapDAO';
-import { MessageLocalStatus, wasDeleted } from '../messages/messageRows';
+import { MessageLocalStatus, READER, wasDeleted } from '../messages/messageRows';
 import { type NewMessage, replaceMessages } from '../messages/storeMessages';
 import { backfillPresentation } from '../sessions/presentation';
 import { correctTimes } from '../sessions/serverSessions';
@@ -92,21 +92,40 @@ export const syncDAO = {
 };
 
 /**
- * In portions, so that a screen never waits long. Cut off in the middle, the cursor still stands
- * where the server answers with all of them again.
+ * Those of the signed-in user: what other accounts of this device read stays theirs. In portions, so
+ * that a screen never waits long. Cut off in the middle, the cursor still stands where the server
+ * answers with all of them again.
  */
 async function forgetSynchronisedMessages(): Promise<void> {
-  let deleted: number;
-  do {
-    const { changes } = await database().run(
-      `DELETE FROM im_message_send WHERE id IN (
-         SELECT id FROM im_message_send WHERE local_status = ? LIMIT 1000
-       )`,
-      [MessageLocalStatus.COMPLETED],
+  let after = '0';
+  for (let end = await endOfPortion(after); end; end = await endOfPortion(after)) {
+    const portion = 'id > CAST(? AS INTEGER) AND id <= CAST(? AS INTEGER) AND local_status = ?';
+    const args = [after, end, MessageLocalStatus.COMPLETED];
+    await database().run(
+      `UPDATE im_message_send SET readers = REPLACE(readers, ${READER}, '')
+       WHERE ${portion} AND INSTR(readers, ${READER})`,
+      args,
     );
-    deleted = changes;
-  } while (deleted > 0);
+    await database().run(
+      `DELETE FROM im_message_send WHERE ${portion} AND NOT ${IS_OF_OTHERS}`,
+      args,
+    );
+    after = end;
+  }
 }
+
+async function endOfPortion(after: string): Promise<string | null | undefined> {
+  const row = await database().first<{ end: string | null }>(
+    `SELECT CAST(MAX(id) AS TEXT) AS end FROM (
+       SELECT id FROM im_message_send WHERE id > CAST(? AS INTEGER) ORDER BY id LIMIT 1000
+     )`,
+    [after],
+  );
+  return row?.end;
+}
+
+const IS_OF_OTHERS = `COALESCE(
+  IIF(group_id IS NULL, NOT INSTR('-' || combine_id || '-', '-' || ${OWNER} || '-'), readers <> ''), 0)`;
 
 /** A record whose last missing piece arrives takes the place of that piece; others wait. */
 async function joinChunks(tx: Queries, changes: readonly SyncChange[]): Promise<SyncChange[]> {
