@@ -18,7 +18,7 @@ import { environment } from '../platform/system/environment';
 import { CustomerManagementScreen } from './customers/CustomerManagementScreen';
 import { exportCustomers } from './customers/customers';
 import { MemberResignScreen } from './customers/MemberResignScreen';
-import { editMembers } from './directory/changes';
+import { changeMember, editMembers, setHead } from './directory/changes';
 import { AddMemberModal } from './directory/dialogs/AddMemberModal';
 import { EditMemberModal } from './directory/dialogs/nameDialogs';
 import { EnterpriseContactsScreen } from './directory/EnterpriseContactsScreen';
@@ -217,6 +217,26 @@ test('in a batch one refusal stops no other, and what is blank stays', async () 
   expect((await enterpriseApi.getMembers(OWN)).slice(2, 4)).toEqual(
     members.slice(1).map(member => ({ ...member, phone })),
   );
+});
+
+test('what a colleague has changed since a list was read stays', async () => {
+  const [member] = (await enterpriseApi.getMembers(OWN)).slice(5);
+  const [old, next] = await enterpriseApi.getDepartments(OWN);
+  if (!member || !old || !next) throw new Error('not seeded');
+  const colleague = { ...member, name: '新名字' };
+  await enterpriseApi.editMember(colleague);
+  await changeMember(member, { departmentId: next.id });
+  await editMembers(OWN, [member], { phone: '02112345678' });
+  expect(await enterpriseApi.getMemberDetail(member.id)).toEqual({
+    ...colleague,
+    departmentId: next.id,
+    phone: '02112345678',
+  });
+
+  await enterpriseApi.editDepartment({ ...old, organizationId: OWN, name: '新部门' });
+  await setHead(OWN, old, member.userId);
+  const { name, userId } = await enterpriseApi.getDepartmentDetail(old.id);
+  expect({ name, userId }).toEqual({ name: '新部门', userId: member.userId });
 });
 
 test('a newcomer found by their number is added to a department, and removed', async () => {

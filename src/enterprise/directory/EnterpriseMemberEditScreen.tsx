@@ -20,7 +20,7 @@ import { ValueRow } from '../parts/Cards';
 import { DialogFrame } from '../parts/DialogFrame';
 import { PickRow } from '../parts/PickRow';
 import { departmentsQuery } from '../queries';
-import { saveMember, setHead } from './changes';
+import { changeMember, setHead } from './changes';
 
 type Props = ScreenProps<'EnterpriseMemberEdit'>;
 
@@ -55,7 +55,7 @@ export function EnterpriseMemberEditScreen(props: Props) {
 }
 
 function DepartmentCards({ member, departmentName, organizationName }: Props) {
-  const { id, userId, organizationId } = member;
+  const { userId, organizationId } = member;
   const departments = useQuery(departmentsQuery(organizationId));
   const [departmentId, setDepartmentId] = useState(member.departmentId);
   const [isPicking, setIsPicking] = useState(false);
@@ -63,25 +63,14 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
   const isHead = current?.userId === userId;
   const shownName = current?.name ?? departmentName;
 
-  const move = useAction(
-    (departmentId: string) =>
-      saveMember({
-        id,
-        userId,
-        organizationId,
-        departmentId,
-        name: member.name || undefined,
-        phone: member.phone || undefined,
-      }),
-    {
-      failureTitle: '设置部门失败',
-      failure: '请稍后重试',
-      onDone(_, targetId) {
-        setDepartmentId(targetId);
-        setIsPicking(false);
-      },
+  const move = useAction((departmentId: string) => changeMember(member, { departmentId }), {
+    failureTitle: '设置部门失败',
+    failure: '请稍后重试',
+    onDone(_, targetId) {
+      setDepartmentId(targetId);
+      setIsPicking(false);
     },
-  );
+  });
   const changeHead = useAction(
     (department: Department, headId: string) => setHead(organizationId, department, headId),
     { failureTitle: '设置负责人失败', failure: '请稍后重试' },

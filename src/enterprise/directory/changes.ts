@@ -10,7 +10,9 @@ export const saveDepartment: typeof enterpriseApi.editDepartment = async departm
 };
 
 /** An empty `userId` leaves the department without a head. */
-export async function setHead(organizationId: string, { id, name }: Department, userId: string) {
+export async function setHead(organizationId: string, { id }: Department, userId: string) {
+  // A colleague may have renamed it since the list was read.
+  const { name } = await enterpriseApi.getDepartmentDetail(id);
   await saveDepartment({ id, name, organizationId, userId });
   // The switch of the member's page shows this, and must not wait for the new list.
   queryClient.setQueryData(departmentsQuery(organizationId).queryKey, departments =>
@@ -23,6 +25,21 @@ export const saveMember: typeof enterpriseApi.editMember = async member => {
   void invalidate('members');
 };
 
+type MemberChange = Partial<Pick<EnterpriseMember, 'departmentId' | 'name' | 'phone'>>;
+
+/** The rest stays as it is by now: a colleague may have changed it. */
+async function edit(member: EnterpriseMember, { departmentId, ...change }: MemberChange) {
+  const { id, userId, organizationId } = member;
+  const place = departmentId || (await enterpriseApi.getMemberDetail(id)).departmentId;
+  const edited = { id, userId, organizationId, departmentId: place || undefined, ...change };
+  await enterpriseApi.editMember(edited);
+}
+
+export async function changeMember(member: EnterpriseMember, change: MemberChange) {
+  await edit(member, change);
+  void invalidate('members');
+}
+
 export async function removeMember({ id }: EnterpriseMember) {
   await enterpriseApi.deleteMember(id);
   void invalidate('members', 'departments', 'department');
@@ -32,19 +49,11 @@ export async function removeMember({ id }: EnterpriseMember) {
 export async function editMembers(
   organizationId: string,
   members: readonly EnterpriseMember[],
-  change: Partial<Pick<EnterpriseMember, 'departmentId' | 'name' | 'phone'>>,
+  { departmentId, name, phone }: MemberChange,
 ) {
+  const change = { departmentId, name: name || undefined, phone: phone || undefined };
   const outcomes = await Promise.allSettled(
-    members.map(({ id, userId, departmentId }) =>
-      enterpriseApi.editMember({
-        id,
-        userId,
-        organizationId,
-        departmentId: change.departmentId || departmentId || undefined,
-        name: change.name || undefined,
-        phone: change.phone || undefined,
-      }),
-    ),
+    members.map(member => edit({ ...member, organizationId }, change)),
   );
   void invalidate('members', 'departments');
   const failed = outcomes.filter(({ status }) => status === 'rejected').length;

@@ -5,7 +5,7 @@ import type { EnterpriseMember } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { confirm, FormColumn, Input, TextButton, useAction } from '../../../ui';
 import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
-import { removeMember, saveDepartment, saveMember } from '../changes';
+import { changeMember, removeMember, saveDepartment } from '../changes';
 
 interface AddProps extends DialogProps {
   organizationId: string;
@@ -75,14 +75,12 @@ export function RenameDepartmentModal(props: RenameProps) {
 }
 
 export function EditMemberModal({ member, ...dialog }: DialogProps & { member: EnterpriseMember }) {
-  const { id, userId, organizationId } = member;
-  const departmentId = member.departmentId || undefined;
   const [text, setText] = useState(member.name);
   const outcomes = { failure: '请稍后重试', onDone: dialog.onClose };
-  const rename = useAction(
-    () => saveMember({ id, userId, organizationId, departmentId, name: text.trim() }),
-    { ...outcomes, failureTitle: '更新失败' },
-  );
+  const rename = useAction(() => changeMember(member, { name: text.trim() }), {
+    ...outcomes,
+    failureTitle: '更新失败',
+  });
   const remove = useAction(() => removeMember(member), { ...outcomes, failureTitle: '删除失败' });
 
   const askToRemove = async () => {
