@@ -1,3 +1,5 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
 import { parseJson } from '../../src/core/json';
 import { asFields, asText } from '../../src/core/read';
 import { HOUR, MINUTE } from '../../src/core/time/durations';
@@ -264,6 +266,18 @@ test('a forgotten password is set anew with a code for that purpose only', async
 
   expect(await signIn()).toEqual({});
   expect(await signIn({ phone, password: 'new-secret' })).toHaveProperty('accessToken');
+});
+
+test('a request that was begun before signing out can’t be finished after it', async () => {
+  const { accessToken, refreshToken } = await signIn();
+  const begun = request(`${service.httpUrl}/api/task`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${accessToken}`, Expect: '100-continue' },
+  });
+  await once(begun, 'continue');
+  const end = expect(once(begun, 'response')).rejects.toThrow('socket hang up');
+  await post('/api/auth/logout', { refreshToken });
+  await end;
 });
 
 test('a session moves between its workspaces and never into a stranger’s company', async () => {

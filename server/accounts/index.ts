@@ -60,7 +60,8 @@ export function createAccountsSide(context: Context, phones: PushService) {
       addAuthRoutes(api, context, parts);
       addArticleRoutes(api);
       api.use(async (request, next) => {
-        const account = accounts.byAccessToken(bearerToken(request));
+        const session = accounts.sessionOf(bearerToken(request));
+        const account = session && store.byId(session.accountId);
         if (!account) throw new Refusal('000101', '登录已过期，请重新登录', 401);
         const tenantId = request.req.header('X-Tenant-Id');
         if (tenantId && !maySee(tenantId, account.id)) {
@@ -70,7 +71,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
           throw new Refusal('000102', '无权访问该企业', 403);
         }
         request.set('account', account);
-        await inTurnOf(account.id, request, next);
+        await inTurnOf(session, accounts, request, next);
       });
       addUserRoutes(api, context, parts);
       desktopSignIn.addRoutes(api);

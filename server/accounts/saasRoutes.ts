@@ -34,7 +34,7 @@ export function addSaasRoutes(
     }
     request.set('account', account);
     request.set('company', session.company);
-    await inTurnOf(account.id, request, next);
+    await inTurnOf(session, accounts, request, next);
   });
 
   api.get('/vey/current', request => saasSuccess(companies.of(request.var.account.id)));
