@@ -34,7 +34,11 @@ export function createCredentials({ now, accounts }: Context) {
 
   return {
     issue(session: Session) {
-      for (const [id, { expiresAt }] of issued) if (expiresAt + LIFETIME < now()) issued.delete(id);
+      // The oldest come first, and there can be very many.
+      for (const [id, { expiresAt }] of issued) {
+        if (expiresAt + LIFETIME >= now()) break;
+        issued.delete(id);
+      }
       const [accessKeyId, secret, token] = [`STS.${random()}`, random(), random()];
       issued.set(accessKeyId, { session, secret, token, expiresAt: now() + LIFETIME });
       return { bucket: BUCKET, accessKeyId, accessKeySecret: secret, securityToken: token };

@@ -29,6 +29,8 @@ interface Clock {
 }
 
 const clocks = new Map<string, Clock>();
+/** More than there are zones: events can name any text as theirs, and each clock takes memory. */
+const MOST_CLOCKS = 1000;
 
 /** A good day before and after: no zone changes its clocks twice in between. */
 function offsetsAround(time: number, zone: string): [number, number] {
@@ -50,7 +52,10 @@ function offsetAt(instant: number, zone: string): number {
 }
 
 function clockOf(zone: string): Clock {
-  const clock = clocks.get(zone) ?? { formatter: formatterFor(zone), offsets: new Map() };
+  const known = clocks.get(zone);
+  if (known) return known;
+  if (clocks.size >= MOST_CLOCKS) clocks.clear();
+  const clock = { formatter: formatterFor(zone), offsets: new Map() };
   clocks.set(zone, clock);
   return clock;
 }
