@@ -169,7 +169,7 @@ export function addAdminRoutes(api: SaasApi, context: Context, books: Books): vo
       }));
   });
   on('POST', '/permission/Users/getUserList', ({ tenantId, body }) => ({
-    list: asTextList(asFields(body).userId).flatMap(userId => {
+    list: [...new Set(asTextList(asFields(body).userId))].flatMap(userId => {
       const member = companies.member(tenantId, userId);
       // Whoever was removed from the company stands in the group until somebody removes them there.
       const isListed = member ?? memberships.get(keyOf({ tenantId, userId }));
