@@ -38,7 +38,7 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
 
   const store = (change: Partial<WorkbenchConfig>) => {
     setConfig({ ...config, ...change });
-    void save({ ...config, ...change });
+    void save(change);
   };
   const showHome = () => setPage({ name: 'home' });
   const showGroups = () => setPage({ name: 'groups' });

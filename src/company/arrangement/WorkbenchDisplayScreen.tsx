@@ -21,7 +21,7 @@ const arrangementQuery = (organizationId: string) =>
       return { config: workingCopy(stored, apps), apps };
     },
     enabled: organizationId !== NO_ORGANIZATION,
-    // Every change stores the whole: it must never begin from what an earlier visit has read.
+    // A change of the groups stores all of them: it must not begin from what an earlier visit has read.
     gcTime: 0,
     staleTime: Number.POSITIVE_INFINITY,
   });

@@ -54,22 +54,23 @@ test.each([
   expect(dragTarget(1, distance / 76, 3)).toBe(target);
 });
 
-test('one arrangement is on its way at a time, and the latest follows even a failure', async () => {
+test('changes follow one another, even a failure, and leave what a colleague has changed', async () => {
+  jest.spyOn(enterpriseApi, 'getWorkbenchConfig').mockResolvedValue(stored);
   const first = Promise.withResolvers<unknown>();
   const put = jest.spyOn(enterpriseApi, 'saveWorkbenchConfig');
   put.mockReturnValueOnce(first.promise).mockResolvedValue(null);
-  const sent = () => put.mock.calls.map(([config]) => config.displayMode);
   const save = arrangementSaver('1001');
 
-  void save({ ...stored, displayMode: 'first' });
-  await Promise.resolve();
-  void save({ ...stored, displayMode: 'second' });
-  const last = save({ ...stored, displayMode: 'third' });
+  void save({ displayMode: 'first' });
   await new Promise(resolve => setTimeout(resolve));
-  expect(sent()).toEqual(['first']);
+  void save({ displayMode: 'second' });
+  const last = save({ displayMode: 'third' });
+  expect(put.mock.calls).toEqual([[{ ...stored, organizationId: '1001', displayMode: 'first' }]]);
 
   first.reject(new Error('offline'));
   await last;
-  expect(sent()).toEqual(['first', 'third']);
+  expect(put.mock.calls.slice(1)).toEqual([
+    [{ ...stored, organizationId: '1001', displayMode: 'third' }],
+  ]);
   expect(showAlert).toHaveBeenCalledWith('保存失败', '请重试');
 });

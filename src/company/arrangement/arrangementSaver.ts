@@ -6,21 +6,25 @@ import type { WorkbenchConfig } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
 
 /**
- * Stores whole arrangements, one at a time: two on their way could arrive in either order. Of those
- * that come meanwhile only the last goes out. Never rejects; the user is told of a failure.
+ * Stores changes upon what is there by then, one at a time: two on their way could arrive in either
+ * order. Those that come meanwhile go out together. Never rejects; the user is told of a failure.
  */
 export function arrangementSaver(organizationId: string) {
-  let latest: WorkbenchConfig;
+  let waiting: Partial<WorkbenchConfig> = {};
   const send = coalesced(async () => {
+    const changes = waiting;
+    waiting = {};
     try {
-      await enterpriseApi.saveWorkbenchConfig({ organizationId, ...latest });
+      const stored = await enterpriseApi.getWorkbenchConfig(organizationId);
+      await enterpriseApi.saveWorkbenchConfig({ organizationId, ...stored, ...changes });
     } catch (error) {
+      waiting = { ...changes, ...waiting };
       logWarn('[WorkbenchDisplay] 保存失败', error);
       showAlert('保存失败', explain(error, '请重试'));
     }
   });
-  return (config: WorkbenchConfig): Promise<void> => {
-    latest = config;
+  return (change: Partial<WorkbenchConfig>): Promise<void> => {
+    waiting = { ...waiting, ...change };
     return send();
   };
 }
