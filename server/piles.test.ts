@@ -4,6 +4,8 @@
  */
 import { asTexts, type Fields } from '../src/core/read';
 import { TypeuEnum } from '../src/im/connection/protocol';
+import { companiesOf } from './accounts/companies';
+import { treeOf } from './cloud/tree';
 import { groupsOf } from './groups/groups';
 import { PASSWORD } from './seed';
 import { openOffice, type TestOffice } from './testing/office';
@@ -12,17 +14,17 @@ import type { TestPhone } from './testing/testPhone';
 /** Only the person, their company's administrators or the service itself add to these. */
 const OWN = `abuse_reports accounts assistant_memories assistant_tasks attendance_days
   attendance_former_members attendance_groups attendance_members attendance_settings
-  attendance_special_dates captchas chat_policies client_reports cloud_favorites cloud_recent
-  cloud_shares companies customer_codes departments disabled_tenant_apps favorites feedback
+  attendance_special_dates captchas chat_policies client_reports cloud_favorites cloud_shares
+  companies customer_codes departments disabled_tenant_apps favorites feedback
   former_refresh_tokens group_webhooks guesses hash_ids id_reserve im_absent_mute im_blocked
   im_code_holder im_conversation_remark im_deleted_message im_done im_forgotten im_group
   im_left_groups im_login im_service_session im_stay interactive_cards members objects
   personas push_phones reminders removed_members sensitive_words sessions sms_codes task_ids
   token_key user_personas webConfig workbenches`;
 /** They count what somebody may do so many times a day. */
-const ALLOWANCES = `circle_publications friend_applications group_foundings meet_matches people_searches
-  profile_changes schedule_guests schedule_invitations schedule_moves square_attempts
-  task_assignees task_assignments`;
+const ALLOWANCES = `circle_publications cloud_grants friend_applications group_foundings meet_matches
+  people_searches profile_changes schedule_guests schedule_invitations schedule_moves
+  square_attempts task_assignees task_assignments`;
 /** Colleagues fill the spaces of their team, each up to the share that owners have. */
 const OF_A_TEAM = 'cloud_histories cloud_nodes cloud_spaces cloud_texts cloud_versions';
 /** Of each person one at most: a like, a friendship, an invitation that is still open. */
@@ -129,6 +131,27 @@ const PILES: Pile[] = [
     shown: 'author = :pusher',
     most: 100,
     add: count => ask('/circle/posts', { content: `${count}`, visibilityType: 'ALL_FRIENDS' }),
+  },
+  {
+    table: 'cloud_recent',
+    shown: naming('item'),
+    most: 100,
+    async add(count) {
+      const tenantId = String(companiesOf(office.service.context).of(pusher)[0]?.tenantId);
+      const caller = { userId: pusher, tenantId };
+      const { createSpace, createNode } = treeOf(office.service.context);
+      const { id: spaceId } = createSpace(caller, { name: '资料', spaceType: 'TEAM' });
+      const folder = { spaceId, parentId: null, nodeType: 'FOLDER', name: `${count}` } as const;
+      const { id } = createNode(caller, folder);
+      await fetch(`${office.service.httpUrl}/api/cloud-doc/nodes/${id}/permissions`, {
+        method: 'POST',
+        headers: {
+          Authorization: `Bearer ${await office.token(pusher)}`,
+          'X-Tenant-Id': tenantId,
+        },
+        body: JSON.stringify({ permissions: [{ subjectId: victim, permissionType: 1 }] }),
+      });
+    },
   },
   {
     table: 'square_listings',

@@ -3,11 +3,15 @@ import type { CloudPermissionEntry } from '../../src/cloud/records';
 import { asFields, asList, asNumber, asOneOf, asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
 import { departmentsOf } from '../enterprise/departments';
+import { dailyAllowance } from '../records/allowance';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf } from './documents';
 import { marksOf } from './marks';
 import { rightsOf } from './rights';
 import { type Caller, type Node, readName, showNode, treeOf } from './tree';
+
+/** Into the list of the same other, where it stands above what they have used themselves. */
+const DAILY_GRANTS = 100;
 
 export function addNodeRoutes(api: Api, context: Context): void {
   const { changes, now } = context;
@@ -15,6 +19,7 @@ export function addNodeRoutes(api: Api, context: Context): void {
   const rights = rightsOf(context);
   const { callerOf } = rights;
   const { recent, favorites } = marksOf(context);
+  const grantsTold = dailyAllowance(context, 'cloud_grants', DAILY_GRANTS);
 
   api.post('/cloud-doc/nodes/folder', async request => {
     const caller = callerOf(request);
@@ -110,7 +115,9 @@ export function addNodeRoutes(api: Api, context: Context): void {
     changes.run(() => {
       tree.nodes.put({ ...node, grants });
       // That list is where they come across it.
-      for (const { userId } of named) recent.add(userId, node.id);
+      for (const { userId } of named) {
+        if (grantsTold.take(`${caller.userId} ${userId}`)) recent.add(userId, node.id);
+      }
     });
     return success();
   });
