@@ -3,6 +3,7 @@
  * here how much of it others can add to what somebody is shown, or that they can't.
  */
 import { asTexts, type Fields } from '../src/core/read';
+import { LONGEST_TEXT } from '../src/core/textLimits';
 import { TypeuEnum } from '../src/im/connection/protocol';
 import { companiesOf } from './accounts/companies';
 import { treeOf } from './cloud/tree';
@@ -196,4 +197,14 @@ test.each(PILES)('nobody is shown more than $most of $table because of one perso
   const { count: rows } = count.get(whose) ?? {};
   expect(Number(rows)).toBeGreaterThan(0);
   expect(Number(rows)).toBeLessThanOrEqual(most);
+});
+
+test('a list of tasks or a month of events stays short enough to be sent', async () => {
+  const long = '长'.repeat(LONGEST_TEXT);
+  const texts = { description: long, sourceSnapshot: long };
+  const answers = await Promise.all([
+    ask('/task', { title: '周报', assigneeId: stranger, ...texts }),
+    ask('/schedules', { ...aMeeting(1), attendeeUserIds: [stranger], ...texts }),
+  ]);
+  expect(answers.map(({ code }) => code)).toEqual(['000413', '000413']);
 });

@@ -12,6 +12,7 @@ import { groupsOf } from '../groups/groups';
 import { nameOf, peopleNamed } from '../people/people';
 import { dailyAllowance } from '../records/allowance';
 import { collection } from '../records/collection';
+import { refuseTooLong } from '../records/listed';
 import { Refusal } from '../replies';
 
 export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'attendees'> {
@@ -33,6 +34,9 @@ const LONGEST_LEAD = 365 * 24 * 60;
  */
 const DAILY_INVITATIONS = 50;
 const MOST_SERIES = 60;
+
+/** Without its guests. Calendars ask for a month of them. */
+const LARGEST_EVENT = 15_000;
 
 export const takesPart = ({ organizerId, attendees }: StoredEvent, id: string) =>
   organizerId === id || attendees.some(({ userId }) => userId === id);
@@ -163,6 +167,8 @@ export const eventsOf = shared((context: Context) => {
         recurrenceRule,
         recurrenceEndDate: recurrenceRule && endDateOf(body, event),
       };
+      const { attendees: _, ...listed } = changed;
+      refuseTooLong(listed, LARGEST_EVENT);
       if (changed.isRecurring) checkRule(changed);
       countInvitations(changed);
       return changed;

@@ -19,6 +19,9 @@ import { dateIn, endedBefore, isSameTime, seriesOf, withRemainingCount } from '.
 /** Whoever goes on moving a meeting, or cancelling it, tells its guests no more than so often a day. */
 const TOLD_CHANGES = 3;
 
+/** Of the messages that an event was made from. */
+const MOST_SOURCES = 50;
+
 export function schedules(context: Context): Feature {
   const events = eventsOf(context);
   const series = seriesOf(context);
@@ -78,7 +81,7 @@ export function schedules(context: Context): Feature {
       const event = events.changedBy(body, {
         ...events.blank(request.var.account.id),
         sourceConversationId: asText(body.sourceConversationId),
-        sourceMessageIds: asTextList(body.sourceMessageIds),
+        sourceMessageIds: asTextList(body.sourceMessageIds).slice(0, MOST_SOURCES),
       });
       return saved(events.put(event));
     });

@@ -11,7 +11,7 @@ import { nextVersion } from '../records/versions';
 import { bodyOf, Refusal, success } from '../replies';
 import { asTimePasses, throughAll } from '../ticking';
 import { seedTasks } from './seed';
-import { type StoredTask, tasksOf } from './tasks';
+import { checkedSize, type StoredTask, tasksOf } from './tasks';
 
 export function tasks(context: Context): Feature {
   const store = tasksOf(context);
@@ -92,7 +92,7 @@ export function tasks(context: Context): Feature {
       const title = wordsIn(await bodyOf(request), 'title');
       const task = store.toChange(request.req.param('id'), request.var.account.id);
       task.subtasks.push({ id: context.nextId(), title, completed: 0 });
-      store.put(task);
+      store.put(checkedSize(task));
       return success();
     });
     api.put('/task/:id/subtasks/:part', async request => {
@@ -101,7 +101,7 @@ export function tasks(context: Context): Feature {
       const subtask = partOf(task.subtasks, request.req.param('part'));
       if ('title' in body) subtask.title = wordsIn(body, 'title');
       if ('completed' in body) subtask.completed = body.completed ? 1 : 0;
-      store.put(task);
+      store.put(checkedSize(task));
       return success();
     });
     api.delete('/task/:id/subtasks/:part', ({ req, var: { account } }) => {

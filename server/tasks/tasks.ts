@@ -9,6 +9,7 @@ import { friendshipsOf } from '../friends/friendships';
 import { findPerson, nameOf, peopleNamed } from '../people/people';
 import { dailyAllowance } from '../records/allowance';
 import { collection } from '../records/collection';
+import { refuseTooLong } from '../records/listed';
 import { Refusal } from '../replies';
 
 export interface StoredTask extends TaskSource {
@@ -33,6 +34,16 @@ export interface StoredTask extends TaskSource {
 
 /** What one person may put into the list of the same other. */
 const DAILY_ASSIGNMENTS = 100;
+
+/** Without its people and their comments. A page of a list has twenty. */
+const LARGEST_TASK = 30_000;
+
+/** The task, unless it has grown too long for the lists that it stands in. */
+export function checkedSize(task: StoredTask): StoredTask {
+  const { comments: _, followerIds: __, ...listed } = task;
+  refuseTooLong(listed, LARGEST_TASK);
+  return task;
+}
 
 export const tasksOf = shared((context: Context) => {
   const { database, accounts } = context;
@@ -110,7 +121,7 @@ export const tasksOf = shared((context: Context) => {
       const isDueUnreadable = changed.dueAt && !parseServerDateTime(changed.dueAt);
       const mistake = isDueUnreadable ? '时间格式不正确' : validateTaskForm(changed);
       if (mistake) throw new Refusal('000400', mistake);
-      return changed;
+      return checkedSize(changed);
     },
 
     /** Open ones first, the most pressing at the top; then what was completed last. */

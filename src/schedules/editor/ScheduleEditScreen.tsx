@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLeave } from '../../core/navigation/results';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useFilledForm } from '../../core/query/useFilledForm';
+import { LONGEST_DESCRIPTION } from '../../core/textLimits';
 import {
   BackButton,
   ChipRow,
@@ -137,6 +138,7 @@ function Editor({ event, params, refetch }: EditorProps) {
         />
         <Textarea
           label="描述"
+          maxLength={LONGEST_DESCRIPTION}
           value={form.description}
           onChangeText={description => change({ description })}
         />
