@@ -44,3 +44,14 @@ test.each([
     expect(result.current.overwritten(form => form)).toEqual(replaced);
   },
 );
+
+test('a save of which only the reply was lost is done at the next attempt', async () => {
+  const { result } = await open();
+  await act(() => result.current.change({ title: 'mine' }));
+  const save = (newest: ReturnType<typeof copy>) =>
+    result.current.save(
+      () => Promise.reject(new RefusedError('too late')),
+      async () => ({ data: newest }),
+    );
+  await act(() => expect(save(copy(2, 'mine'))).resolves.toBeUndefined());
+});

@@ -28,17 +28,23 @@ export function useFilledForm<Source, Form extends object>(
 
   /**
    * The usual reason for a refusal is that somebody else was quicker. What the person has left alone
-   * is then as those have made it, and the next attempt saves both.
+   * is then as those have made it, and the next attempt saves both. Where all that the person wants
+   * stands there already, an earlier attempt has come through without its reply, and nothing is left
+   * to save.
    */
   async function save<Result>(
     send: () => Promise<Result>,
     refetch: () => Promise<{ data?: Source }>,
-  ): Promise<Result> {
+  ): Promise<Result | undefined> {
     try {
       return await send();
     } catch (error) {
       const newest = error instanceof RefusedError ? (await refetch()).data : undefined;
       if (newest) {
+        const stored = fill(newest);
+        const wanted = { ...stored, ...changes };
+        if (newest !== source && JSON.stringify(stored) === JSON.stringify(wanted))
+          return undefined;
         setTouched(current => current && { ...current, source: newest, refused: current.changes });
       }
       throw error;
