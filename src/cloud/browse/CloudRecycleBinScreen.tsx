@@ -1,4 +1,5 @@
 import { View } from 'react-native';
+import { onDeviceClock } from '../../core/time/beijingTime';
 import {
   AppText,
   Button,
@@ -63,7 +64,7 @@ function DeletedCard({ node }: { node: CloudNode }) {
             {name}
           </AppText>
           <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
-            {[updatedAt, typeLineOf(node)].filter(Boolean).join(' · ')}
+            {[onDeviceClock(updatedAt), typeLineOf(node)].filter(Boolean).join(' · ')}
           </AppText>
         </View>
       </View>

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { onDeviceClock } from '../../core/time/beijingTime';
 import { showAlert } from '../../platform/dialogs/alert';
 import {
   AppText,
@@ -53,7 +54,9 @@ function VersionCard({ nodeId, version }: { nodeId: string; version: CloudVersio
           </AppText>
         </View>
         <AppText variant="caption" tone="tertiary">
-          {[`Revision #${version.revision}`, version.createdAt].filter(Boolean).join(' · ')}
+          {[`Revision #${version.revision}`, onDeviceClock(version.createdAt)]
+            .filter(Boolean)
+            .join(' · ')}
         </AppText>
       </View>
       <AppText variant="subhead" tone="secondary" numberOfLines={3}>

@@ -12,11 +12,12 @@ export function beijingTime(instant: number): string {
 
 export const beijingNow = () => beijingTime(Date.now());
 
-/** The same text by the device's clock. What can't be read stays as it is. */
-export function onDeviceClock(beijingText: string): string {
+/** The same text by the device's clock, as exact as it was. What can't be read stays as it is. */
+export function onDeviceClock(beijingText = ''): string {
   const instant = readInstant(beijingText, HOWEVER_OLD);
   if (instant === undefined) return beijingText;
-  return `${toDateAndTime(instant)}:${twoDigits(new Date(instant).getSeconds())}`;
+  const text = `${toDateAndTime(instant)}:${twoDigits(new Date(instant).getSeconds())}`;
+  return text.slice(0, beijingText.length);
 }
 
 /** The instant of a stored send time: Beijing text, epoch milliseconds or any other date text; else now. */
@@ -42,5 +43,5 @@ export const HOWEVER_OLD = 0;
 export const timeOfStored = (sendTime: string): number =>
   readInstant(sendTime, HOWEVER_OLD) ?? Date.now();
 
-const withZone = (text: string) =>
-  /^\d{4}-\d{2}-\d{2} \d{2}:\d{2}:\d{2}$/.test(text) ? `${text.replace(' ', 'T')}+08:00` : text;
+const WITHOUT_ZONE = /^(\d{4}-\d{2}-\d{2})[ T](\d{2}:\d{2}(:\d{2}(\.\d+)?)?)$/;
+const withZone = (text: string) => text.replace(WITHOUT_ZONE, '$1T$2+08:00');

@@ -1,4 +1,5 @@
-import { timeOfStored } from './beijingTime';
+import { travelTo } from '../../../test/zone';
+import { onDeviceClock, timeOfStored } from './beijingTime';
 import { formatTimeLabel } from './timeLabel';
 
 test.each([
@@ -15,4 +16,15 @@ test('an unreadable time shows nothing', () => expect(formatTimeLabel('soon')).t
 
 test('a message keeps its time, however old it is', () => {
   expect(timeOfStored('2016-02-29 08:00:00')).toBe(Date.UTC(2016, 1, 29));
+});
+
+test.each([
+  ['2026-01-05 09:00:07', '2026-01-04 20:00:07'],
+  ['2026-07-05T09:00:07.250', '2026-07-04 21:00:07'],
+  ['2026-01-05T09:00', '2026-01-04 20:00'],
+  ['2026-01-05T09:00:00Z', '2026-01-05 04:00:00'],
+  ['上周', '上周'],
+])('in New York the service’s %s shows as %s', (text, shown) => {
+  travelTo('America/New_York');
+  expect(onDeviceClock(text)).toBe(shown);
 });

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { onDeviceClock } from '../../core/time/beijingTime';
 import type { TenantCustomer, TenantCustomerFilter } from '../../im/organizations/customerApi';
 import {
   BackButton,
@@ -85,7 +86,7 @@ function CustomerRow({ customerName, employeeName, customerStatus, createdAt }: 
   return (
     <ListRow
       title={`${customerName} （${employeeName}）`}
-      subtitle={`${status} · ${createdAt.replace('T', ' ').slice(0, 16)}`}
+      subtitle={`${status} · ${onDeviceClock(createdAt).slice(0, 16)}`}
     />
   );
 }

@@ -1,6 +1,7 @@
 /** What the screens make of a task as the server describes it. */
 import { parseOrNothing } from '../../core/json';
 import { asFields, asList, asText } from '../../core/read';
+import { onDeviceClock } from '../../core/time/beijingTime';
 import type { TaskDetail } from './assistantApi';
 
 export const TASK_STATUS_LABELS: ReadonlyMap<string, string> = new Map([
@@ -25,8 +26,7 @@ export function statusStyle(status: string) {
   return status === 'completed' ? 'success' : 'accent';
 }
 
-/** As the server wrote it, in its own time zone. */
-export const formatTime = (time: string) => time.replace('T', ' ').slice(0, 16);
+export const formatTime = (time: string) => onDeviceClock(time).slice(0, 16);
 
 export function formatSize(bytes: number): string {
   if (bytes < 1024) return `${bytes}B`;

@@ -2,6 +2,7 @@ import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { queryClient } from '../../../core/query/queryClient';
+import { onDeviceClock } from '../../../core/time/beijingTime';
 import {
   AppText,
   BottomSheet,
@@ -58,7 +59,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
           <Tag text="停用" tone="quiet" />
         )
       }
-      notes={[`用户 ID：${member.userId}`, `加入时间：${member.creatorTime ?? '-'}`]}
+      notes={[`用户 ID：${member.userId}`, `加入时间：${onDeviceClock(member.creatorTime ?? '-')}`]}
       onPress={() => setSelection(toggle(selection, [member.userId]))}
     />
   );

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ApprovalCardExtra } from '../../../core/messages/cards';
+import { onDeviceClock } from '../../../core/time/beijingTime';
 import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
 import { palette } from '../../../ui/theme/colors';
 import { CardPanel, CardTitle, DetailRow } from './CardPanel';
@@ -19,7 +20,7 @@ export function ApprovalCard({ card }: { card: ApprovalCardExtra }) {
   const rows = {
     申请人: card.applicant,
     企业: card.companyName,
-    申请时间: card.applyTime,
+    申请时间: onDeviceClock(card.applyTime),
     状态: status && (
       <AppText variant="caption" style={[styles.status, { backgroundColor: status.color }]}>
         {status.label}
