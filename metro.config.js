@@ -27,12 +27,15 @@ const editorPage = buildEditorPage();
 /** React Native Web's own does nothing. All its lists use this one instead. */
 const refreshControl = path.join(__dirname, 'src/platform/screen/refreshControl.web.tsx');
 
+const sqliteFiles = path.join(__dirname, 'src/platform/storage/sqliteFiles.web.js');
+
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === 'editor-page') return { type: 'sourceFile', filePath: editorPage };
   // Animated would bring the lists into the first load for two components that nobody uses.
   if (platform === 'web' && /\/Animated(Flat|Section)List$/.test(name)) return { type: 'empty' };
   if (platform === 'web' && /\/exports\/RefreshControl$/.test(name))
     return { type: 'sourceFile', filePath: refreshControl };
+  if (/\/AccessHandlePoolVFS$/.test(name)) return { type: 'sourceFile', filePath: sqliteFiles };
   return context.resolveRequest(context, name, platform);
 };
 

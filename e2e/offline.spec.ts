@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { expect, signIn, test, untilKeptWhole } from './support/fixtures';
+import { button } from './support/controls';
+import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
 
 test('once idle, the app and its screens open while the service takes requests and answers none', async ({
   phone,
@@ -47,4 +48,31 @@ test('a first visit that loses the database’s worker script gets it at sign-in
   await signIn(phone, '张伟');
   await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
   await context.close();
+});
+
+/** Runs in the database's worker: its files grow once more, then no longer. */
+const FILL = `
+  room = 1;
+  const { write } = FileSystemSyncAccessHandle.prototype;
+  FileSystemSyncAccessHandle.prototype.write = function (data, options) {
+    const isGrowing = options.at + data.byteLength > this.getSize();
+    if (isGrowing && room-- <= 0) throw new DOMException('', 'QuotaExceededError');
+    return write.call(this, data, options);
+  };
+`;
+
+test('a browser that had no room for a while stores messages again', async ({ phoneOf }) => {
+  const phone = await phoneOf('李娜');
+  await button(phone, '张伟会话').click();
+  const [database] = phone.workers();
+  await database?.evaluate(FILL);
+  await write(phone, '写不下'.repeat(3000));
+  await expect(button(phone, '发送失败，重新发送')).toBeVisible();
+
+  await database?.evaluate('room = Infinity');
+  const zhang = await phoneOf('张伟');
+  await button(zhang, '李娜会话').click();
+  await write(zhang, '现在呢');
+  await button(phone, '返回').click();
+  await expect(button(phone, '张伟会话')).toContainText('现在呢');
 });
