@@ -55,7 +55,7 @@ function fill(list, cards) {
 
 function card({ approvalId, title, reason, status, applicant, applyTime }, { canDecide }) {
   const article = byId('approval').content.cloneNode(true);
-  const texts = { title, reason, state: STATES[status], origin: `${applicant} · ${applyTime}` };
+  const texts = { title, reason, state: STATES[status], origin: `${applicant} · ${onOwnClock(applyTime)}` };
   for (const place of article.querySelectorAll('[data-shows]')) {
     place.textContent = texts[place.dataset.shows];
   }
@@ -66,6 +66,13 @@ function card({ approvalId, title, reason, status, applicant, applyTime }, { can
   }
   return article;
 }
+
+/** The service tells Beijing's time. */
+const onOwnClock = time =>
+  new Date(`${time.replace(' ', 'T')}+08:00`).toLocaleString('sv', {
+    dateStyle: 'short',
+    timeStyle: 'short',
+  });
 
 /** Nothing can be pressed meanwhile; a failure stands at the top. */
 async function attempt(work) {
