@@ -11,7 +11,7 @@ const PORTRAITS = {
   'zhang-wei': ['1f468-1f3fb', '#dbe7f3'],
   'li-na': ['1f469-1f3fb', '#f3e3dc'],
   'wang-fang': ['1f469-1f3fb-200d-1f3a8', '#e6e1f2'],
-  'liu-yang': ['1f468-1f3fb-200d-1f4bb', '#dcebe1'],
+  'liu-yang': ['1f468-1f3fb-200d-1f4bc', '#dcebe1'],
   'chen-jing': ['1f469-1f3fb-200d-1f4bc', '#f2e9d5'],
   'yang-fan': ['1f9d1-1f3fb', '#d8ebec'],
   'zhao-lei': ['1f9d4-1f3fb-200d-2642-fe0f', '#e7e4dc'],
