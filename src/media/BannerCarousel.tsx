@@ -106,9 +106,14 @@ function useAspectRatio(uri = ''): number {
   return ratio;
 }
 
-const createStyles = ({ radii }: AppTheme) =>
+const createStyles = ({ colors, radii }: AppTheme) =>
   StyleSheet.create({
-    box: { width: '100%', overflow: 'hidden', borderRadius: radii.lg },
+    box: {
+      width: '100%',
+      overflow: 'hidden',
+      borderRadius: radii.lg,
+      backgroundColor: colors.background.selected,
+    },
     dots: {
       position: 'absolute',
       bottom: 8,

@@ -46,11 +46,11 @@ const styles = StyleSheet.create({
     gap: spacing.space2,
     backgroundColor: immersiveColors.video,
   },
-  // White titles stay readable over a bright picture.
+  // The white titles at the foot stay readable over a bright picture, however low the screen is.
   shade: {
     position: 'absolute',
     inset: 0,
-    backgroundImage: `linear-gradient(transparent 45%, ${immersiveColors.video}a6 75%, ${immersiveColors.video}d9)`,
+    backgroundImage: `linear-gradient(to top, ${immersiveColors.video}d9, ${immersiveColors.video}a6 220px, transparent 400px)`,
   },
   notice: { color: immersiveColors.textMuted },
   own: {
