@@ -40,6 +40,13 @@ export function WebView({
     return () => window.removeEventListener('message', listener);
   }, []);
 
+  // The app's look can change while the page is open: with the system's, in the evening.
+  useEffect(() => {
+    const look = new MutationObserver(() => followLook(frame.current));
+    look.observe(document.documentElement, { attributeFilter: ['style'] });
+    return () => look.disconnect();
+  }, []);
+
   const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(patience.current), []);
   const hasFailed = async () => isOurs && !(await isReachable(url));
@@ -59,7 +66,7 @@ export function WebView({
       patience.current = setTimeout(lookWhatHappened, PATIENCE);
       return;
     }
-    if (page) page.document.documentElement.style.colorScheme = schemeOfApp();
+    followLook(frame.current);
     const ask = (event: Event, address: string) => {
       if (onRequest?.(address) === false) event.preventDefault();
     };
@@ -121,7 +128,12 @@ function ownPage(frame: HTMLIFrameElement | null): Window | null {
   }
 }
 
-const schemeOfApp = () => document.documentElement.style.colorScheme;
+function followLook(frame: HTMLIFrameElement | null): void {
+  const page = ownPage(frame);
+  if (page) {
+    page.document.documentElement.style.colorScheme = document.documentElement.style.colorScheme;
+  }
+}
 
 const isReachable = (url: string) =>
   fetch(url, { method: 'HEAD' }).then(
