@@ -39,3 +39,19 @@ test('a link in a message opens in the app; its page may open one of the app’s
   await phone.frameLocator('iframe').getByRole('button', { name: '选择提示音' }).click();
   await expect(phone.getByRole('button', { name: '消息提示音' })).toBeVisible();
 });
+
+test('a page in the app turns dark with the system, also while it is open', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  await phone.getByRole('tab', { name: '我的' }).click();
+  await phone.getByText('设置', { exact: true }).click();
+  await phone.getByText('外观').click();
+  await phone.getByRole('button', { name: '跟随系统' }).click();
+  await phone.getByRole('button', { name: '返回' }).click();
+  await phone.getByRole('tab', { name: '应用' }).click();
+  await phone.getByRole('button', { name: '使用指南' }).click();
+
+  const page = phone.frameLocator('iframe').locator('body');
+  await expect(page).toHaveCSS('background-color', 'rgb(244, 245, 247)');
+  await phone.emulateMedia({ colorScheme: 'dark' });
+  await expect(page).toHaveCSS('background-color', 'rgb(10, 11, 13)');
+});
