@@ -10,7 +10,7 @@ import {
   SettingsSection,
   Tag,
 } from '../../ui';
-import { subheading } from '../../ui/accessibility';
+import { scrollSidewaysByWheel, subheading } from '../../ui/accessibility';
 import { spacing } from '../../ui/theme/theme';
 import { JoinBar } from './JoinBar';
 import { useGroupSquareDetail } from './queries';
@@ -70,6 +70,7 @@ const Members = ({ members }: Pick<SquareGroupDetail, 'members'>) => (
     <ScrollView
       horizontal
       showsHorizontalScrollIndicator={false}
+      {...scrollSidewaysByWheel}
       contentContainerStyle={styles.row}
     >
       {members.slice(0, SHOWN_MEMBERS).map(({ userId, name, avatar }) => (

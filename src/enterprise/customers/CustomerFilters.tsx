@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { type AppTheme, FilterChip, SearchBar, SegmentedControl, useThemedStyles } from '../../ui';
+import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { employeeName } from './customers';
 
 export type Narrowing = Omit<TenantCustomerFilter, 'tenantId'>;
@@ -48,6 +49,7 @@ export function CustomerFilters({ employees, narrowing, onChange }: Props) {
       </View>
       <ScrollView
         horizontal
+        {...scrollSidewaysByWheel}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.chips}
       >

@@ -17,6 +17,7 @@ import {
   useAction,
   useThemedStyles,
 } from '../../ui';
+import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { invalidate } from '../queries';
 import { employeeName } from './customers';
 
@@ -57,7 +58,7 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
         <AppText variant="subhead" tone="tertiary">
           转移给
         </AppText>
-        <ScrollView horizontal contentContainerStyle={styles.receivers}>
+        <ScrollView horizontal {...scrollSidewaysByWheel} contentContainerStyle={styles.receivers}>
           {receivers.map(member => (
             <FilterChip
               key={member.id}
