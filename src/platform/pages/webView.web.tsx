@@ -25,8 +25,9 @@ export function WebView({
     goBack: () => history.back(),
     reload() {
       const page = ownPage(frame.current);
-      if (page) page.location.reload();
-      else frame.current?.contentWindow?.location.replace(url);
+      if (!page) return frame.current?.contentWindow?.location.replace('about:blank');
+      page.location.reload();
+      keepLooking();
     },
   }));
 
@@ -47,24 +48,27 @@ export function WebView({
     return () => look.disconnect();
   }, []);
 
-  const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(patience.current), []);
-  const hasFailed = async () => isOurs && !(await isReachable(url));
-
-  /** Some browsers never say that their own error page is there, which may also be a slow page. */
-  const lookWhatHappened = async () => {
-    if (await hasFailed()) onError();
-    else if (!isOurs) onLoad();
+  const looking = useRef<ReturnType<typeof setInterval>>(undefined);
+  useEffect(() => () => clearInterval(looking.current), []);
+  /** Some browsers never say that their error page is there, and another site may never answer. */
+  const keepLooking = () => {
+    clearInterval(looking.current);
+    looking.current = setInterval(() => {
+      if (isOurs && ownPage(frame.current)) return;
+      clearInterval(looking.current);
+      if (isOurs) onError();
+      else onLoad();
+    }, PATIENCE);
   };
 
   const onFrameLoad = async () => {
-    clearTimeout(patience.current);
+    clearInterval(looking.current);
     const page = ownPage(frame.current);
-    if (page?.location.href === 'about:srcdoc') {
+    // The frame's own beginning, or the blank page from which it begins anew.
+    if (page?.location.protocol === 'about:') {
       if (!origin) return onError();
       page.location.replace(url);
-      patience.current = setTimeout(lookWhatHappened, PATIENCE);
-      return;
+      return keepLooking();
     }
     followLook(frame.current);
     const ask = (event: Event, address: string) => {
@@ -80,7 +84,7 @@ export function WebView({
     page?.navigation?.addEventListener('currententrychange', tellStep);
     tellStep();
     // The browser's own error page looks like another site's.
-    if (!page && (await hasFailed())) onError();
+    if (isOurs && !page && !(await isReachable(url))) onError();
     else onLoad();
   };
 
