@@ -55,7 +55,12 @@ function fill(list, cards) {
 
 function card({ approvalId, title, reason, status, applicant, applyTime }, { canDecide }) {
   const article = byId('approval').content.cloneNode(true);
-  const texts = { title, reason, state: STATES[status], origin: `${applicant} · ${onOwnClock(applyTime)}` };
+  const texts = {
+    title,
+    reason,
+    state: STATES[status],
+    origin: `${applicant} · ${onOwnClock(applyTime)}`,
+  };
   for (const place of article.querySelectorAll('[data-shows]')) {
     place.textContent = texts[place.dataset.shows];
   }
