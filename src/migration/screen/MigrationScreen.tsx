@@ -54,20 +54,19 @@ export function MigrationScreen() {
         }}
       >
         <View style={styles.belowFrame}>
+          <Button
+            title="取消"
+            type={hasBackCamera ? 'secondary' : 'primary'}
+            size={hasBackCamera ? 'large' : 'medium'}
+            onPress={() => setIsScanning(false)}
+          />
           {!hasBackCamera && (
             <Button
               title="选择二维码截图"
               type="secondary"
-              size="large"
               onPress={async () => take(await readCodeFromAlbum())}
             />
           )}
-          <Button
-            title="取消"
-            type={hasBackCamera ? 'secondary' : 'primary'}
-            size="large"
-            onPress={() => setIsScanning(false)}
-          />
         </View>
       </CodeScanner>
     );
@@ -141,11 +140,13 @@ function Actions({ migration }: { migration: Migration }) {
 
 const styles = StyleSheet.create({
   column: { gap: spacing.space4, padding: spacing.space4 },
+  // Side by side: in a low window the frame's hint has its place right above.
   belowFrame: {
     flex: 1,
-    alignItems: 'center',
-    justifyContent: 'flex-end',
-    gap: spacing.space4,
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    justifyContent: 'center',
+    gap: spacing.space2,
     paddingBottom: 50,
   },
 });
