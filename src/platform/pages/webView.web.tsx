@@ -27,7 +27,7 @@ export function WebView({
       const page = ownPage(frame.current);
       if (!page) return frame.current?.contentWindow?.location.replace('about:blank');
       page.location.reload();
-      keepLooking();
+      bePatient();
     },
   }));
 
@@ -48,27 +48,27 @@ export function WebView({
     return () => look.disconnect();
   }, []);
 
-  const looking = useRef<ReturnType<typeof setInterval>>(undefined);
-  useEffect(() => () => clearInterval(looking.current), []);
-  /** Some browsers never say that their error page is there, and another site may never answer. */
-  const keepLooking = () => {
-    clearInterval(looking.current);
-    looking.current = setInterval(() => {
-      if (isOurs && ownPage(frame.current)) return;
-      clearInterval(looking.current);
-      if (isOurs) onError();
-      else onLoad();
-    }, PATIENCE);
+  const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(patience.current), []);
+
+  /** Of a failure some browsers say nothing: one shows its own page, another keeps the old one. */
+  const lookWhatHappened = async () => {
+    if (!isOurs) onLoad();
+    else if (!ownPage(frame.current) || !(await isReachable(url))) onError();
+  };
+  const bePatient = () => {
+    clearTimeout(patience.current);
+    patience.current = setTimeout(lookWhatHappened, PATIENCE);
   };
 
   const onFrameLoad = async () => {
-    clearInterval(looking.current);
+    clearTimeout(patience.current);
     const page = ownPage(frame.current);
     // The frame's own beginning, or the blank page from which it begins anew.
     if (page?.location.protocol === 'about:') {
       if (!origin) return onError();
       page.location.replace(url);
-      return keepLooking();
+      return bePatient();
     }
     followLook(frame.current);
     const ask = (event: Event, address: string) => {
