@@ -117,11 +117,17 @@ export interface PushVendor {
   ): void;
 }
 
+interface Caller {
+  account: Account;
+  /** Refuses whoever has been signed out since, or has left the company that they ask for. */
+  checkAgain?(): void;
+}
+
 /** REST routes with the account behind the bearer token. */
-export type Api = Hono<{ Variables: { account: Account } }>;
+export type Api = Hono<{ Variables: Caller }>;
 
 /** Routes of the company interface, whose tokens belong to one company each. */
-export type SaasApi = Hono<{ Variables: { account: Account; company: Company } }>;
+export type SaasApi = Hono<{ Variables: Caller & { company: Company } }>;
 
 export interface Company {
   id: number;

@@ -86,7 +86,7 @@ function refuseUnread(error: unknown): never {
 
 /** Refuses a body before it is read; one of unknown size, as soon as it outgrows what it may have. */
 async function received<Result>(
-  { req, env }: Request,
+  { req, env, var: { checkAgain } }: Request,
   { bytes: most = USUAL.bytes, refusal }: Allowed,
   read: (body: HonoRequest | Blob) => Promise<Result>,
 ): Promise<Result> {
@@ -96,8 +96,12 @@ async function received<Result>(
   const size = Number(req.header('Content-Length') ?? 0);
   if (size > most) refuse();
   const isSmall = size <= USUAL.bytes && !req.header('Transfer-Encoding');
-  if (isSmall) return read(req).finally(nextTurn);
-  return whenWhole(req.raw, { most, refuse, reply: env.outgoing }, read);
+  const body = isSmall
+    ? await read(req).finally(nextTurn)
+    : await whenWhole(req.raw, { most, refuse, reply: env.outgoing }, read);
+  // The sender decides how long it takes to come.
+  checkAgain?.();
+  return body;
 }
 
 export function bearerToken(request: Request): string {

@@ -268,16 +268,32 @@ test('a forgotten password is set anew with a code for that purpose only', async
   expect(await signIn({ phone, password: 'new-secret' })).toHaveProperty('accessToken');
 });
 
-test('a request that was begun before signing out can’t be finished after it', async () => {
+test.each([
+  ['signing out', (refreshToken: unknown) => post('/api/auth/logout', { refreshToken })],
+  [
+    'leaving the company',
+    async () => {
+      const companies = companiesOf(service.context);
+      const id = service.context.accounts.byPhone(ZHANG_WEI.phone)?.id ?? '';
+      companies.remove(companies.require(id, 1001).member);
+    },
+  ],
+])('a request that was begun before %s can’t be finished after it', async (_, leave) => {
   const { accessToken, refreshToken } = await signIn();
-  const begun = request(`${service.httpUrl}/api/task`, {
+  const begun = request(`${service.httpUrl}/api/cloud-doc/spaces/team`, {
     method: 'POST',
-    headers: { Authorization: `Bearer ${accessToken}`, Expect: '100-continue' },
+    headers: {
+      Authorization: `Bearer ${accessToken}`,
+      'X-Tenant-Id': '1001',
+      Expect: '100-continue',
+    },
   });
   await once(begun, 'continue');
-  const end = expect(once(begun, 'response')).rejects.toThrow('socket hang up');
-  await post('/api/auth/logout', { refreshToken });
-  await end;
+  await leave(refreshToken);
+  begun.end('{"name":"资料"}');
+  const [reply] = await once(begun, 'response');
+  expect(reply.statusCode).toBe(401);
+  reply.resume();
 });
 
 test('a session moves between its workspaces and never into a stranger’s company', async () => {

@@ -60,18 +60,22 @@ export function createAccountsSide(context: Context, phones: PushService) {
       addAuthRoutes(api, context, parts);
       addArticleRoutes(api);
       api.use(async (request, next) => {
-        const session = accounts.sessionOf(bearerToken(request));
+        const session = sessions.byAccessToken(bearerToken(request));
         const account = session && store.byId(session.accountId);
-        if (!account) throw new Refusal('000101', '登录已过期，请重新登录', 401);
+        if (!account) throw signedOut();
         const tenantId = request.req.header('X-Tenant-Id');
-        if (tenantId && !maySee(tenantId, account.id)) {
+        const check = () => {
+          if (!sessions.stands(session)) throw signedOut();
+          if (!tenantId || maySee(tenantId, account.id)) return;
           // A renewed session is in the personal workspace: the phone finds its own way out.
           if (companies.wasEverMember(tenantId, account.id))
             throw new Refusal('000103', '您已离职', 401);
           throw new Refusal('000102', '无权访问该企业', 403);
-        }
+        };
+        check();
         request.set('account', account);
-        await inTurnOf(session, accounts, request, next);
+        request.set('checkAgain', check);
+        await inTurnOf(account.id, request, next);
       });
       addUserRoutes(api, context, parts);
       desktopSignIn.addRoutes(api);
@@ -80,3 +84,5 @@ export function createAccountsSide(context: Context, phones: PushService) {
     addSaasRoutes: (api: SaasApi) => addSaasRoutes(api, accounts, companies, sessions),
   };
 }
+
+const signedOut = () => new Refusal('000101', '登录已过期，请重新登录', 401);

@@ -27,15 +27,21 @@ export function addSaasRoutes(
   api.use(async (request, next) => {
     const session = sessions.bySaasToken(bearerToken(request));
     const account = session && accounts.byId(session.accountId);
-    if (!account) throw new Refusal('401', '企业服务凭证已过期', 401);
+    if (!account) throw expired();
     const tenant = request.req.header('X-Tenant-Id');
     if (tenant && tenant !== String(session.company.tenantId)) {
       throw new Refusal('403', '无权访问该企业', 403);
     }
     request.set('account', account);
     request.set('company', session.company);
-    await inTurnOf(session, accounts, request, next);
+    request.set('checkAgain', () => {
+      const isThere = companies.worksThere(session.company.tenantId, account.id);
+      if (!isThere || !sessions.stands(session)) throw expired();
+    });
+    await inTurnOf(account.id, request, next);
   });
 
   api.get('/vey/current', request => saasSuccess(companies.of(request.var.account.id)));
 }
+
+const expired = () => new Refusal('401', '企业服务凭证已过期', 401);

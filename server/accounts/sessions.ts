@@ -137,6 +137,9 @@ export function createSessions(
 
     closeAll: (accountId: string) => end('account_id =', accountId),
 
+    /** Also once its token has expired, as it may during a long upload. */
+    stands: ({ id, accountId }: Session) => standing(id, accountId) !== undefined,
+
     /** The session behind an access token of the main interface. */
     byAccessToken(token: string): Session | undefined {
       const { sub, sid } = tokens.read(token) ?? {};
