@@ -1,3 +1,6 @@
+import { once } from 'node:events';
+import { request } from 'node:http';
+import { json } from 'node:stream/consumers';
 import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
@@ -191,8 +194,8 @@ test('a private group opens to its code, never to its id; who was removed has to
   await phones.admin.ask(TypeuEnum.AGREE_JOIN_GROUP, { groupId, applicant: outsider });
   await say('第二次');
 
-  const request = { direction: 'LATEST', limit: 20, groupId };
-  const { value } = await phones.outsider.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+  const newest = { direction: 'LATEST', limit: 20, groupId };
+  const { value } = await phones.outsider.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, newest);
   const said = (asFields(value).data as Fields[]).filter(({ msgType }) => msgType === 0);
   expect(said.map(({ msgContent }) => msgContent)).toEqual(['第一次', '第二次']);
 });
@@ -231,16 +234,24 @@ test("a webhook is the owner's, and speaks only while its token holds", async ()
   expect([await post(token, '一'), await post(token, '重发', '一')]).toEqual([200, 200]);
   const { value: fresh } = await call(owner, 'PUT', `${hooks}/${id}/token`);
   expect([await post(token, '旧的'), await post(fresh, '二')]).toEqual([404, 200]);
+  const begun = request(`${office.service.httpUrl}/api${hooks}`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${await office.token(owner)}`, Expect: '100-continue' },
+  });
+  await once(begun, 'continue');
   await phones.owner.ask(TypeuEnum.CHANGE_OWNER, { groupId, to: admin });
   expect(await post(fresh, '移交后')).toBe(200);
   await phones.admin.ask(REMOVE_SINGLE_GROUP_MEMBER, { groupId, usernames: [owner] });
   expect(await post(fresh, '前群主')).toBe(404);
+  begun.end('{"name":"人事通知"}');
+  const [reply] = await once(begun, 'response');
+  expect(await json(reply)).toMatchObject({ message: '你不在该群聊中' });
   const [robot] = (await call(admin, 'GET', hooks)).value as Fields[];
   await call(admin, 'PUT', `${hooks}/${id}/status`, { status: 0 });
   expect(await post(robot?.token, '禁用后')).toBe(403);
 
-  const request = { direction: 'LATEST', limit: 20, groupId };
-  const { value } = await phones.member.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, request);
+  const newest = { direction: 'LATEST', limit: 20, groupId };
+  const { value } = await phones.member.fetch(TypeuEnum.SESSION_MESSAGE_PAGE, newest);
   const texts = (asFields(value).data as Fields[]).filter(({ msgType }) => msgType === 0);
   expect(texts.map(({ msgContent }) => msgContent)).toEqual(['一', '二', '移交后']);
 });

@@ -90,7 +90,14 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
 
     api(api) {
       api.use('/group/:groupId/webhooks/*', (request, next) => {
-        groups.enter(request.req.param('groupId'), request.var.account.id, ['owner']);
+        const { account, checkAgain } = request.var;
+        const groupId = request.req.param('groupId');
+        const check = () => groups.enter(groupId, account.id, ['owner']);
+        check();
+        request.set('checkAgain', () => {
+          checkAgain?.();
+          check();
+        });
         return next();
       });
       api.get('/group/:groupId/webhooks', request =>
