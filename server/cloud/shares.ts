@@ -60,7 +60,7 @@ export function addShareRoutes(api: Api, context: Context): void {
     const body = await bodyOf(request);
     const field = body.resourceType === 'KNOWLEDGE' ? 'knowledgeBaseId' : 'id';
     const resourceId = asText(body.resourceId) ?? '';
-    const [space] = treeOf(context).spaces.find(one => one[field] === resourceId);
+    const [space] = treeOf(context).spaces.find(one => one[field] === resourceId, resourceId);
     if (!space) throw notFound();
     const { spaceId } = rights.place(caller, { spaceId: space.id }, 'EDIT');
     return create(caller, { spaceId }, body);

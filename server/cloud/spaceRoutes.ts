@@ -34,7 +34,8 @@ export function addSpaceRoutes(api: Api, context: Context): void {
   );
 
   api.get('/knowledge-bases/:id/nodes', request => {
-    const [space] = tree.spaces.find(one => one.knowledgeBaseId === request.req.param('id'));
+    const id = request.req.param('id');
+    const [space] = tree.spaces.find(one => one.knowledgeBaseId === id, id);
     if (!space) throw notFound();
     const { parentId, ...page } = request.req.query();
     const folder = place(callerOf(request), { spaceId: space.id, parentId }, 'READ');

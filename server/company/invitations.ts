@@ -52,6 +52,7 @@ export function invitations(context: Context): Feature {
   function join({ tenantId, inviteeId }: Invitation, invitee: Account): void {
     const others = all.find(
       other => other.tenantId === tenantId && other.inviteeId === inviteeId && !other.answer,
+      inviteeId,
     );
     for (const other of others) all.put({ ...other, answer: 'accept' });
     companies.join(tenantId, invitee);

@@ -53,7 +53,7 @@ export const personasOf = shared(context => {
 
   return {
     get: records.get,
-    of: (ownerId: string) => records.find(persona => persona.ownerId === ownerId),
+    of: (ownerId: string) => records.of(ownerId),
     say,
     /** Unlike `create`, it tells nobody. */
     add,

@@ -91,7 +91,7 @@ export const workOf = shared(context => {
     keep,
 
     /** The newest first. */
-    of: (ownerId: string) => records.find(task => task.ownerId === ownerId).reverse(),
+    of: (ownerId: string) => records.of(ownerId).reverse(),
 
     require(ownerId: string, id: string): Task {
       const task = records.get(id);
@@ -105,7 +105,8 @@ export const workOf = shared(context => {
     change: (happen: (moment: Moment) => Task) => changes.run(() => save(happen(moment()))),
 
     removeAllOf(personaId: string): void {
-      for (const { id } of records.find(task => task.personaId === personaId)) records.remove(id);
+      const own = records.find(task => task.personaId === personaId, personaId);
+      for (const { id } of own) records.remove(id);
     },
 
     stop(): void {

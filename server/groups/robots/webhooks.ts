@@ -103,7 +103,7 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
       api.get('/group/:groupId/webhooks', request =>
         success(
           robots
-            .find(({ groupId }) => groupId === request.req.param('groupId'))
+            .of(request.req.param('groupId'))
             .map(robot => shownTo(request.var.account.id, robot)),
         ),
       );
