@@ -4,6 +4,7 @@
  */
 import { asTexts, type Fields } from '../src/core/read';
 import { LONGEST_TEXT } from '../src/core/textLimits';
+import { LONGEST_COMMENT } from '../src/im/circle/records';
 import { TypeuEnum } from '../src/im/connection/protocol';
 import { companiesOf } from './accounts/companies';
 import { treeOf } from './cloud/tree';
@@ -199,7 +200,7 @@ test.each(PILES)('nobody is shown more than $most of $table because of one perso
   expect(Number(rows)).toBeLessThanOrEqual(most);
 });
 
-test('a list of tasks or a month of events stays short enough to be sent', async () => {
+test('a list of tasks, a month of events and a page of posts stay short enough to be sent', async () => {
   const long = '长'.repeat(LONGEST_TEXT);
   const texts = { description: long, sourceSnapshot: long };
   const answers = await Promise.all([
@@ -207,4 +208,13 @@ test('a list of tasks or a month of events stays short enough to be sent', async
     ask('/schedules', { ...aMeeting(1), attendeeUserIds: [stranger], ...texts }),
   ]);
   expect(answers.map(({ code }) => code)).toEqual(['000413', '000413']);
+
+  const post = { content: '早', visibilityType: 'ALL_FRIENDS' };
+  const { value: id } = await office.request(victim, '/circle/posts', post);
+  const content = '长'.repeat(LONGEST_COMMENT);
+  const codes = new Set<unknown>();
+  for (let said = 0; said < 20_000; said += LONGEST_COMMENT) {
+    codes.add((await ask(`/circle/posts/${id}/comments`, { content })).code);
+  }
+  expect([...codes]).toEqual(['000000', '000400']);
 });

@@ -6,6 +6,9 @@ import { durationOf } from '../../objects/processing';
 import { Refusal } from '../../replies';
 import type { Post } from './posts';
 
+/** Of a stored file: each friend is sent it. */
+const LONGEST_ADDRESS = 500;
+
 type Draft = Pick<Post, 'content' | 'media' | 'visibility' | 'named'>;
 
 /** What a phone wants to publish; refused when it is no post. */
@@ -29,7 +32,9 @@ async function readMedia(context: Context, body: Fields): Promise<Post['media']>
   const video = asText(body.videoUrl);
   function fileAt(url: string): string {
     const file = objectsOf(context).fileAt(url);
-    if (!file) throw new Refusal('000400', '图片或视频不存在，请重新上传');
+    if (!file || url.length > LONGEST_ADDRESS) {
+      throw new Refusal('000400', '图片或视频不存在，请重新上传');
+    }
     return file;
   }
 

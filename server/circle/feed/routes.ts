@@ -15,6 +15,8 @@ import { type Post, postsOf } from './posts';
 const MOST_COMMENTS = 500;
 /** Of one person's, so that there is room for others. */
 const MOST_OWN_COMMENTS = 100;
+/** Characters of all of these. */
+const MOST_OWN_WORDS = 10_000;
 /** They come to all friends. */
 const DAILY_POSTS = 100;
 /** Sorts behind every id. */
@@ -105,7 +107,12 @@ export function addFeedRoutes(api: Api, context: Context): void {
     const answeredId = asText(body.replyToCommentId);
     const comments = posts.commentsOn(post);
     const own = comments.filter(comment => comment.userId === userId);
-    if (comments.length >= MOST_COMMENTS || own.length >= MOST_OWN_COMMENTS)
+    const words = own.reduce((sum, { content = '' }) => sum + content.length, content.length);
+    if (
+      comments.length >= MOST_COMMENTS ||
+      own.length >= MOST_OWN_COMMENTS ||
+      words > MOST_OWN_WORDS
+    )
       throw new Refusal('000400', '评论数已达上限');
     const answered = comments.find(({ id }) => id === answeredId);
     if (answeredId && !answered?.content) throw new Refusal('000404', '回复的评论已删除');
