@@ -1,12 +1,12 @@
 /** What another browser does otherwise. Its phone talks to one in Chromium. */
-import { chromium, type Page } from '@playwright/test';
-import { findChromium } from '../scripts/browsers';
+import { chromium, firefox, type Page } from '@playwright/test';
+import { findChromium, findFirefox } from '../scripts/browsers';
 import { PASSWORD } from '../server/seed';
 import { EMOJI_FONT } from '../src/platform/input/emojiField.types';
 import { press, saying } from './support/controls';
 import { expect, open, PEOPLE, signIn, test } from './support/fixtures';
 
-test('a phone signs in, picks an emoji, writes to one in Chromium and opens a page', async ({
+test('a phone signs in, picks an emoji, writes to one in Chromium and opens pages', async ({
   phone,
   service,
 }) => {
@@ -43,6 +43,29 @@ test('a phone signs in, picks an emoji, writes to one in Chromium and opens a pa
   );
   await page.getByRole('link', { name: '重新连接' }).click();
   await expect(saying(phone, '连接已断开')).toBeVisible();
+
+  // A frame says nothing of a page that fails.
+  await phone.getByRole('button', { name: '返回' }).first().click();
+  await press(phone, '使用指南');
+  await expect(page.getByRole('button', { name: '选择提示音' })).toBeVisible();
+  await service.stop();
+  await press(phone, '更多', '刷新');
+  await expect(saying(phone, '页面加载失败')).toBeVisible();
+  await press(phone, '重试');
+  await expect(saying(phone, '页面加载失败')).toBeHidden();
+  await expect(saying(phone, '页面加载失败')).toBeVisible();
+});
+
+test('a browser that refuses to keep anything is told so', async ({ service }) => {
+  const refusing = await firefox.launch({
+    channel: 'moz-firefox',
+    executablePath: findFirefox(),
+    firefoxUserPrefs: { 'network.cookie.cookieBehavior': 2 },
+  });
+  const phone = await refusing.newPage();
+  await phone.goto(service.httpUrl);
+  await expect(phone.getByText('无法在这里打开澄语')).toBeVisible();
+  await refusing.close();
 });
 
 /** By its keys: of what the driver puts into a field by itself, the app hears nothing here. */
