@@ -1,4 +1,5 @@
 import { messageDAO, sessionDAO, sqliteService, syncDAO } from '..';
+import { historyGapDAO } from '../messages/historyGapDAO';
 import type { SyncEvent } from './syncEnvelope';
 
 const ME = '1234567890123456789';
@@ -250,8 +251,10 @@ test('a snapshot that replaces everything leaves other accounts what they read',
 
   await syncDAO.ensureCursorOwner(ME);
   await syncDAO.applyPage([aMessage('own'), inGroup('both'), inGroup('later')], '5');
+  await historyGapDAO.close({ groupId: '7' });
   await syncDAO.applyPage([event('FULL_RESET', '')], '9');
   for (const fingerprint of ['own', 'both', 'later']) expect(await message(fingerprint)).toBeNull();
+  expect(await historyGapDAO.get({ groupId: '7' })).toEqual({ below: null });
 
   await syncDAO.ensureCursorOwner('2');
   expect(await shown()).toEqual(held);

@@ -112,6 +112,8 @@ async function forgetSynchronisedMessages(): Promise<void> {
     );
     after = end;
   }
+  // What the user wrote into a group stays with those who read it there, and is shown to the user.
+  await expectGaps(database());
 }
 
 async function endOfPortion(after: string): Promise<string | null | undefined> {
