@@ -7,6 +7,7 @@ import { completeAuthentication } from '../../auth/completeAuthentication';
 import { clearLocalAuth } from '../../auth/signOut';
 import { TypeuEnum } from '../../im/connection/protocol';
 import { messageDAO, syncDAO } from '../../storage';
+import { syncRuntime } from '../../storage/sync/syncRuntime';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/network/reachability', () => ({
@@ -104,6 +105,8 @@ test('a chat that had shown everything stays whole after a long absence', async 
 
 test('who deletes all that the phone holds can read what is older', async () => {
   const { from, texts } = await hear('13800000006', 100);
+  // What is still being synchronised would come back.
+  await syncRuntime.run();
   // As on a new phone, which was given the newest only.
   for (const text of texts.slice(0, 60)) await messageDAO.deleteMessage(text);
   const { conversation, shown, leave } = await open(from);
