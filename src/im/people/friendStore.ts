@@ -158,17 +158,18 @@ const patched = <Item>(items: Item[], key: keyof Item, value: string, patch: Par
     ? items.map(item => (item[key] === value ? { ...item, ...patch } : item))
     : items;
 
-export const friendFromRow = (row: FriendRow): Friend => ({
-  id: String(row.id),
-  userId: row.friend_id,
-  name: row.name ?? '',
-  nickname: row.nickname ?? '',
-  avatar: row.avatar ?? '',
-  phone: row.phone ?? '',
-  signature: row.signature ?? '',
-  remark: row.remark ?? '',
-  status: row.status === 1 ? 'normal' : 'blocked',
-  starMark: row.star_mark ?? 0,
-  roleId: row.role_id ?? undefined,
-  createTime: row.created_at ?? '',
-});
+export const friendFromRow = (row: FriendRow) =>
+  ({
+    id: String(row.id),
+    userId: row.friend_id,
+    name: row.name ?? '',
+    nickname: row.nickname ?? '',
+    avatar: row.avatar ?? '',
+    phone: row.phone ?? '',
+    signature: row.signature ?? '',
+    remark: row.remark ?? '',
+    status: row.status === 1 ? 'normal' : 'blocked',
+    starMark: row.star_mark ?? 0,
+    roleId: row.role_id ?? undefined,
+    createTime: row.created_at ?? '',
+  }) satisfies Friend & Record<keyof Friend, unknown>;
