@@ -5,7 +5,6 @@ import {
   scheduleCardAttendeeText,
   scheduleCardTimeText,
 } from '../../../core/messages/scheduleCardText';
-import { shownZone } from '../../../schedules/times';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
 import { Icon, type IconName } from '../../../ui/icons/Icon';
 import { CardFoot, CardPanel, CardTitle, DetailRow } from './CardPanel';
@@ -21,7 +20,7 @@ export function ScheduleCard({ card }: Props) {
     <EventCard
       kind={{ name: '日程', icon: 'calendar-blank-outline', color: colors.text.tertiary }}
       title={card.title}
-      time={timeTextOf(card) || '查看日程详情'}
+      time={scheduleCardTimeText(card) || '查看日程详情'}
       description={card.content}
       details={{
         组织人: card.organizerName,
@@ -38,7 +37,7 @@ export function MeetingCard({ card }: Props) {
     <EventCard
       kind={{ name: '会议', icon: 'video-outline', color: colors.action.accent }}
       title={card.title}
-      time={timeTextOf(card) || '查看会议详情'}
+      time={scheduleCardTimeText(card) || '查看会议详情'}
       details={{
         发起人: card.organizerName,
         参会人: scheduleCardAttendeeText(card.attendees).names,
@@ -47,10 +46,6 @@ export function MeetingCard({ card }: Props) {
     />
   );
 }
-
-/** As the event's own page tells it. */
-const timeTextOf = (card: ScheduleCardExtra) =>
-  scheduleCardTimeText({ ...card, timezone: shownZone(card) });
 
 interface EventCardProps {
   kind: { name: string; icon: IconName; color: string };
