@@ -43,7 +43,9 @@ export async function run(): Promise<Measure[]> {
     await bare.setContent(
       `<div contenteditable style="font: 16px/1.65 sans-serif">${paragraphs}</div>`,
     );
-    const key = await inTurn(5, {
+    // The first keys are slower, in any editor.
+    for (const frame of [editor, editor, bare.mainFrame()]) await timeOfKey(frame);
+    const key = await inTurn(15, {
       value: () => timeOfKey(editor),
       limit: () => timeOfKey(bare.mainFrame()),
     });
@@ -82,10 +84,18 @@ async function beginEditing(page: Page): Promise<number> {
 
 const editorOf = (page: Page) => page.frames().at(-1) ?? page.mainFrame();
 
+/** Paragraphs in sight. */
+const IN_SIGHT = 10;
+let turn = 0;
+
 /** With what the editor does about it, and the layout. */
 async function timeOfKey(frame: Frame): Promise<number> {
   await frame.page().bringToFront();
-  await frame.locator('p').first().click();
+  // Each time another one: they should stay as long as people write them.
+  await frame
+    .locator('p')
+    .nth(turn++ % IN_SIGHT)
+    .click();
   await layOutAnew(frame);
   const times = await frame.evaluate(async () => {
     const times: number[] = [];

@@ -23,7 +23,9 @@ styleSheet.dataset.tag = 'vey-cloud-document';
 let given: { stored: UmoDocument; shown?: Node } = { stored: EMPTY_DOCUMENT };
 /** The blocks that the app has; none while those are others than the shown ones. */
 let reported: Fragment | undefined;
-let isReportDue = false;
+/** Due for a change, which shows first. */
+let report: ReturnType<typeof setTimeout> | undefined;
+let isStateDue = false;
 const refuse = (reason: string) => post({ type: 'change-refused', payload: reason });
 
 const editor = new Editor({
@@ -43,10 +45,12 @@ const editor = new Editor({
     scrollMargin: 48,
     scrollThreshold: 24,
   },
-  onUpdate: reportChange,
+  onUpdate() {
+    report ??= setTimeout(reportChange);
+  },
   onTransaction() {
-    if (!isReportDue) setTimeout(reportState, STATE_PAUSE);
-    isReportDue = true;
+    if (!isStateDue) setTimeout(reportState, STATE_PAUSE);
+    isStateDue = true;
   },
 });
 
@@ -63,13 +67,15 @@ function isRefused({ content }: Slice): boolean {
 }
 
 function reportChange(): void {
+  clearTimeout(report);
+  report = undefined;
   const { content } = editor.state.doc;
   post({ type: 'content-update', payload: changeBetween(reported, content) });
   reported = content;
 }
 
 function reportState(): void {
-  isReportDue = false;
+  isStateDue = false;
   if (given.shown) post({ type: 'stateUpdate', payload: stateOf(editor) });
 }
 
@@ -120,6 +126,8 @@ function currentDocument(): UmoDocument {
 }
 
 function receive(message: ToPage): void {
+  // The app must know what was typed before it asks for anything.
+  if (report) reportChange();
   if (message.type === 'set-content') show(message.payload);
   else if (message.type === 'set-editable') editor.setEditable(message.payload, false);
   else if (message.type === 'set-style') styleSheet.textContent = message.payload;
