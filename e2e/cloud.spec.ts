@@ -3,7 +3,7 @@ import { documentsOf, type Text } from '../server/cloud/documents';
 import { treeOf } from '../server/cloud/tree';
 import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
-import { button, press } from './support/controls';
+import { button, press, saying } from './support/controls';
 import { setVisible } from './support/devices';
 import { expect, test } from './support/fixtures';
 
@@ -248,7 +248,8 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   await act(phone, '会议纪要', '删除');
   await phone.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
   await press(phone, '仍要删除');
-  await expect(phone.getByText('会议纪要', { exact: true })).toBeHidden();
+  await expect(saying(phone, '已移入回收站')).toBeVisible();
+  await expect(button(phone, '会议纪要')).toBeHidden();
   await press(phone, '返回', '返回', '回收站');
   const deleted = phone.getByRole('group', { name: '会议纪要' });
   await deleted.getByRole('button', { name: '恢复' }).click();
