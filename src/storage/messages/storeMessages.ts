@@ -71,9 +71,12 @@ const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')}, readers)
   FROM json_each(?)
   WHERE NOT ${wasDeleted('finger_print', given('finger_print'))}`;
 
-/** What was deleted before it had its sequence: by that the server's lists name it. */
+/**
+ * What was deleted before it had its sequence: by that the server's lists name it. Mostly there is
+ * nothing of the kind, and the messages need not be gone through again.
+ */
 const NUMBER_DELETED = `UPDATE deleted_message SET msg_seq = ${given('msg_seq')}
-  FROM json_each(?)
+  FROM json_each(IIF(EXISTS (SELECT 1 FROM deleted_message WHERE msg_seq IS NULL), ?, '[]'))
   WHERE finger_print = ${given('finger_print')} AND msg_seq IS NULL AND ${given('seq_local')} = 0`;
 
 /** Whoever is given a message later reads it too. */
