@@ -14,7 +14,7 @@ interface Memory {
 
 export const memoriesOf = shared(({ database, nextId }) => {
   const records = collection<Memory>(database, 'assistant_memories', { owner: 'personaId' });
-  const of = (personaId: string) => records.of(personaId);
+  const { of } = records;
 
   return {
     of,

@@ -53,7 +53,7 @@ export const personasOf = shared(context => {
 
   return {
     get: records.get,
-    of: (ownerId: string) => records.of(ownerId),
+    of: records.of,
     say,
     /** Unlike `create`, it tells nobody. */
     add,

@@ -32,19 +32,18 @@ export function useFilledForm<Source, Form extends object>(
    * stands there already, an earlier attempt has come through without its reply, and nothing is left
    * to save.
    */
-  async function save<Result>(
-    send: () => Promise<Result>,
+  async function save(
+    send: () => Promise<unknown>,
     refetch: () => Promise<{ data?: Source }>,
-  ): Promise<Result | undefined> {
+  ): Promise<unknown> {
     try {
       return await send();
     } catch (error) {
       const newest = error instanceof RefusedError ? (await refetch()).data : undefined;
       if (newest) {
         const stored = fill(newest);
-        const wanted = { ...stored, ...changes };
-        if (newest !== source && JSON.stringify(stored) === JSON.stringify(wanted))
-          return undefined;
+        const isStored = JSON.stringify({ ...stored, ...changes }) === JSON.stringify(stored);
+        if (isStored && newest !== source) return undefined;
         setTouched(current => current && { ...current, source: newest, refused: current.changes });
       }
       throw error;
