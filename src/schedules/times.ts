@@ -24,16 +24,17 @@ export const shownZone = ({ allDay, timezone }: Omit<Placed, 'startsAt'>) =>
   (allDay && timezone) || deviceZone();
 
 /** The day of the calendar on which it stands. */
-export function shownDateOf({ startsAt, allDay, timezone }: Placed): string {
-  const start = Date.parse(startsAt);
-  return allDay ? dateKeyIn(start, timezone) : toDateKeyFromDate(start);
-}
+export const shownDateOf = (event: Placed) => shownDateAt(Date.parse(event.startsAt), event);
 
 /** The last day on which it stands. What ends at midnight has ended on the day before. */
 export function lastShownDateOf(event: Placed & { endsAt: string }): string {
   const end = Math.max(Date.parse(event.startsAt), Date.parse(event.endsAt) - 1);
-  return dateKeyIn(end, shownZone(event));
+  return shownDateAt(end, event);
 }
+
+/** The device's own clock is read as it is: to ask for its zone by name is slow. */
+const shownDateAt = (instant: number, { allDay, timezone }: Omit<Placed, 'startsAt'>) =>
+  allDay ? dateKeyIn(instant, timezone) : toDateKeyFromDate(instant);
 
 /** What of it falls on one of its days. Less than a day is named whole on the first. */
 export function clockTextOn(event: Placed & { endsAt: string }, date = shownDateOf(event)): string {
