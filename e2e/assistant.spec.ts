@@ -1,4 +1,5 @@
-import type { Page } from '@playwright/test';
+import { setTimeout } from 'node:timers/promises';
+import type { Page, Route } from '@playwright/test';
 import { button, press, saying } from './support/controls';
 import { expect, signIn, test, write } from './support/fixtures';
 import { expectGlimpse } from './support/glimpse';
@@ -146,6 +147,12 @@ test("the computer's own page opens, asks for a new ticket, and says when there 
   await reconnect.click();
   await expect(saying(phone, '连接已断开')).toBeVisible();
   mend();
+  // On a slow line too the ticket opens the page, although it works once.
+  const slowly = async (page: Route) => {
+    await setTimeout(4500);
+    await page.continue();
+  };
+  await phone.route('**/agent/*/?ticket=*', slowly, { times: 1 });
   await press(phone, '重新连接');
   await reconnect.click({ trial: true });
   await expect(

@@ -139,8 +139,9 @@ function followLook(frame: HTMLIFrameElement | null): void {
   }
 }
 
+/** Without what it asks for: that can be a ticket which works once, and the page still needs it. */
 const isReachable = (url: string) =>
-  fetch(url, { method: 'HEAD' }).then(
+  fetch(url.replace(/[?#].*/, ''), { method: 'HEAD' }).then(
     () => true,
     () => false,
   );

@@ -6,7 +6,10 @@ import { explainSqlite, loadSqlite } from './sqliteLibrary';
 export async function openDatabase(name: string): Promise<Database> {
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
   // With a write-ahead log small transactions take half the time. The web's files don't have one.
-  await connection.execAsync('PRAGMA journal_mode = WAL; PRAGMA cache_size = -32000');
+  // Many messages change the same pages again and again: a log of 16 MB copies them less often.
+  await connection.execAsync(
+    'PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000',
+  );
   const direct = queriesOf(connection);
 
   // One caller at a time: otherwise a stranger's statement could join a transaction and be rolled
