@@ -396,6 +396,14 @@ describe('commands and requests', () => {
     expect(long.is).toBe('TCP connection lost');
     await logIn();
     expect(line().sent()).toEqual([]);
+
+    const refused = outcome(manager.setAdmin(7, '2'));
+    await settled();
+    for (let second = 0; second <= 10; second += 1) {
+      line().handlers.onClose();
+      await pass(1000);
+    }
+    expect(refused.is).toBe('TCP connection lost');
   });
 
   test('what was carried out on a line that fell silent is answered on the next', async () => {

@@ -50,7 +50,7 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
         this.requests.flush();
         void this.sending.flush();
       },
-      onEnd: () => this.sending.pause(),
+      onLoggedOut: () => this.sending.pause(),
     });
     this.sending = new Sending(complete, dependencies, this, this.link);
     this.requests = new Requests(dependencies, this.link);

@@ -23,7 +23,7 @@ interface LinkListener {
   onPacket(packet: ProtocolPacket): void;
   onLoggedIn(): void;
   /** Comes before the change of state is announced. */
-  onEnd(): void;
+  onLoggedOut(): void;
 }
 
 interface Login {
@@ -228,7 +228,7 @@ export class Link {
   }
 
   private end(reason: Error): void {
-    const { line, connecting, loggingIn } = this;
+    const { line, connecting, loggingIn, isLoggedIn } = this;
     this.line = this.connecting = this.loggingIn = this.login = undefined;
     this.isLoggedIn = false;
     this.stopHeartbeat();
@@ -237,7 +237,7 @@ export class Link {
     connecting?.end(reason);
     loggingIn?.end(reason);
     this.endLoginWaits(new Error('TCP connection lost: cannot send command'));
-    this.listener.onEnd();
+    if (isLoggedIn) this.listener.onLoggedOut();
   }
 
   /** After a random part of a span that doubles, so that the clients of a restarted server spread out. */
