@@ -199,6 +199,8 @@ describe('deleting', () => {
 
     await conversation.remove(['m1']);
     expect(await session()).toMatchObject({ content: '', msg_type: 0, ...place });
+    // Else each synchronisation would write it anew, over what comes meanwhile.
+    expect(await sessionDAO.getSessionsShowingDeleted(OWN)).toEqual([]);
     await messageDAO.batchInsert([aMessage(1), aMessage(2)]);
     expect(await messageDAO.getMessageByFingerprint('m2')).toBeNull();
   });

@@ -59,9 +59,12 @@ export const sessionDAO = {
   getSessionByGroupId: (userId: string, groupId: string) =>
     readSession(`${VISIBLE} AND session.type = 1 AND session.group_id = ?`, userId, groupId),
 
-  /** Visible conversations whose last message this user has deleted here. */
+  /** Visible conversations that still show a message which this user has deleted here. */
   getSessionsShowingDeleted: (userId: string) =>
-    readSessions(`${VISIBLE} AND ${wasDeleted('msg_seq', 'session.msg_seq')}`, userId),
+    readSessions(
+      `${VISIBLE} AND session.content <> '' AND ${wasDeleted('msg_seq', 'session.msg_seq')}`,
+      userId,
+    ),
 
   /**
    * A message came, was recalled or was deleted. `content` is the finished preview, `time` that of
