@@ -123,6 +123,16 @@ test('the server continues where the database ends', async () => {
   expect(state()).toMatchObject({ hasMore: false, isLoadingMore: false });
 });
 
+test('without an answer of the server there may still be older messages', async () => {
+  await arrive(50, 60);
+  await open();
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
+  void conversation.loadMore();
+  while (state().isLoadingMore) await jest.advanceTimersByTimeAsync(1000);
+  jest.useRealTimers();
+  expect(state()).toMatchObject({ hasMore: true, isLoadingMore: false });
+});
+
 test('opens at a found message without losing what came after it', async () => {
   await arrive(1, 100);
   await open('m40');

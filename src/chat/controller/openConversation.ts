@@ -190,11 +190,12 @@ export class OpenConversation implements MessageOperations {
       const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
       let rows = await readOlder();
       const last = rows.at(-1);
+      let isAnswered = true;
       if (!last || (await this.history.mayLackNewerThan(last))) {
-        await this.history.storeOlder(async () => (await readOlder()).length > 0);
+        isAnswered = await this.history.storeOlder(async () => (await readOlder()).length > 0);
         rows = await readOlder();
       }
-      this.isExhausted = rows.length === 0;
+      this.isExhausted = isAnswered && rows.length === 0;
       // After a gap the list has begun anew, and they would stand behind it.
       if (!oldest || this.find(oldest.finger_print)) this.take(rows);
     } catch (error) {

@@ -50,21 +50,23 @@ export class ServerHistory {
   }
 
   /**
-   * Goes on where the stretch of the newest messages ends. Resolves when there is enough, there are
-   * none, or no answer came.
+   * Goes on where the stretch of the newest messages ends. Resolves when there is enough or there are
+   * none; to false when no answer came.
    */
-  async storeOlder(isEnough: () => Promise<boolean>): Promise<void> {
+  async storeOlder(isEnough: () => Promise<boolean>): Promise<boolean> {
     let reached: string | null = null;
     do {
       const oldest = await this.oldestStored();
       const gap = await this.gapAbove(oldest ?? '0');
       // All that a page brings, or the phone held, may have been deleted here.
       const cursor = gap ? gap.below : (olderOf(oldest, reached) ?? this.newestPageEnd);
-      if (!gap && !this.hasOlderThan(cursor)) return;
+      if (!gap && !this.hasOlderThan(cursor)) return true;
       const page = await this.storePage(cursor);
-      if (!page?.hasMoreBefore || page.oldestMsgSeq === reached) return;
+      if (!page) return false;
+      if (!page.hasMoreBefore || page.oldestMsgSeq === reached) return true;
       reached = page.oldestMsgSeq;
     } while (!(await isEnough()));
+    return true;
   }
 
   /** Resolves when they are stored or no answer came; at once when nobody can be asked. */
