@@ -75,7 +75,7 @@ const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')}, readers)
  * What was deleted before it had its sequence: by that the server's lists name it. Mostly there is
  * nothing of the kind, and the messages need not be gone through again.
  */
-const NUMBER_DELETED = `UPDATE deleted_message SET msg_seq = ${given('msg_seq')}
+const NUMBER_DELETED = `UPDATE deleted_message SET msg_seq = NULLIF(${given('msg_seq')}, '0')
   FROM json_each(IIF(EXISTS (SELECT 1 FROM deleted_message WHERE msg_seq IS NULL), ?, '[]'))
   WHERE finger_print = ${given('finger_print')} AND msg_seq IS NULL AND ${given('seq_local')} = 0`;
 

@@ -289,6 +289,11 @@ test('no list of the server shows a message again that was deleted here', async 
   const numbered = aMessage('not numbered yet', { msgSeq: '102' });
   await syncDAO.applyPage([numbered, aSession(inSecond('embarrassing', '102'))], '8');
   expect(await content()).toBe('of the same second');
+
+  await messageDAO.deleteLocally(['never numbered']);
+  const unnumbered = aMessage('never numbered', { msgSeq: null });
+  await syncDAO.applyPage([unnumbered, aSession({ content: 'without a number' })], '9');
+  expect(await content()).toBe('without a number');
 });
 
 test('a cursor belongs to one user: the next one starts at the beginning', async () => {
