@@ -43,7 +43,7 @@ export function clockTextOn(event: Placed & { endsAt: string }, date = shownDate
   if (date === shownDateOf(event)) {
     return `${toClockTime(start)} ${end - start < DAY ? `- ${toClockTime(end)}` : '开始'}`;
   }
-  return date === lastShownDateOf(event) ? `${toClockTime(end)} 结束` : '全天';
+  return date === toDateKeyFromDate(end) ? `${toClockTime(end)} 结束` : '全天';
 }
 
 /** The next full or half hour, which may be the one that began this minute. */

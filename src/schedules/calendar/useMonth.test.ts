@@ -15,6 +15,12 @@ test.each([
   ['whole days', HOLIDAY, '02-26', ['03-01 全天', '03-02 全天']],
   ['a journey', TRIP, '03-01', ['03-01 09:00 开始', '03-02 全天', '03-03 10:00 结束']],
   [
+    'a journey until midnight',
+    { ...TRIP, endsAt: '2025-03-03T00:00+08:00' },
+    '03-01',
+    ['03-01 09:00 开始', '03-02 全天'],
+  ],
+  [
     'three nights',
     { ...NIGHT, rule: 'FREQ=DAILY;COUNT=3' },
     '02-28',
