@@ -65,7 +65,10 @@ test('of two who change the same task, the second sees what the first did before
   await press(li, '保存任务');
   await expect(saying(li, '任务已被修改')).toBeVisible();
   await expect(saying(li, '任务标题：张伟的标题')).toBeVisible();
-  await press(li, '保存任务', '返回');
+  await press(li, '保存任务');
+  // Until it is saved, the way back is the editor's.
+  await expect(button(li, '编辑任务')).toBeVisible();
+  await press(li, '返回');
   await expect(button(li, '李娜的标题，普通，无截止时间')).toBeVisible();
 });
 
