@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { OFFICE } from '../server/attendance/office';
 import { press } from './support/controls';
 import { expect, test } from './support/fixtures';
+import { expectGlimpse } from './support/glimpse';
 
 /** A Monday in Shanghai. The seeded group works from 09:00 to 18:00. */
 const at = (time: string) => () => Date.parse(`2035-03-05T${time}+08:00`);
@@ -104,8 +105,7 @@ test('a form that is open when a slow switch ends goes with the former company',
   await press(zhang, '新建考勤组');
   const name = zhang.getByRole('textbox', { name: '考勤组名称' });
   await name.fill('夜班组');
-  switched.resolve();
-  await expect(zhang.getByText('已切换到「云帆设计」')).toBeVisible();
+  await expectGlimpse(zhang, '已切换到「云帆设计」', async () => switched.resolve());
   await expect(name).toBeHidden();
   // He only works there.
   await expect(zhang.getByText('仅企业管理员可以进行此操作')).toHaveCount(1);

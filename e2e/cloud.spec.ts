@@ -3,9 +3,10 @@ import { documentsOf, type Text } from '../server/cloud/documents';
 import { treeOf } from '../server/cloud/tree';
 import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
-import { button, press, saying } from './support/controls';
+import { button, press } from './support/controls';
 import { setVisible } from './support/devices';
 import { expect, test } from './support/fixtures';
+import { expectGlimpse } from './support/glimpse';
 
 const PLAN = '首页改版方案';
 
@@ -104,8 +105,8 @@ test('two write on in each other’s text; what both write at once becomes a cop
 
   await text(zhang).press('End');
   await zhang.keyboard.insertText('！');
-  await press(zhang, '手动保存', '另存为副本');
-  await expect(zhang.getByText('副本已保存在原文档旁边')).toBeVisible();
+  await press(zhang, '手动保存');
+  await expectGlimpse(zhang, '副本已保存在原文档旁边', () => press(zhang, '另存为副本'));
   await expect(preview(zhang)).toContainText('支持深色模式（张伟）！');
   await press(zhang, '返回', PLAN);
   await expect(preview(zhang)).toContainText('支持深色模式（张伟）（李娜）');
@@ -165,12 +166,13 @@ test('a paste that could not be read back is refused, and what was written stays
     [`${'<blockquote>'.repeat(100)}深`, '嵌套层级过多'],
     ['<table><td colspan="300000">宽</table>', '跨度超过'],
   ] as const) {
-    await text(phone).evaluate((page, pasted) => {
-      const clipboardData = new DataTransfer();
-      clipboardData.setData('text/html', pasted);
-      page.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
-    }, html);
-    await expect(phone.getByText(reason)).toBeVisible();
+    await expectGlimpse(phone, reason, () =>
+      text(phone).evaluate((page, pasted) => {
+        const clipboardData = new DataTransfer();
+        clipboardData.setData('text/html', pasted);
+        page.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+      }, html),
+    );
   }
   await press(phone, '手动保存');
   await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('先写的');
@@ -247,8 +249,7 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   const phone = await openCloud(await phoneOf('张伟'), '团队空间', '产品研发部');
   await act(phone, '会议纪要', '删除');
   await phone.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
-  await press(phone, '仍要删除');
-  await expect(saying(phone, '已移入回收站')).toBeVisible();
+  await expectGlimpse(phone, '已移入回收站', () => press(phone, '仍要删除'));
   await expect(button(phone, '会议纪要')).toBeHidden();
   await press(phone, '返回', '返回', '回收站');
   const deleted = phone.getByRole('group', { name: '会议纪要' });
