@@ -1,4 +1,6 @@
 import { useState } from 'react';
+import { useToday } from '../core/device/today';
+import { localTime } from '../core/time/calendar';
 import { DAY } from '../core/time/durations';
 import { dateOf } from './recurrence/move';
 import { presentOccurrence } from './recurrence/occurrence';
@@ -10,8 +12,10 @@ const AHEAD = 90 * DAY;
 
 /** The calendar from now on, and how a series goes on in it: on some days it is cancelled or moved. */
 export function useAhead(enabled: boolean) {
-  const [now] = useState(Date.now);
-  const query = useScheduleList(toOffsetISO(now), toOffsetISO(now + AHEAD), enabled);
+  const [openedAt] = useState(Date.now);
+  const query = useScheduleList(toOffsetISO(openedAt), toOffsetISO(openedAt + AHEAD), enabled);
+  // A screen that was left open overnight moves on to the new day.
+  const now = Math.max(openedAt, localTime(useToday()).getTime());
   const exceptionsOf = ({ id }: ScheduleEvent) =>
     query.data?.filter(({ parentEventId }) => parentEventId === id) ?? [];
 
