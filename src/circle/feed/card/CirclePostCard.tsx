@@ -1,5 +1,7 @@
 import { memo, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { useToday } from '../../../core/device/today';
+import { localTime, toDateAndTime } from '../../../core/time/calendar';
 import { formatTime } from '../../../core/time/timeLabel';
 import type { CircleComment, CirclePost } from '../../../im/circle/records';
 import {
@@ -103,15 +105,25 @@ function Heading({ post: { id, author, createdAt, mine }, onUserPress, onDeleteP
           <AppText variant="bodyMedium" numberOfLines={1}>
             {author.name}
           </AppText>
-          <AppText variant="caption" tone="tertiary">
-            {createdAt && formatTime(createdAt, Date.now())}
-          </AppText>
+          {createdAt && <PostTime createdAt={createdAt} />}
         </View>
       </Pressable>
       {mine && (
         <IconButton icon="dots-horizontal" accessibilityLabel="删除动态" onPress={askToDelete} />
       )}
     </View>
+  );
+}
+
+function PostTime({ createdAt }: { createdAt: number }) {
+  const today = useToday();
+  const date = toDateAndTime(createdAt);
+  // The feed goes back for years.
+  const isThisYear = date.slice(0, 4) === today.slice(0, 4);
+  return (
+    <AppText variant="caption" tone="tertiary">
+      {isThisYear ? formatTime(createdAt, localTime(today).getTime()) : date}
+    </AppText>
   );
 }
 

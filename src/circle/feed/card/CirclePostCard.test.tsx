@@ -1,0 +1,25 @@
+import { act, render, screen } from '@testing-library/react-native';
+import { setActivity } from '../../../../test/doubles/activity';
+import { readPost } from '../../../im/circle/records';
+import { CirclePostCard } from './CirclePostCard';
+
+jest.mock('../../../platform/system/activity', () => require('../../../../test/doubles/activity'));
+
+test('a post’s time names its day, also once that is over, and its year', async () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(new Date(2026, 11, 27, 12).getTime());
+  const post = readPost({ createdAt: new Date(2026, 11, 27, 11, 45).getTime() });
+  const actions = {} as Omit<Parameters<typeof CirclePostCard>[0], 'post'>;
+  await render(<CirclePostCard post={post} {...actions} />);
+  screen.getByText('11:45');
+  for (const [now, label] of [
+    [new Date(2026, 11, 28, 8), '昨天 11:45'],
+    [new Date(2028, 0, 3), '2026-12-27 11:45'],
+  ] as const) {
+    clock.mockReturnValue(now.getTime());
+    await act(async () => {
+      setActivity('background');
+      setActivity('active');
+    });
+    screen.getByText(label);
+  }
+});
