@@ -123,8 +123,8 @@ test('who comes back to a text that has grown meanwhile writes on where they wer
   const phone = await openCloud(await phoneOf('张伟'), PLAN);
   await typeAfter(phone, '支持深色模式', '，甲');
   const plan = stored(service, PLAN);
-  await press(phone, '手动保存');
-  await expect.poll(() => JSON.stringify(plan.read())).toContain('，甲');
+  // What the phone has not heard to be saved is its own, and stays.
+  await expectGlimpse(phone, '保存成功', () => press(phone, '手动保存'));
   await text(phone).focus();
   await setVisible(phone, false);
   const more = { type: 'paragraph', content: [{ type: 'text', text: '同事加的' }] };
