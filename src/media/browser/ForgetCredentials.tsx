@@ -2,9 +2,13 @@ import { lazy, Suspense, useEffect, useState } from 'react';
 import { StorageUtils } from '../../core/device/keyValue';
 import { forgetScript } from './credentials';
 
-const EmptyPage = lazy(async () => ({
-  default: (await import('../../platform/pages/emptyPage')).EmptyPage,
-}));
+const EmptyPage = lazy(() =>
+  import('../../platform/pages/emptyPage').then(
+    page => ({ default: page.EmptyPage }),
+    // Nobody must be kept from signing in: it is tried again after the next start.
+    () => ({ default: () => <></> }),
+  ),
+);
 
 /** Where pages have been given a person's credentials, which stay in the web view's storage. */
 const GIVEN = 'pages-with-credentials';
