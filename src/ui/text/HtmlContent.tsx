@@ -20,7 +20,7 @@ const INLINE_STYLES: Record<string, TextStyle> = {
   u: { textDecorationLine: 'underline' },
 };
 
-export interface HtmlProps {
+interface HtmlProps {
   html: string;
   /** Left out, links are plain text. */
   onLink?(address: string): void;

@@ -1,14 +1,5 @@
-import { lazy, Suspense } from 'react';
-import { LoadingSpinner } from '../states/Loading';
-import type { HtmlProps } from './HtmlContent';
+import { View } from 'react-native';
+import { lazyScreen } from '../screens/lazyScreen';
 
 /** Few screens show HTML: its reader is fetched by the first that does. */
-const HtmlContent = lazy(async () => ({ default: (await import('./HtmlContent')).HtmlContent }));
-
-export function HtmlText(props: HtmlProps) {
-  return (
-    <Suspense fallback={<LoadingSpinner text="加载中..." />}>
-      <HtmlContent {...props} />
-    </Suspense>
-  );
-}
+export const HtmlText = lazyScreen(async () => (await import('./HtmlContent')).HtmlContent, View);

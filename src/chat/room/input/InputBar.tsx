@@ -1,6 +1,6 @@
 /** Where messages are written. A keystroke draws nothing but this. */
 import { useFocusEffect } from '@react-navigation/native';
-import { lazy, Suspense, useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
 import { LONGEST_TYPED } from '../../../core/textLimits';
@@ -9,6 +9,7 @@ import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
 import { growingField } from '../../../platform/input/textFieldStyle';
 import { type AppTheme, Button, IconButton, useThemedStyles } from '../../../ui';
+import { lazyScreen } from '../../../ui/screens/lazyScreen';
 import { matchHardBlock } from '../../antiFraud/words';
 import { RichTextInput, type RichTextInputHandle } from '../../emoji/RichTextInput';
 import type { Room } from '../../roomContext';
@@ -21,9 +22,10 @@ import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
 
-const EmojiPicker = lazy(async () => ({
-  default: (await import('../../emoji/EmojiPicker')).EmojiPicker,
-}));
+const EmojiPicker = lazyScreen(
+  async () => (await import('../../emoji/EmojiPicker')).EmojiPicker,
+  View,
+);
 
 interface Props {
   room: Room;
@@ -169,14 +171,12 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
           shown === 'tools' ? (
             <ChatToolbar room={room} onChosen={leavePanel} />
           ) : (
-            <Suspense>
-              <EmojiPicker
-                tab={emojiTab}
-                onTabChange={setEmojiTab}
-                onEmoji={insertEmoji}
-                onSticker={sendSticker}
-              />
-            </Suspense>
+            <EmojiPicker
+              tab={emojiTab}
+              onTabChange={setEmojiTab}
+              onEmoji={insertEmoji}
+              onSticker={sendSticker}
+            />
           )
         }
       </InputPanel>
