@@ -36,8 +36,9 @@ export function ScheduleScreen() {
   const [selectedDate, setSelectedDate] = useState(today);
   const [shown, setShown] = useState(monthOf(selectedDate));
   const [isCreating, setIsCreating] = useState(false);
-  const { query, beginning, lasting } = useMonth(shown);
-  const pull = usePull(query);
+  const month = useMonth(shown);
+  // The selected day stays when the calendar turns to another month.
+  const monthOfDay = useMonth(monthOf(selectedDate));
 
   const bar = {
     ...shown,
@@ -55,9 +56,12 @@ export function ScheduleScreen() {
     });
 
   const isMonth = view === 'month';
-  const days = isMonth ? lasting : beginning;
+  const { query } = isMonth && month.query.data ? monthOfDay : month;
+  const pull = usePull(query);
+  const days = isMonth ? monthOfDay.lasting : month.beginning;
   const dates = isMonth ? [selectedDate] : [...days.keys()];
   const sections = dates.map(date => ({ key: date, data: days.get(date) ?? [] }));
+  const isFilled = sections.some(({ data }) => data.length > 0);
   return (
     <Screen safeArea={false}>
       <ScreenHeader
@@ -93,13 +97,13 @@ export function ScheduleScreen() {
             <MonthCalendar
               {...bar}
               selectedDate={selectedDate}
-              markedDates={new Set(days.keys())}
+              markedDates={new Set(month.lasting.keys())}
               onSelectDate={setSelectedDate}
             />
           ) : undefined
         }
         ListFooterComponent={
-          sections.some(({ data }) => data.length > 0) ? undefined : (
+          isFilled && (query.data || query.isFetching) ? undefined : (
             <Nothing query={query} text={isMonth ? '当天没有日程' : '本月没有日程'} />
           )
         }

@@ -1,0 +1,28 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { QueryClientProvider } from '@tanstack/react-query';
+import { render, screen, userEvent } from '@testing-library/react-native';
+import { queryClient } from '../../core/query/queryClient';
+import { scheduleApi } from '../scheduleApi';
+import { anEvent } from '../testEvent';
+import { ScheduleScreen } from './ScheduleScreen';
+
+test('the selected day keeps its events when the calendar turns, and a month that fails says so', async () => {
+  const now = Date.now();
+  const meeting = anEvent({ startsAt: new Date(now).toISOString() });
+  jest.spyOn(scheduleApi, 'list').mockImplementation(async (from, to) => {
+    if (now < Date.parse(from) || now > Date.parse(to)) throw new Error('no network');
+    return [meeting];
+  });
+  await render(
+    <NavigationContainer>
+      <QueryClientProvider client={queryClient}>
+        <ScheduleScreen />
+      </QueryClientProvider>
+    </NavigationContainer>,
+  );
+  await screen.findByRole('button', { name: '周会' });
+  await userEvent.press(screen.getByRole('button', { name: '下个月' }));
+  expect(await screen.findByText('日程加载失败')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: '周会' })).toBeOnTheScreen();
+  queryClient.clear();
+});
