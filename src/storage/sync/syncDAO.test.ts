@@ -158,7 +158,7 @@ test.each([
   expect(await sessionDAO.getSessionsByUserId(ME)).toEqual([]);
 });
 
-test('the conversation of the server takes the place of the one that this device began', async () => {
+test('the conversation of the server takes the place of the one that this device began, but for its mark', async () => {
   await sessionDAO.ensureSession({
     userId: ME,
     friendId: '2',
@@ -166,9 +166,12 @@ test('the conversation of the server takes the place of the one that this device
     msgType: 0,
     msgSeq: '1',
   });
+  const [begun] = await sessionDAO.getSessionsByUserId(ME);
+  await sessionDAO.markUnread(begun?.id ?? '');
   await syncDAO.applyPage([aSession({ id: '1234567890123456788', content: 'hello' })], '5');
+  const updated_at = '2024-05-01T02:03:04.000Z';
   expect(await sessionDAO.getSessionsByUserId(ME)).toMatchObject([
-    { id: '1234567890123456788', content: 'hello', updated_at: '2024-05-01T02:03:04.000Z' },
+    { id: '1234567890123456788', content: 'hello', updated_at, unread_num: 1 },
   ]);
 });
 

@@ -56,7 +56,10 @@ export function applySessionChanges(
   return [...changed.values()];
 }
 
-/** A row under another id was begun on this device: the server's takes its place. */
+/**
+ * A row under another id was begun on this device: the server's takes its place, and only the mark
+ * of the user stays.
+ */
 function merge(
   stored: SyncedSession | undefined,
   session: SyncedSession,
@@ -65,7 +68,9 @@ function merge(
   const { content, msg_type, msg_seq } = deleted.has(session.msg_seq ?? '')
     ? (stored ?? { content: '', msg_type: 0, msg_seq: '0' })
     : session;
-  if (stored?.id !== session.id) return { ...session, content, msg_type, msg_seq };
+  if (stored?.id !== session.id) {
+    return { ...session, content, msg_type, msg_seq, marked_unread: stored?.marked_unread };
+  }
   const { type, status, updated_at } = session;
   const { unread_num, read_msg_seq, is_top, mute, pref_version } = session;
   const isNewer = !stored.updated_at || (updated_at ?? '') >= stored.updated_at;
