@@ -34,14 +34,15 @@ export async function repairRows(database: Database): Promise<void> {
      WHERE seq_local = 0 AND server_id IS NULL
        AND (LENGTH(msg_seq) = 13 OR COALESCE(msg_seq, '0') = '0')`,
   );
-  // What others have sent is complete, whatever an older version says of it: else it would pass for
-  // another account's unsent message, which is hidden.
+  // An older version gave status 0 to all that had been stored before there was one. What others have
+  // sent is complete, and so is what the server has numbered or named with its device: else it would
+  // be hidden as another account's unsent message, or offer to be sent again.
   await rewriteOnce(
     database,
-    'message_received_status_v2',
+    'message_received_status_v3',
     `UPDATE im_message_send SET local_status = 1
-     WHERE local_status = 0 AND SUBSTR(msg_from, 1, INSTR(msg_from || '-', '-') - 1)
-       NOT IN (SELECT user_id FROM session)`,
+     WHERE local_status = 0
+       AND (seq_local = 0 OR INSTR(msg_from, '-') OR msg_from NOT IN (SELECT user_id FROM session))`,
   );
   // Until there were readers, a group's messages were for every account that had it in its list.
   await rewriteOnce(

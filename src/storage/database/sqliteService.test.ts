@@ -75,22 +75,30 @@ test('a file of an older version opens with nothing lost', async () => {
   expect(await all("SELECT value FROM config WHERE key = 'version'")).toEqual([{ value: '7' }]);
 });
 
-test('old messages find their chat, and a failed one does not pass for the oldest of the server', async () => {
+test.each([
+  ['before there was a status', []],
+  [
+    'that were given a status later',
+    ['ALTER TABLE im_message_send ADD COLUMN local_status INTEGER NOT NULL DEFAULT 0'],
+  ],
+])('messages %s find their chat, and none passes for unsent', async (_, changes) => {
   await leaveOldFile();
   const old = await openDatabase(DATABASE_NAME);
+  for (const change of changes) await old.run(change);
   await old.run(
     `INSERT INTO im_message_send (msg_from, msg_to, msg_seq, send_time, msg_type, finger_print) VALUES
        ('10-4', '9', '1714528984000000001', '2024-05-01 10:03:04', 0, 'received'),
        ('10', '9', '1714528984000', '2024-05-01 10:03:04', 0, 'received while the app was open'),
        ('10', '9', NULL, '2024-05-01 10:03:04', 0, 'received without a sequence'),
-       ('9-4', '10', '1714528985000', '2024-05-01 10:03:05', 0, 'sent')`,
+       ('9-4', '10', '1714528985000', '2024-05-01 10:03:05', 0, 'sent'),
+       ('9', '10', '1714528986000000001', '2024-05-01 10:03:06', 0, 'sent and numbered')`,
   );
   await old.close();
   await sqliteService.init();
 
   await writeConfig(sqliteService.getDatabase(), SYNC_OWNER, '9');
   const messages = await messageDAO.getMessagesByCombineId('9-10');
-  expect(messages.map(row => row.local_status)).toEqual([1, 1, 1, 1]);
+  expect(messages.map(row => row.local_status)).toEqual([1, 1, 1, 1, 1]);
   expect(await messageDAO.getMinSeqByCombineId('9-10')).toBe('1714528984000000001');
 });
 
