@@ -3,7 +3,7 @@ import { TypeuEnum } from '../../../src/im/connection/protocol';
 import { openOffice, type TestOffice } from '../../testing/office';
 import type { ImSettings } from '..';
 
-const { MODIFY_GROUP, SESSION_READ_SYNC } = TypeuEnum;
+const { MODIFY_GROUP, SESSION_READ_SYNC, SINGLE_CHAT } = TypeuEnum;
 
 let office: TestOffice;
 let zhang: string, li: string;
@@ -67,4 +67,19 @@ test('who vanishes with a message unread is gone like anybody else', async () =>
   (await office.phone(li)).acknowledges = false;
   im.post({ from: zhang, to: { friendId: li }, content: '在吗' });
   while (im.isOnline(li)) await wait(20);
+});
+
+test('a phone whose old connection dies beside its new one misses nothing', async () => {
+  await open();
+  const connections = [await office.phone(li), await office.phone(li)];
+  for (const connection of connections) connection.acknowledges = false;
+  for (const content of ['一', '二']) {
+    office.service.context.im.post({ from: zhang, to: { friendId: li }, content });
+    for (const connection of connections) await connection.push(SINGLE_CHAT);
+    await connections.pop()?.leave();
+  }
+  const phone = await office.phone(li);
+  for (const text of ['一', '二']) {
+    expect((await phone.push(SINGLE_CHAT)).fields.msgContent).toBe(text);
+  }
 });

@@ -89,7 +89,8 @@ export function createDelivery({
 }): Delivery {
   const rememberLogin = database.prepare('INSERT OR IGNORE INTO im_login VALUES (?, ?)');
   const loginIdsOf = database.prepare('SELECT login_id FROM im_login WHERE user_id = ?');
-  const insert = database.prepare('INSERT INTO im_push VALUES (?, ?, ?, ?, ?)');
+  // Two connections of one phone can leave the same behind.
+  const insert = database.prepare('INSERT OR IGNORE INTO im_push VALUES (?, ?, ?, ?, ?)');
   const forget = database.prepare('DELETE FROM im_push WHERE login_id = ? AND id = ?');
   const forgetEverywhere = database.prepare('DELETE FROM im_push WHERE id = ?');
   const forgetOld = database.prepare('DELETE FROM im_push WHERE login_id = ? AND expires_at <= ?');
