@@ -143,9 +143,16 @@ test('who was removed keeps what was said until then, and hears nothing more', a
   );
   expect(await groupsOf(people.member)).toEqual([]);
   await phones.owner.ask(MODIFY_GROUP, { group: { id: groupId, groupName: '裁员名单' } });
-  const page = { pageNo: 1, pageSize: 10, msgSeq: '0' };
-  const { value: list } = await phones.member.fetch(TypeuEnum.SESSION_PAGE, page);
-  expect(asFields(list).data).toMatchObject([{ nickname: '周会' }]);
+  const shownName = async () => {
+    const page = { pageNo: 1, pageSize: 10, msgSeq: '0' };
+    const { value: list } = await phones.member.fetch(TypeuEnum.SESSION_PAGE, page);
+    return (asFields(list).data as Fields[]).map(({ nickname }) => nickname);
+  };
+  expect(await shownName()).toEqual(['周会']);
+
+  await phones.owner.ask(INVITE_TO_GROUP, { groupId, users: [people.member] });
+  await phones.owner.ask(TypeuEnum.DISSOLVE_GROUP, { groupId });
+  expect(await shownName()).toEqual(['裁员名单']);
 });
 
 test('only what reached a member counts as unread: nothing from before or after', async () => {

@@ -64,7 +64,7 @@ type LeaveListener = (groupId: string, userId: string) => void;
 
 export const groupsOf = shared(({ database, nextId, now }) => {
   database.exec(SCHEMA);
-  /** By group and person: what the group was like when they left it. */
+  /** By group and person, of those who are not in it: what it was like when they left. */
   const memories = collection<Looks & { id: string }>(database, 'im_left_groups');
   const leaveListeners: LeaveListener[] = [];
   const one = database.prepare('SELECT * FROM im_group WHERE id = ?');
@@ -199,8 +199,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
 
     looks,
     /** How the group looks in this person's list: whoever has left it hears of no new name. */
-    looksTo: (id: string, userId: string): Looks =>
-      (member.get(id, userId) ? undefined : memories.get(`${id} ${userId}`)) ?? looks(id),
+    looksTo: (id: string, userId: string): Looks => memories.get(`${id} ${userId}`) ?? looks(id),
 
     create(name: string, owner: string): string {
       const id = nextId();
@@ -223,6 +222,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       const seq = nextId();
       if (insertMember.run(id, userId, seq, invitedBy, now()).changes === 0) return;
       beginStay.run(id, userId, seq);
+      memories.remove(`${id} ${userId}`);
       removeRequest.run(id, userId);
     },
 
