@@ -34,7 +34,8 @@ export async function removeOldBodies(): Promise<void> {
     if (!NAME.test(name)) continue;
     const file = join(tmpdir(), name);
     const { mtimeMs } = await stat(file).catch(() => ({ mtimeMs: Date.now() }));
-    if (Date.now() - mtimeMs > HOUR) await rm(file, { force: true });
+    // Another user's stays.
+    if (Date.now() - mtimeMs > HOUR) await rm(file, { force: true }).catch(() => {});
   }
 }
 

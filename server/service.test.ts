@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -49,14 +49,19 @@ test('what was arriving when the service crashed is removed by the next one', as
   await service.stop();
   const id = randomUUID();
   const object = join(folder, 'data-files/objects', `2025-03-01_${'a'.repeat(32)}.mp4`);
-  const [body, present] = [id, randomUUID()].map(it => join(tmpdir(), `body-${it}`));
+  const [body, present, foreign] = [id, randomUUID(), randomUUID()].map(it =>
+    join(tmpdir(), `body-${it}`),
+  );
   const files = [object, `${object}.${id}`, `${body}`, `${present}`];
   for (const file of files) writeFileSync(file, 'half');
-  utimesSync(`${body}`, 0, 0);
+  // Stands for what belongs to another user of the machine: neither can be removed.
+  mkdirSync(`${foreign}`);
+  for (const old of [body, foreign]) utimesSync(`${old}`, 0, 0);
 
   service = await startService({ databaseFile: join(folder, 'data') });
   expect(files.map(existsSync)).toEqual([true, false, false, true]);
   rmSync(`${present}`);
+  rmSync(`${foreign}`, { recursive: true });
 });
 
 test('a port in use stops the start and leaves nothing open', async () => {
