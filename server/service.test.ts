@@ -64,9 +64,14 @@ test('what was arriving when the service crashed is removed by the next one', as
   rmSync(`${foreign}`, { recursive: true });
 });
 
-test('a port in use stops the start and leaves nothing open', async () => {
+test('a port in use stops the start and leaves nothing open, and what arrives there alone', async () => {
   const httpPorts = [Number(new URL(service.httpUrl).port)];
-  await expect(startService({ httpPorts })).rejects.toMatchObject({ code: 'EADDRINUSE' });
+  const databaseFile = join(folder, 'data');
+  const part = join(`${databaseFile}-files/objects`, `a.${randomUUID()}`);
+  writeFileSync(part, 'half');
+  const second = startService({ httpPorts, databaseFile });
+  await expect(second).rejects.toMatchObject({ code: 'EADDRINUSE' });
+  expect(existsSync(part)).toBe(true);
 });
 
 test('the first page carries the settings; files are kept for ever or asked for again', async () => {

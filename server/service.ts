@@ -10,6 +10,7 @@ import { createHttpServer, type Sockets } from './http';
 import { createImServer, type ImSettings } from './im';
 import { removeOldBodies } from './largeBodies';
 import { addressesInNetwork, EVERY_ADDRESS } from './network';
+import { removeParts } from './objects/receive';
 import { createPushService } from './push';
 import { createChanges } from './records/changes';
 import { openDatabase } from './records/database';
@@ -131,6 +132,8 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     const [reachable = '127.0.0.1'] = addressesInNetwork(host);
     context.address = httpUrl.replace(EVERY_ADDRESS, reachable);
     await seed(context, accountsSide, features, options.seed ?? 'people');
+    // Now that it has the ports, no other service is at work on the same files.
+    removeParts(context);
     await removeOldBodies();
     imPort = await im.listen(options.imPort ?? 0, host, features);
     started.resolve();

@@ -7,11 +7,10 @@ import type { Feature } from '../feature';
 import { bearerToken, Refusal, success } from '../replies';
 import { createCredentials } from './credentials';
 import { OBJECTS_PATH } from './objects';
-import { receiveObject, removeParts } from './receive';
+import { receiveObject } from './receive';
 import { serveObject } from './serve';
 
 export function objects(context: Context): Feature {
-  removeParts(context);
   const credentials = createCredentials(context);
   const store = new Hono<{ Bindings: HttpBindings }>();
   // Each phone is an origin of its own, and reads what the others sent.
