@@ -53,9 +53,7 @@ export function webhooks(context: Context): Required<Pick<Feature, 'api' | 'publ
   groups.onLeave((groupId, userId) => {
     // The group ends with its owner.
     if (groups.find(groupId).owner === userId) return;
-    const known = robots
-      .find(robot => robot.groupId === groupId, groupId)
-      .filter(({ seenBy }) => seenBy?.includes(userId));
+    const known = robots.of(groupId).filter(({ seenBy }) => seenBy?.includes(userId));
     for (const robot of known) robots.put({ ...robot, token: newToken(), seenBy: [] });
   });
 
