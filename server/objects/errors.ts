@@ -16,7 +16,7 @@ const ERRORS = {
   InvalidRange: [416, 'The requested range can not be satisfied.'],
 } as const;
 
-export type ErrorCode = keyof typeof ERRORS;
+type ErrorCode = keyof typeof ERRORS;
 
 /** A refusal as an object storage words it. */
 export function storageError(code: ErrorCode): Response {
