@@ -100,3 +100,16 @@ test('what nobody waits for any more is not worked out', async () => {
   await fetch(url, { headers });
   expect(read.mock.calls.length).toBeLessThan(6);
 });
+
+test('whoever searches long documents goes on with all else meanwhile', async () => {
+  const [userId] = office.ids;
+  for (let count = 0; count < 20; count += 1) await writeDocument(userId);
+  let isSearching = true;
+  const search = office.request(userId, '/cloud-doc/search', { keyword: '预算' }).then(() => {
+    isSearching = false;
+  });
+  let answered = 0;
+  for (; isSearching; answered += 1) await office.request(userId, '/user/getUserDetail');
+  expect(answered).toBeGreaterThan(5);
+  await search;
+});

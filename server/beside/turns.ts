@@ -85,7 +85,10 @@ function createLines(atOnce: number, { each, waiting: mostWaiting }: Limits) {
 const onThread = createLines(1, { each: 1, waiting: Number.POSITIVE_INFINITY });
 
 /** What comes until `work` waits for something is one turn. */
-const inOneTurn = <Result>(work: () => Result | Promise<Result>, options?: { goesOn: boolean }) =>
+export const inOneTurn = <Result>(
+  work: () => Result | Promise<Result>,
+  options?: { goesOn: boolean },
+) =>
   new Promise<Result>((resolve, reject) => {
     onThread(async () => {
       const start = performance.now();

@@ -2,7 +2,7 @@
 import { limitBrokenBy } from '../../src/cloud/document/limits';
 import { EMPTY_DOCUMENT, parseUmoDocument } from '../../src/cloud/document/umo';
 import { STALE_REVISION } from '../../src/cloud/records';
-import { bySteps } from '../beside/steps';
+import { nextTurn } from '../beside/turns';
 import { shared } from '../feature';
 import { collection } from '../records/collection';
 import { Refusal } from '../replies';
@@ -122,8 +122,11 @@ export const documentsOf = shared(context => {
       versionIdsOf(node.id).includes(id) ? versions.get(id) : undefined,
 
     /** The words of what is to be written, for `write`. */
-    wordsOf: async (contentJson: string): Promise<string> =>
-      (await bySteps(readingOf(contentJson), words => words)).at(-1) ?? '',
+    async wordsOf(contentJson: string): Promise<string> {
+      let words = '';
+      for (words of readingOf(contentJson)) await nextTurn();
+      return words;
+    },
 
     /** The title is also the node's name. */
     write(node: Node, lastEditorId: string, written: Written, at = now()): Text {
