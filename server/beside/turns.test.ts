@@ -113,3 +113,22 @@ test('whoever searches long documents goes on with all else meanwhile', async ()
   expect(answered).toBeGreaterThan(5);
   await search;
 });
+
+test('whoever has shared a long document goes on while everybody opens it', async () => {
+  const [userId] = office.ids;
+  const [, nodeId] = /nodes\/(\d+)/.exec(await writeDocument(userId)) ?? [];
+  const share = await office.request(userId, `/cloud-doc/nodes/${nodeId}/share`, { expireDays: 1 });
+  const link = `${office.service.httpUrl}/share/${(share.value as { token: string }).token}`;
+  // Each of them has a connection already.
+  const many = (url: string) => Promise.all(Array.from({ length: 20 }, () => fetch(url)));
+  await many(`${office.service.httpUrl}/settings.json`);
+  let isOpening = true;
+  const opened = many(link).then(pages => {
+    isOpening = false;
+    return pages;
+  });
+  let answered = 0;
+  for (; isOpening; answered += 1) await office.request(userId, '/user/getUserDetail');
+  expect(answered).toBeGreaterThan(5);
+  expect((await opened).map(({ status }) => status)).toEqual(Array(20).fill(200));
+});

@@ -9,9 +9,8 @@ import { asText } from '../../src/core/read';
 import { MINUTE } from '../../src/core/time/durations';
 import { darkColors, lightColors } from '../../src/ui/theme/colors';
 import { isPassword } from '../accounts/passwords';
-import { workFor } from '../beside/turns';
+import { inOneTurn } from '../beside/turns';
 import type { Context } from '../context';
-import { lastPartOf } from '../frames';
 import { OBJECTS_PATH } from '../objects/objects';
 import { serveObject } from '../objects/serve';
 import { page } from '../pages';
@@ -58,10 +57,8 @@ export function addSharePage(site: Hono, context: Context): void {
     reaches(rights.levelOf(share, node), 'EDIT') &&
     (node.spaceId === share.spaceId || tree.lineOf(node).some(({ id }) => id === share.nodeId));
 
-  // Anybody may come, any number of times: it is all done for whoever has made the link.
-  site.use('/share/*', (request, next) =>
-    workFor(sharesOf(context).get(lastPartOf(request.req.path))?.userId ?? '', next),
-  );
+  // Anybody may come, any number of times.
+  site.use('/share/*', (_, next) => inOneTurn(next));
 
   site.get('/share/:token', async request => {
     const found = find(request);
