@@ -16,13 +16,8 @@ import { refuseTooLong } from '../records/listed';
 import { Refusal } from '../replies';
 
 export interface StoredEvent extends Omit<ScheduleEvent, 'organizerName' | 'attendees'> {
-  attendees: Attendee[];
+  attendees: Omit<ScheduleEvent['attendees'][number], 'userName'>[];
   sourceConversationId?: string;
-}
-
-interface Attendee extends Omit<ScheduleEvent['attendees'][number], 'userName'> {
-  /** Invited by a stranger, and has not answered: their phone says nothing of the event. */
-  isUnasked?: boolean;
 }
 
 /** Minutes: a year. */
@@ -154,12 +149,7 @@ export const eventsOf = shared((context: Context) => {
           userId =>
             event.attendees.find(attendee => attendee.userId === userId) ?? {
               userId,
-              ...(userId === event.organizerId
-                ? { responseStatus: 'accepted' }
-                : {
-                    responseStatus: 'needsAction',
-                    isUnasked: !friendshipsOf(context).hearsFrom(userId, event.organizerId),
-                  }),
+              responseStatus: userId === event.organizerId ? 'accepted' : 'needsAction',
             },
         ),
         reminder: reminderOf(body.reminderMinutes),
@@ -179,10 +169,7 @@ export const eventsOf = shared((context: Context) => {
       recurrenceRule: event.recurrenceRule || null,
       recurrenceEndDate: event.recurrenceEndDate || null,
       organizerName: nameOf(accounts, event.organizerId),
-      attendees: event.attendees.map(({ isUnasked: _, ...it }) => ({
-        ...it,
-        userName: nameOf(accounts, it.userId),
-      })),
+      attendees: event.attendees.map(it => ({ ...it, userName: nameOf(accounts, it.userId) })),
     }),
   };
 });

@@ -29,12 +29,20 @@ export function schedules(context: Context): Feature {
   const toldChanges = dailyAllowance(context, 'schedule_moves', TOLD_CHANGES);
   const toldGuests = dailyAllowance(context, 'schedule_guests', 1);
 
-  /** Whoever has blocked the organizer since stays invited, and hears nothing of it. */
+  /**
+   * Whoever has blocked the organizer since stays invited, and hears nothing of it; nor does a
+   * stranger who has not answered.
+   */
+  function isToHear(userId: string, { attendees, organizerId }: StoredEvent): boolean {
+    const guest = attendees.find(attendee => attendee.userId === userId);
+    return guest?.responseStatus === 'needsAction'
+      ? friendships.hearsFrom(userId, organizerId)
+      : !friendships.hasBlocked(userId, organizerId);
+  }
+
   function notify(userIds: readonly string[], event: StoredEvent, heading: string): void {
     const extras = { type: 'schedule', eventId: event.id };
-    for (const userId of userIds) {
-      const guest = event.attendees.find(attendee => attendee.userId === userId);
-      if (guest?.isUnasked || friendships.hasBlocked(userId, event.organizerId)) continue;
+    for (const userId of userIds.filter(id => isToHear(id, event))) {
       context.push.notify(userId, { title: heading, content: event.title, extras });
     }
   }
@@ -119,7 +127,7 @@ export function schedules(context: Context): Feature {
       const userId = request.var.account.id;
       const event = events.toAnswer(request.req.param('id'), userId);
       const attendee = event.attendees.find(candidate => candidate.userId === userId);
-      if (attendee) Object.assign(attendee, { responseStatus, isUnasked: false });
+      if (attendee) attendee.responseStatus = responseStatus;
       else {
         event.attendees.push({ userId, responseStatus });
         // An editor that is open would write back a list without them.

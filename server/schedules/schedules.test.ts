@@ -264,7 +264,7 @@ test('guests are told of another time three times a day, and of nothing else tha
   );
 });
 
-test("a stranger's event makes no sound before the guest has answered, and an old one none twice", async () => {
+test("a stranger's event makes no sound before the guest has answered or knows them, and an old one none twice", async () => {
   const notify = jest.spyOn(office.service.context.push, 'notify');
   const invite = async (version: number, attendeeUserIds: string[]) =>
     office.request(host, event, payload({ version, attendeeUserIds }), 'PATCH');
@@ -278,9 +278,16 @@ test("a stranger's event makes no sound before the guest has answered, and an ol
   const early = await planned({ startsAt: on(2), reminderMinutes: 0 });
   await planned({ startsAt: on(2), reminderMinutes: 0 });
   await office.request(guest, `${early}/response`, { responseStatus: 'accepted' }, 'PUT');
+  await planned({ startsAt: on(3), reminderMinutes: 0 });
   now = Date.parse(on(2));
   tick();
   expect(notify.mock.calls.map(([userId]) => userId)).toEqual([host, guest, host]);
+
+  notify.mockClear();
+  friendshipsOf(office.service.context).befriend(host, guest);
+  now = Date.parse(on(3));
+  tick();
+  expect(notify.mock.calls.map(([userId]) => userId)).toEqual([host, guest]);
 });
 
 test("a series that can't be worked out spoils neither a guest's calendar nor other reminders", async () => {
