@@ -137,13 +137,19 @@ test('a clock belongs to the shift that it ends or begins, on either side of mid
   const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
   const early = { checkInTime: '00:00', checkOutTime: '08:00' };
   const free = { checkInTime: '', checkOutTime: '' };
+  const late = { checkInTime: '13:00', checkOutTime: '21:00' };
   const cases: [object, string, string, string, string[]][] = [
     [{}, '05 08:55', '06 02:20', '05', ['08:55 正常', '02:20 正常']],
     [night, '07 21:55', '08 06:01', '07', ['21:55 正常', '06:01 正常']],
     [night, '08 21:55', '09 05:00', '08', ['21:55 正常', '05:00 早退']],
     [early, '12 23:52', '13 08:01', '13', ['23:52 正常', '08:01 正常']],
     [free, '14 20:00', '15 00:20', '14', ['20:00 正常']],
+    [late, '19 12:55', '19 21:01', '19', ['12:55 正常', '21:01 正常']],
+    [late, '20 08:20', '20 18:01', '20', ['08:20 正常', '18:01 正常']],
   ];
+  const special = { groupId: group.id, name: '盘点', dateType: 2, needClock: 1 };
+  const hours = { specialDate: '2035-03-20', checkInTime: '08:30', checkOutTime: '18:00' };
+  await ask(zhang, `${RULE}/special-dates/batch`, [{ ...special, ...hours }]);
   for (const [rule, came, left, date, expected] of cases) {
     await ask(zhang, `${RULE}/save`, { groupId: group.id, ...rule });
     await clock(came, 'check-in');

@@ -79,6 +79,20 @@ export function workDateAt(instant: number, group: Pick<Group, 'timezone' | 'rul
   return dateKeyIn(instant - dayBegins * MINUTE, group.timezone);
 }
 
+/** The same, where a special date may begin earlier than the others. */
+export function shiftDateAt(
+  instant: number,
+  group: Group,
+  specialDates: readonly SpecialDate[],
+): string {
+  const date = workDateAt(instant, group);
+  const next = addDays(date, 1);
+  const begins = shiftOn(next, group, specialDates).hours?.start ?? Number.POSITIVE_INFINITY;
+  const ended = shiftOn(date, group, specialDates).hours?.end ?? Number.NEGATIVE_INFINITY;
+  const isNext = instant >= begins - Math.min((begins - ended) / 2, EARLIEST * MINUTE);
+  return isNext ? next : date;
+}
+
 export const calendarDay = (date: string, zone: string): Span => ({
   start: toInstant(Date.parse(date), zone),
   end: toInstant(Date.parse(addDays(date, 1)), zone),

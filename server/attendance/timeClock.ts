@@ -10,7 +10,7 @@ import { Refusal } from '../replies';
 import { type Books, keyOf, type Worker } from './books';
 import { counts, judge } from './judge';
 import type { Day } from './month';
-import { workDateAt } from './shifts';
+import { shiftDateAt, workDateAt } from './shifts';
 import { shiftsOf } from './stays';
 
 export type TimeClock = ReturnType<typeof timeClockOf>;
@@ -18,7 +18,9 @@ export type TimeClock = ReturnType<typeof timeClockOf>;
 export function timeClockOf(books: Books, worker: Worker, now: number) {
   const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
   const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
-  const today = workDateAt(now, group ?? { timezone });
+  const today = group
+    ? shiftDateAt(now, group, books.specialDatesOf(group))
+    : workDateAt(now, { timezone });
   const shiftOf = shiftsOf(books, worker, today);
 
   function dayOn(date: string): Day {
