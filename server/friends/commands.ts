@@ -52,14 +52,13 @@ export function friendHandlers(context: Context): Handlers {
     if (tenantId !== null) companiesOf(context).require(userId, tenantId);
     const application = { applicant: userId, receiver, message, customerStatus, tenantId };
     const isNew = !friendships.isWaiting(application);
-    if (isNew && applications.left(userId) === 0) {
+    if (isNew && !applications.take(userId)) {
       im.send([userId], TypeuEnum.FRIEND_APPLY, TOO_MANY_APPLICATIONS);
       return;
     }
     friendships.apply(application);
     // Asked again, it stands in their list already.
     if (!isNew) return;
-    applications.use(userId);
     tell(receiver, TypeuEnum.FRIEND_APPLY, { userId, message, nickname: nameOf(accounts, userId) });
   }
 
