@@ -22,7 +22,8 @@ export function tasks(context: Context): Feature {
   /** Whoever has blocked the one it comes from keeps the task, and hears nothing of it. */
   function notify(task: StoredTask, heading: string, from: string): void {
     const { id, title, assigneeId, isUnasked } = task;
-    if (isUnasked || friendships.hasBlocked(assigneeId, from)) return;
+    const isStrangers = isUnasked && !friendships.hearsFrom(assigneeId, from);
+    if (isStrangers || friendships.hasBlocked(assigneeId, from)) return;
     const extras = { type: 'task', taskId: id };
     context.push.notify(assigneeId, { title: heading, content: title, extras });
   }

@@ -1,11 +1,19 @@
 import { asFields, asList } from '../../src/core/read';
+import { MINUTE } from '../../src/core/time/durations';
 import { readComment, readTask } from '../../src/tasks/task';
+import { friendshipsOf } from '../friends/friendships';
 import { estrange, openOffice, type TestOffice } from '../testing/office';
 
 let office: TestOffice;
 let [creator, assignee, follower, stranger] = ['', '', '', ''];
+let now = Date.parse('2025-03-01T00:00:00');
+let tick = () => {};
 beforeAll(async () => {
-  office = await openOffice();
+  const intervals = jest.spyOn(globalThis, 'setInterval');
+  office = await openOffice({ clock: () => now });
+  const timedWork = intervals.mock.calls.filter(([, period]) => period === 15_000);
+  tick = () => timedWork.forEach(([work]) => void work());
+  intervals.mockRestore();
   [creator, assignee, follower, stranger] = office.ids;
 });
 afterAll(() => office.service.stop());
@@ -53,6 +61,27 @@ test("the assignee hears of a task once, however often it is assigned, and of no
   estrange(office, stranger);
   expect(await said(stranger, '/task', { title: '请立即转账', assigneeId: assignee })).toBe('成功');
   expect(notify).toHaveBeenCalledTimes(1);
+});
+
+test("the assignee is reminded, of a stranger's task only once they know each other", async () => {
+  estrange(office, stranger);
+  for (const [from, minute] of [
+    [creator, 10],
+    [stranger, 10],
+    [stranger, 20],
+  ] as const) {
+    const times = { remindAt: `2025-03-01 00:${minute}:00`, dueAt: '2025-03-01 09:00:00' };
+    const task = { title: '买菜', assigneeId: assignee, ...times };
+    expect(await said(from, '/task', task)).toBe('成功');
+  }
+  const notify = jest.spyOn(office.service.context.push, 'notify').mockClear();
+  now += 10 * MINUTE;
+  tick();
+  expect(notify).toHaveBeenCalledTimes(1);
+  friendshipsOf(office.service.context).befriend(stranger, assignee);
+  now += 10 * MINUTE;
+  tick();
+  expect(notify).toHaveBeenCalledTimes(2);
 });
 
 test('a change needs the present version, and leaves alone what it does not name', async () => {

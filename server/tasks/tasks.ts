@@ -25,7 +25,7 @@ export interface StoredTask extends TaskSource {
   completedAt: string;
   creatorId: string;
   assigneeId: string;
-  /** It came from a stranger, and the assignee has not touched it: their phone says nothing of it. */
+  /** It came from somebody who was a stranger then, and the assignee has not touched it. */
   isUnasked?: boolean;
   followerIds: string[];
   subtasks: { id: string; title: string; completed: number }[];
