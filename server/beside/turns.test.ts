@@ -132,3 +132,15 @@ test('whoever has shared a long document goes on while everybody opens it', asyn
   expect(answered).toBeGreaterThan(5);
   expect((await opened).map(({ status }) => status)).toEqual(Array(20).fill(200));
 });
+
+test('of many phones that sign in at once, none waits for those that came long after it', async () => {
+  const { ids } = office;
+  await Promise.all(ids.map(office.token));
+  const admitted: number[] = [];
+  const phones = Array.from({ length: 60 }, async (_, place) => {
+    await office.phone(ids[place % 4] ?? '');
+    admitted.push(place);
+  });
+  await Promise.all(phones);
+  expect(Math.min(...admitted.slice(-10))).toBeGreaterThan(30);
+});

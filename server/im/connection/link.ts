@@ -8,7 +8,7 @@ import {
   MAX_BODY,
   packetDecoder,
 } from '../../../src/im/connection/wire';
-import { nextTurn, servedAt, workFor } from '../../beside/turns';
+import { inOneTurn, servedAt, workFor } from '../../beside/turns';
 import type { Faults } from '../../testing/faults';
 
 export interface Link {
@@ -118,8 +118,7 @@ export function openLink(
   function inMyTurn(act: () => void): void {
     const userId = on.userId();
     const take = () => takeTurn(act);
-    if (userId) void workFor(userId, take);
-    else void servedAt(address, nextTurn).then(take);
+    void (userId ? workFor(userId, take) : servedAt(address, () => inOneTurn(take)));
   }
   function takeWaiting(): void {
     while (isMyTurn()) {
