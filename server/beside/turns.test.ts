@@ -133,14 +133,22 @@ test('whoever has shared a long document goes on while everybody opens it', asyn
   expect((await opened).map(({ status }) => status)).toEqual(Array(20).fill(200));
 });
 
-test('of many phones that sign in at once, none waits for those that came long after it', async () => {
-  const { ids } = office;
-  await Promise.all(ids.map(office.token));
-  const admitted: number[] = [];
-  const phones = Array.from({ length: 60 }, async (_, place) => {
-    await office.phone(ids[place % 4] ?? '');
-    admitted.push(place);
-  });
-  await Promise.all(phones);
-  expect(Math.min(...admitted.slice(-10))).toBeGreaterThan(30);
-});
+test.each<[string, (place: number) => Promise<unknown>]>([
+  ['phones', place => office.phone(office.ids[place % 4] ?? '')],
+  [
+    'requests of people who have not signed in',
+    () => fetch(`${office.service.httpUrl}/api/auth/logout`, { method: 'POST', body: '{}' }),
+  ],
+])(
+  'of many %s that come at once, none waits for those that came long after it',
+  async (_, come) => {
+    await Promise.all(office.ids.map(office.token));
+    const answered: number[] = [];
+    const all = Array.from({ length: 60 }, async (_, place) => {
+      await come(place);
+      answered.push(place);
+    });
+    await Promise.all(all);
+    expect(Math.min(...answered.slice(-10))).toBeGreaterThan(30);
+  },
+);

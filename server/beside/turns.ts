@@ -106,9 +106,10 @@ export const workFor = <Result>(userId: string, work: () => Result | Promise<Res
 
 /**
  * For what goes on after it has waited for something: that may have come for many at once. It comes
- * before what the same person wants besides, so that no more is begun than can be finished.
+ * before what the same person wants besides, so that no more is begun than can be finished. Whoever
+ * has not said who they are begins with it, behind all that came from their address before.
  */
-export const nextTurn = () => inOneTurn(() => {}, { goesOn: true });
+export const nextTurn = () => inOneTurn(() => {}, { goesOn: personServed() !== undefined });
 
 /** For work that is done elsewhere: runs so many at once. */
 export function createTurns(atOnce: number, { each = atOnce } = {}) {
