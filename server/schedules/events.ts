@@ -52,14 +52,13 @@ export const eventsOf = shared((context: Context) => {
       .filter(userId => userId !== organizerId && !isKnown(userId));
     if (invited.length === 0) return;
     const today = beijingTime(context.now()).slice(0, 10);
-    const series = records
-      .of(organizerId)
+    const series = (isRecurring ? records.of(organizerId) : [])
       .filter(it => it.isRecurring && it.status === 'active' && it.id !== id)
       .filter(({ recurrenceEndDate: end }) => !end || end >= today);
     context.changes.run(() => {
       for (const userId of invited) {
         const name = nameOf(accounts, userId);
-        if (isRecurring && series.filter(it => takesPart(it, userId)).length >= MOST_SERIES) {
+        if (series.filter(it => takesPart(it, userId)).length >= MOST_SERIES) {
           throw mistake(`你与${name}的重复日程过多，请先取消一些`);
         }
         const pair = `${organizerId} ${userId}`;
