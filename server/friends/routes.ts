@@ -22,7 +22,7 @@ export function addFriendRoutes(api: Api, context: Context): void {
   const searches = dailyAllowance(context, 'people_searches', DAILY_SEARCHES);
   function countSearch({ id }: Account): void {
     if (searches.take(id)) return;
-    throw new Refusal('000429', '今天查找的次数过多，请明天再试', 429);
+    throw new Refusal('000429', '今天查找的次数过多，请明天再试');
   }
 
   api.get('/friend/searchFriend', request => {

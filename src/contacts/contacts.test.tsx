@@ -56,6 +56,9 @@ test('a number of the address book is found however it is written', async () => 
   expect(await lookUp('+86 138-0000-0005')).toEqual({ userId: idOf('13800000005'), name: '陈静' });
   expect(await lookUp('\u202d(138) 0000 0002\u202c')).toBe('对方已是你的好友');
   expect(await lookUp('010-1234')).toBe('该用户未注册');
+  for (let search = 0; search < 300; search += 1)
+    await friendApi.searchFriend('13800000005').catch(() => {});
+  expect(await lookUp('13800000005')).toBe('今天查找的次数过多，请明天再试');
   phone.service.faults.onRequest(() => ({ status: 503, body: '' }));
   expect(await lookUp('13800000005')).toBe('网络异常，请稍后重试');
 });

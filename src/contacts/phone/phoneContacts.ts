@@ -1,6 +1,7 @@
 /** The address book never leaves the device: only the number that the person taps is looked up. */
+import { CloudApiError } from '../../auth/http/http';
 import { permissions } from '../../core/device/permissions';
-import { RefusedError } from '../../core/errors';
+import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { friendApi } from '../../im/people/friendApi';
 import { pickFile } from '../../media/pick/pick';
@@ -58,7 +59,8 @@ export async function lookUpContact({ name, phone }: PhoneContact) {
       : { userId: user.username, name: user.nickname || name };
   } catch (error) {
     logWarn('[PhoneContacts] query contact failed:', error);
-    return error instanceof RefusedError ? NOT_REGISTERED : '网络异常，请稍后重试';
+    const isUnknown = error instanceof CloudApiError && error.code === '000404';
+    return isUnknown ? NOT_REGISTERED : explain(error, '网络异常，请稍后重试');
   }
 }
 
