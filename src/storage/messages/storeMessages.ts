@@ -35,7 +35,8 @@ export async function insertMessages(
 export const replaceMessages = (queries: Queries, messages: readonly NewMessage[]): Promise<void> =>
   inSlices(messages.map(toValues), async json => {
     await queries.run(`${INSERT} ${REPLACE}`, [json]);
-    await queries.run(NUMBER_DELETED, [json]);
+    const unnumbered = await queries.first('SELECT 1 FROM deleted_message WHERE msg_seq IS NULL');
+    if (unnumbered) await queries.run(NUMBER_DELETED, [json]);
   });
 
 /** What is stored of a message. Empty texts are stored as nothing, since conditions ask for NULL. */
@@ -59,7 +60,7 @@ const VALUES: { [C in keyof Omit<MessageRow, Own>]: (message: NewMessage) => Mes
 const WRITTEN = Object.keys(VALUES);
 const VALUE_OF = Object.values(VALUES);
 
-/** As a list: SQLite takes lists apart twice as fast as objects. */
+/** As a list: SQLite takes lists apart twice as fast as objects, and in its own format faster still. */
 const toValues = (message: NewMessage) => VALUE_OF.map(read => read(message));
 
 const given = (column: keyof typeof VALUES) => `value ->> ${WRITTEN.indexOf(column)}`;
@@ -68,15 +69,12 @@ const given = (column: keyof typeof VALUES) => `value ->> ${WRITTEN.indexOf(colu
 const INSERT = `INSERT INTO im_message_send (${WRITTEN.join(', ')}, readers)
   SELECT ${WRITTEN.map((_, index) => `value ->> ${index}`).join(', ')},
     IIF(${given('group_id')} IS NULL, NULL, ${READER})
-  FROM json_each(?)
+  FROM jsonb_each(?)
   WHERE NOT ${wasDeleted('finger_print', given('finger_print'))}`;
 
-/**
- * What was deleted before it had its sequence: by that the server's lists name it. Mostly there is
- * nothing of the kind, and the messages need not be gone through again.
- */
+/** What was deleted before it had its sequence: by that the server's lists name it. */
 const NUMBER_DELETED = `UPDATE deleted_message SET msg_seq = NULLIF(${given('msg_seq')}, '0')
-  FROM json_each(IIF(EXISTS (SELECT 1 FROM deleted_message WHERE msg_seq IS NULL), ?, '[]'))
+  FROM jsonb_each(?)
   WHERE finger_print = ${given('finger_print')} AND msg_seq IS NULL AND ${given('seq_local')} = 0`;
 
 /** Whoever is given a message later reads it too. */
