@@ -67,7 +67,7 @@ async function measureChats(page: Page, office: TestOffice): Promise<Measure[]> 
   const drawing = await inTurn(7, { value: () => open(short), limit: () => open(empty) });
   const writing = await inTurn(5, { value: () => write(long, 500), limit: () => write(empty, 0) });
   const pages = await inChat(long, () => screen('readBack', 2000 / PAGE));
-  const burst = await inTurn(3, { value: () => receive(long), limit: () => receive(empty) });
+  const burst = await inTurn(11, { value: () => receive(long), limit: () => receive(empty) });
   const { panel, pictures, withEmoji } = await inChat(short, () => measureEmoji(page, screen));
   const paging = { value: median(pages.slice(-10)), limit: median(pages.slice(0, 10)) };
 
