@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { button } from './support/controls';
+import { answer, button } from './support/controls';
 import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
 
 test('once idle, the app and its screens open while the service takes requests and answers none', async ({
@@ -61,17 +61,26 @@ const FILL = `
   };
 `;
 
-test('a browser that had no room for a while stores messages again', async ({ phoneOf }) => {
-  const phone = await phoneOf('李娜');
+test('a browser that had no room for a while says so, and stores messages again', async ({
+  phoneOf,
+}) => {
+  const [phone, zhang] = await Promise.all([phoneOf('李娜'), phoneOf('张伟')]);
   await button(phone, '张伟会话').click();
+  await button(zhang, '李娜会话').click();
   const [database] = phone.workers();
   await database?.evaluate(FILL);
+  await phone.evaluate(() => {
+    FileSystemWritableFileStream.prototype.write = async () => {
+      throw new DOMException('', 'QuotaExceededError');
+    };
+  });
+  await write(zhang, '放不下'.repeat(3000));
+  await expect(phone.getByRole('alertdialog', { name: '无法接收新消息' })).toBeVisible();
+  await answer(phone, '确定');
   await write(phone, '写不下'.repeat(3000));
   await expect(button(phone, '发送失败，重新发送')).toBeVisible();
 
   await database?.evaluate('room = Infinity');
-  const zhang = await phoneOf('张伟');
-  await button(zhang, '李娜会话').click();
   await write(zhang, '现在呢');
   await button(phone, '返回').click();
   await expect(button(phone, '张伟会话')).toContainText('现在呢');
