@@ -140,6 +140,7 @@ test("the computer's own page opens, asks for a new ticket, and says when there 
   await expect(saying(phone, '打开失败，请重试')).toBeVisible();
   await press(phone, '重试', /^演示电脑/);
   const reconnect = phone.frameLocator('iframe').getByRole('link', { name: '重新连接' });
+  await expect(reconnect).toBeVisible();
 
   const mend = service.context.faults.onRequest(({ path }) =>
     path.endsWith('/ticket') ? { status: 503, body: {} } : undefined,
