@@ -5,9 +5,8 @@ const firefox = findFirefox();
 
 export default defineConfig({
   testDir: 'e2e',
-  // For a machine that is busy with something else too. How fast the app is, `npm run bench` says.
-  timeout: 120_000,
-  expect: { timeout: 30_000 },
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   reporter: 'line',
