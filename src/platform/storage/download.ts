@@ -4,7 +4,8 @@ import { appActivity } from '../system/activity';
 
 /**
  * An iPhone cuts a download off soon after the app has left the front. One that the system runs itself
- * goes on, so such a one begins then, and counts if the first has not come through.
+ * goes on, so such a one begins as the app is leaving, and counts if the first has not come through.
+ * Begun a moment later, in the background, it would wait until the system likes: for a Wi-Fi, say.
  */
 export async function download(
   url: string,
@@ -15,11 +16,24 @@ export async function download(
   const spare = () => new File(`${place.uri}.spare`);
   let task: DownloadTask | undefined;
   let finishing: Promise<unknown> | undefined;
-  const stopWatching = appActivity.subscribe(state => {
-    if (Platform.OS !== 'ios' || state !== 'background' || task) return;
-    task = File.createDownloadTask(url, spare(), options);
+  let hasLeft = false;
+  const begin = () => {
+    task = File.createDownloadTask(url, spare(), {
+      ...options,
+      onProgress: progress => hasLeft && options.onProgress?.(progress),
+    });
     finishing = task.downloadAsync();
     finishing.catch(() => {});
+  };
+  const stopWatching = appActivity.subscribe(state => {
+    if (Platform.OS !== 'ios') return;
+    hasLeft ||= state === 'background';
+    if (state === 'inactive' && !task) begin();
+    // The app was only covered for a moment, by the notifications or a question of the system.
+    if (state === 'active' && !hasLeft) {
+      task?.cancel();
+      task = finishing = undefined;
+    }
   });
   try {
     await File.downloadFileAsync(url, place, options);

@@ -18,9 +18,14 @@ test('a download that an iPhone cuts off behind another app is finished by the s
   };
   const path = `${files.cacheDirectory}/film`;
 
-  const staying = files.download('https://a.cn/film', path);
-  await expect(staying).rejects.toBe(cutOff);
+  for (const states of [[], ['inactive', 'active'], ['background']] as const) {
+    const staying = files.download('https://a.cn/film', path);
+    states.forEach(setActivity);
+    await expect(staying).rejects.toBe(cutOff);
+  }
   const leaving = files.download('https://a.cn/film', path);
+  // What begins only in the background waits for as long as the system likes.
+  setActivity('inactive');
   setActivity('background');
   await leaving;
   expect(await files.readText(path)).toBe('whole');
