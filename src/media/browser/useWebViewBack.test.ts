@@ -8,9 +8,23 @@ jest.mock('@react-navigation/native', () => ({
   useFocusEffect() {},
 }));
 
+beforeEach(() => mockLeave.mockClear());
+
+test('a video on the whole screen is left before the page, unless it always claims to be there', async () => {
+  const leaveFullScreen = jest.fn(() => true);
+  const view = { current: { goBack() {}, leaveFullScreen, reload() {} } };
+  const { result } = await renderHook(() => useWebViewBack(view));
+  for (let press = 1; press <= 5; press += 1) {
+    expect(mockLeave).not.toHaveBeenCalled();
+    await act(() => result.current.goBack());
+  }
+  expect(leaveFullScreen).toHaveBeenCalledTimes(4);
+  expect(mockLeave).toHaveBeenCalledTimes(1);
+});
+
 test('a page that always has a step more is left by who goes on pressing', async () => {
   const step = jest.fn();
-  const view = { current: { goBack: step, reload() {} } };
+  const view = { current: { goBack: step, leaveFullScreen: () => false, reload() {} } };
   const { result } = await renderHook(() => useWebViewBack(view));
   const isBack = () => mockLeave.mock.calls.length > 0;
   while (!isBack() && step.mock.calls.length < 10) {

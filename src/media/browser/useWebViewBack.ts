@@ -23,6 +23,7 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
     presses.current = [...presses.current.filter(at => now - at < HURRY.within), now];
     // A page can take a step forward for each step back, and would hold the person for ever.
     const isInHurry = presses.current.length >= HURRY.presses;
+    if (!isInHurry && webView.current?.leaveFullScreen()) return;
     if (!canGoBack || !webView.current || isInHurry) return navigation.goBack();
     // A view that knows of no step may take none, and the screen must still be left in the end.
     if (!page.viewCanGoBack) setPage({ ...page, depth: page.depth - 1 });

@@ -13,11 +13,18 @@ const DOCUMENT_VIEWER = {
   cacheEnabled: true,
 } as const;
 
+/** What the page posts when a video begins or ceases to fill the screen. */
+const FULL_SCREEN = 'vey-full-screen';
+
+const fullScreenScript = `document.onfullscreenchange = () =>
+  ReactNativeWebView.postMessage('${FULL_SCREEN}' + (document.fullscreenElement ? ' on' : ''));
+true;`;
+
 export function WebView({
   ref,
   url,
   headers,
-  script,
+  script = '',
   mayLocate = false,
   isDocumentViewer,
   onRequest,
@@ -28,10 +35,17 @@ export function WebView({
 }: WebViewProps) {
   const view = useRef<NativeWebView<unknown>>(null);
   const hasDied = useRef(false);
+  const isFullScreen = useRef(false);
   const [life, setLife] = useState(0);
 
   useImperativeHandle(ref, () => ({
     goBack: () => view.current?.goBack(),
+    leaveFullScreen() {
+      const wasFullScreen = isFullScreen.current;
+      isFullScreen.current = false;
+      if (wasFullScreen) view.current?.injectJavaScript('document.exitFullscreen(); true;');
+      return wasFullScreen;
+    },
     reload() {
       // A view whose process has ended takes no more orders.
       if (hasDied.current) setLife(count => count + 1);
@@ -39,6 +53,10 @@ export function WebView({
       hasDied.current = false;
     },
   }));
+  const hear = (message: string) => {
+    if (message.startsWith(FULL_SCREEN)) isFullScreen.current = message !== FULL_SCREEN;
+    else onMessage?.(message);
+  };
   const die = () => {
     hasDied.current = true;
     onError();
@@ -50,7 +68,7 @@ export function WebView({
       ref={view}
       source={{ uri: url, headers }}
       injectedJavaScriptBeforeContentLoaded={script}
-      injectedJavaScript={script}
+      injectedJavaScript={script + fullScreenScript}
       cacheEnabled={false}
       {...(isDocumentViewer && DOCUMENT_VIEWER)}
       automaticallyAdjustContentInsets={false}
@@ -65,7 +83,7 @@ export function WebView({
       onLoad={onLoad}
       onError={onError}
       onNavigationStateChange={onNavigate}
-      onMessage={event => onMessage?.(event.nativeEvent.data)}
+      onMessage={event => hear(event.nativeEvent.data)}
       onRenderProcessGone={die}
       onContentProcessDidTerminate={die}
     />

@@ -3,6 +3,11 @@ import type { Ref } from 'react';
 export interface WebViewHandle {
   /** One step in the page's own history. */
   goBack(): void;
+  /**
+   * Ends the full screen of a video; false when there is none. Android's back key would leave the page
+   * in its place. Elsewhere the system ends it by itself.
+   */
+  leaveFullScreen(): boolean;
   reload(): void;
 }
 

@@ -23,6 +23,7 @@ export function WebView({
 
   useImperativeHandle(ref, () => ({
     goBack: () => history.back(),
+    leaveFullScreen: () => false,
     reload() {
       const page = ownPage(frame.current);
       if (!page) return frame.current?.contentWindow?.location.replace('about:blank');
