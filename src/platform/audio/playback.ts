@@ -1,12 +1,17 @@
 import { createAudioPlayer } from 'expo-audio';
+import { Platform } from 'react-native';
 import type { PlayRecording } from './playback.types';
 import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 
 export const playRecording: PlayRecording = (source, onEnd) => {
-  // Whoever taps a recording wants to hear it, wherever the ring switch stands.
-  const playInSilentMode = (playsInSilentMode: boolean) =>
-    setAudioMode({ playsInSilentMode }).catch(() => {});
-  const isAllowed = playInSilentMode(true);
+  // Whoever taps a recording wants to hear it, wherever the ring switch stands, and without another app's
+  // music. An iPhone would not let that go on afterwards: its session stays open for the next sound.
+  const listen = (isListening: boolean) => {
+    const isAlone = isListening && Platform.OS === 'android';
+    const interruptionMode = isAlone ? 'doNotMix' : 'mixWithOthers';
+    return setAudioMode({ playsInSilentMode: isListening, interruptionMode }).catch(() => {});
+  };
+  const isAllowed = listen(true);
   const player = createAudioPlayer(source, KEEPS_SESSION);
   let hasBegun = false;
   let isOver = false;
@@ -16,7 +21,7 @@ export const playRecording: PlayRecording = (source, onEnd) => {
     updates.remove();
     player.pause();
     removePlayer(player);
-    playInSilentMode(false);
+    listen(false);
   };
   const updates = player.addListener('playbackStatusUpdate', status => {
     // A call, for one, pauses it.

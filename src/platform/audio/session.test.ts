@@ -1,4 +1,5 @@
 import * as audio from 'expo-audio';
+import { Platform } from 'react-native';
 import { playRecording } from './playback';
 import { holdSession } from './session';
 
@@ -8,7 +9,7 @@ jest.mock('expo-audio', () => ({
     addListener: () => ({ remove() {} }),
     play: jest.fn(),
     pause() {},
-    remove: jest.fn(),
+    release: jest.fn(),
   })),
 }));
 
@@ -20,12 +21,15 @@ test('a recording that ends during a call changes nothing of its sound until the
   expect(audio.createAudioPlayer).toHaveBeenCalledWith('voice.m4a', {
     keepAudioSessionActive: true,
   });
-  expect(player.remove).not.toHaveBeenCalled();
+  expect(player.release).not.toHaveBeenCalled();
   expect(audio.setAudioModeAsync).toHaveBeenCalledTimes(1);
 
   letGo();
-  expect(player.remove).toHaveBeenCalled();
-  expect(audio.setAudioModeAsync).toHaveBeenLastCalledWith({ playsInSilentMode: false });
+  expect(player.release).toHaveBeenCalled();
+  expect(audio.setAudioModeAsync).toHaveBeenLastCalledWith({
+    playsInSilentMode: false,
+    interruptionMode: 'mixWithOthers',
+  });
 });
 
 test('a recording plays once the silenced phone allows it, unless it was stopped by then', async () => {
@@ -43,4 +47,15 @@ test('a recording plays once the silenced phone allows it, unless it was stopped
   await new Promise(resolve => setTimeout(resolve));
   expect(heard.play).toHaveBeenCalledTimes(1);
   expect(stopped.play).not.toHaveBeenCalled();
+});
+
+test('on Android the music of another app pauses for a recording, and goes on after it', () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  jest.mocked(audio.setAudioModeAsync).mockClear();
+  playRecording('voice.m4a', () => {})();
+  const modes = jest.mocked(audio.setAudioModeAsync).mock.calls.map(([mode]) => mode);
+  expect(modes).toMatchObject([
+    { interruptionMode: 'doNotMix' },
+    { interruptionMode: 'mixWithOthers' },
+  ]);
 });

@@ -17,8 +17,9 @@ export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {
   if (liveSounds === 0) await setAudioModeAsync(mode);
 }
 
+/** Its own `remove` leaves the system's player to the engine, and Android lets an app have only so many. */
 export function removePlayer(player: AudioPlayer): void {
-  if (liveSounds === 0) player.remove();
+  if (liveSounds === 0) player.release();
   else finished.push(player);
 }
 
@@ -28,7 +29,7 @@ export function holdSession(): () => void {
   return () => {
     liveSounds -= 1;
     if (liveSounds > 0) return;
-    for (const player of finished.splice(0)) player.remove();
+    for (const player of finished.splice(0)) player.release();
     setAudioModeAsync(mode).catch(() => {});
   };
 }
