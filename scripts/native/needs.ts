@@ -73,6 +73,8 @@ export const EVERY_BUILD: Record<string, Need> = {
   'shares of other apps': {
     has: {
       manifest: ['android.intent.action.SEND"', 'android.intent.action.SEND_MULTIPLE'],
+      // Each is given to the app once.
+      activity: ['if (savedInstanceState != null || isFromHistory) intent = Intent('],
       entitlements: ['group.com.chengyu.app'],
       shareExtension: ['<string>澄语</string>'],
     },
