@@ -5,7 +5,7 @@ import type { Room } from '../roomContext';
 import { sendPicked, sendPickedBefore } from './sendPicked';
 
 const photo: PickedPhoto = { kind: 'image', uri: '/photo', fileName: 'a.jpg', width: 4, height: 3 };
-let mockLeft: PickedPhoto[];
+let mockLeft: PickedPhoto[] = [];
 jest.mock('../../media/pick/pick', () => ({ pickedBefore: async () => mockLeft.splice(0) }));
 jest.mock('../../media/upload/sendMedia', () => ({ sendMediaMessage: jest.fn(async () => {}) }));
 

@@ -32,10 +32,10 @@ export async function sendPicked(picking: Promise<Picked[] | Picked | null>, roo
 /** Android may end the app behind its camera or album: the next start sends what was picked there. */
 export async function sendPickedBefore(): Promise<void> {
   const picking = await StorageUtils.getObject<Picking>(PICKING);
-  if (!picking) return;
   await StorageUtils.remove(PICKING);
+  // Also what was meant for something else, which must not come with the next.
   const picked = await pickedBefore();
-  if (picking.userId !== ownUserId()) return;
+  if (picking?.userId !== ownUserId()) return;
   send(picked, media => sendMediaMessage(picking.peer, media));
 }
 

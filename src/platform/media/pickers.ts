@@ -10,7 +10,13 @@ import {
 } from 'expo-image-picker';
 import { dialogsSettled } from '../dialogs/turns';
 import { PermissionRefusedError } from '../privacy/permissions.types';
+import { files } from '../storage/files';
 import type { Picked, Pickers } from './pickers.types';
+
+/** It is there as long as the camera is open, and when the app has ended behind that. */
+const CAMERA_IS_OPEN = `${files.cacheDirectory}/camera-is-open`;
+/** Where the library has the camera put its photo. */
+const PHOTOS = `${files.cacheDirectory}/ImagePicker`;
 
 export const pickers: Pickers = {
   async fromAlbum({ limit, withVideos, isSquare, onCopying }) {
@@ -33,13 +39,18 @@ export const pickers: Pickers = {
   async fromCamera() {
     if (!(await requestCameraPermissionsAsync()).granted) throw new PermissionRefusedError();
     await dialogsSettled();
-    const photo = (await launchCameraAsync({ quality: 0.9 })).assets?.[0];
+    await files.writeText(CAMERA_IS_OPEN, '');
+    const { assets } = await launchCameraAsync({ quality: 0.9 }).finally(() =>
+      files.remove(CAMERA_IS_OPEN),
+    );
+    const photo = assets?.[0];
     return photo ? pickedOf(photo) : null;
   },
 
   async left() {
     const result = await getPendingResultAsync();
-    return (result && 'assets' in result && result.assets?.map(pickedOf)) || [];
+    const assets = result && 'assets' in result && result.assets;
+    return assets ? assets.map(pickedOf) : photoLeft();
   },
 
   async documents({ mimeType: type = '*/*', multiple = false }) {
@@ -50,6 +61,18 @@ export const pickers: Pickers = {
     );
   },
 };
+
+/** Where the system has ended the whole app, the library has forgotten what it asked the camera for. */
+async function photoLeft(): Promise<Picked[]> {
+  if (!(await files.exists(CAMERA_IS_OPEN))) return [];
+  const { modifiedAt: since } = await files.stat(CAMERA_IS_OPEN);
+  await files.remove(CAMERA_IS_OPEN);
+  const paths = (await files.list(PHOTOS)).map(name => `${PHOTOS}/${name}`);
+  const found = await Promise.all(paths.map(async path => ({ path, ...(await files.stat(path)) })));
+  return found
+    .filter(({ size, modifiedAt }) => size > 0 && modifiedAt >= since)
+    .map(({ path }) => ({ path, mimeType: 'image/jpeg' }));
+}
 
 const pickedOf = (asset: ImagePickerAsset): Picked => ({
   path: asset.uri,

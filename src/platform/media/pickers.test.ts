@@ -1,0 +1,32 @@
+import { launchCameraAsync } from 'expo-image-picker';
+import { files } from '../storage/files';
+import { pickers } from './pickers';
+
+jest.mock('expo-image-picker', () => ({
+  ...jest.requireActual('expo-image-picker'),
+  requestCameraPermissionsAsync: async () => ({ granted: true }),
+  getPendingResultAsync: async () => null,
+  launchCameraAsync: jest.fn(),
+}));
+
+test('a photo is found behind whose camera the system has ended the app', async () => {
+  const folder = `${files.cacheDirectory}/ImagePicker`;
+  await files.writeText(`${folder}/earlier.jpeg`, 'a photo');
+  await new Promise(resolve => setTimeout(resolve, 20));
+  jest.mocked(launchCameraAsync).mockResolvedValueOnce({ canceled: true, assets: null });
+  await pickers.fromCamera();
+  expect(await pickers.left()).toEqual([]);
+
+  const isOpen = new Promise<void>(resolve => {
+    jest.mocked(launchCameraAsync).mockImplementationOnce(() => {
+      resolve();
+      return new Promise(() => {});
+    });
+  });
+  void pickers.fromCamera();
+  await isOpen;
+  await files.writeText(`${folder}/refused.jpeg`, '');
+  await files.writeText(`${folder}/taken.jpeg`, 'a photo');
+  expect(await pickers.left()).toEqual([{ path: `${folder}/taken.jpeg`, mimeType: 'image/jpeg' }]);
+  expect(await pickers.left()).toEqual([]);
+});
