@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import {
   type GestureResponderEvent,
   Pressable,
@@ -31,11 +31,17 @@ export function AlphabetIndex(props: Props) {
   const { letters = ALPHABET, selectedLetter, onLetterPress, showBubble = true } = props;
   const styles = useThemedStyles(createStyles);
   const [touched, setTouched] = useState<string>();
+  /** In the window. On Android the `locationY` of a finger that moves is that in whatever lies beneath it. */
+  const top = useRef(0);
 
+  const begin = (event: GestureResponderEvent) => {
+    top.current = event.nativeEvent.pageY - event.nativeEvent.locationY;
+    follow(onLetterPress)(event);
+  };
   const follow =
     (report: Props['onLetterPress']) =>
     ({ nativeEvent }: GestureResponderEvent) => {
-      const letter = letterAt(letters, nativeEvent.locationY);
+      const letter = letterAt(letters, nativeEvent.pageY - top.current);
       if (!letter || letter === touched) return;
       setTouched(letter);
       report?.(letter);
@@ -49,7 +55,7 @@ export function AlphabetIndex(props: Props) {
         onStartShouldSetResponder={() => true}
         onMoveShouldSetResponder={() => true}
         onResponderTerminationRequest={() => false}
-        onResponderGrant={follow(onLetterPress)}
+        onResponderGrant={begin}
         onResponderMove={follow(props.onLetterSlide)}
         onResponderRelease={release}
         onResponderTerminate={release}
