@@ -1,8 +1,8 @@
 /** The button that is held to talk. */
-import { useNavigation } from '@react-navigation/native';
 import { type ComponentRef, useEffect, useRef, useState } from 'react';
 import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useStore } from 'zustand';
+import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import { holdByKeyboard } from '../../ui/accessibility';
@@ -43,15 +43,8 @@ export function VoiceRecorder({ onRecordEnd }: { onRecordEnd(voice: RecordedVoic
     return () => clearTimeout(timer);
   }, [notice]);
 
-  const navigation = useNavigation();
-  useEffect(() => {
-    // Sliding to the right would move the whole screen away.
-    navigation.setOptions({ fullScreenGestureEnabled: false });
-    return () => {
-      navigation.setOptions({ fullScreenGestureEnabled: undefined });
-      dispatch({ type: 'abort' });
-    };
-  }, [navigation, dispatch]);
+  useSidewaysDrags();
+  useEffect(() => () => dispatch({ type: 'abort' }), [dispatch]);
 
   const place = useRef<ComponentRef<typeof View>>(null);
   const [offset, setOffset] = useState(0);

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { APP_CONFIG } from '../../core/config';
+import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
 import LeafletMap from '../../platform/pages/LeafletMap';
 import type { MapProps } from '../../platform/pages/map.types';
 import { Icon } from '../../ui/icons/Icon';
@@ -12,6 +13,7 @@ const PIN = 44;
 
 /** A map that fills its parent. With `onSettle` it is for choosing a place, under a fixed pin. */
 export function MapView(props: Omit<MapProps, 'tileUrl'>) {
+  useSidewaysDrags();
   return (
     <View style={styles.map}>
       <LeafletMap
