@@ -1,9 +1,10 @@
 /** The two kinds of page in the preview. */
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Image, StyleSheet, View } from 'react-native';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { device } from '../../platform/system/device';
 import { VideoView } from '../../platform/video/videoView';
+import type { VideoControls } from '../../platform/video/videoView.types';
 import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
 import { AppText } from '../../ui';
@@ -13,6 +14,11 @@ import { CachedImage } from '../views/CachedImage';
 import { Detail } from './Detail';
 import type { MediaPreviewItem } from './previewItem';
 import { type PageRequests, usePageGestures } from './usePageGestures';
+
+/** Of a video's height. Below lie its time line and the buttons beside that. */
+const ABOVE_TIME_LINE = 0.8;
+/** Across. Android's player has it in the middle of the picture. */
+const PLAY_BUTTON = 80;
 
 interface PageProps {
   item: MediaPreviewItem;
@@ -57,19 +63,31 @@ export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
 }
 
 export function VideoPage({ item, size, isCurrent, requests }: PageProps) {
-  // An iPhone's player wants every tap; Android's has its controls at the bottom.
-  const takesTaps = device.os === 'android';
-  const { handlers } = usePageGestures({ ...size, canZoom: false, requests, takesTaps });
+  const player = useRef<VideoControls>(null);
+  // An iPhone's player gets every touch all the same, and has its own answer to a tap.
+  const isCovered = device.os === 'android';
   const uri = useShownUri(item.uri, item);
   const [hasFailed, setFailed] = useState(false);
   const onError = useCallback(() => setFailed(true), []);
+  const hasNoPicture = uri === null || hasFailed;
+  const answersTap = ({ x, y }: { x: number; y: number }) => {
+    if (hasNoPicture) return false;
+    if (!isCovered) return true;
+    const isOnButton = Math.hypot(x - size.width / 2, y - size.height / 2) < PLAY_BUTTON / 2;
+    if (isOnButton) player.current?.toggle();
+    return isOnButton;
+  };
+  const reach = ABOVE_TIME_LINE * size.height;
+  const { handlers } = usePageGestures({ ...size, canZoom: false, requests, reach, answersTap });
   return (
-    <View style={[styles.area, size]} {...(!takesTaps && handlers)}>
-      {uri && !hasFailed && <VideoView uri={uri} isPlaying={isCurrent} onError={onError} />}
-      {(uri === null || hasFailed) && <Failure text="视频无法播放" />}
-      {takesTaps && (
+    <View style={[styles.area, size]} {...(!isCovered && handlers)}>
+      {uri && !hasFailed && (
+        <VideoView ref={player} uri={uri} isPlaying={isCurrent} onError={onError} />
+      )}
+      {hasNoPicture && <Failure text="视频无法播放" />}
+      {isCovered && (
         <View
-          style={[styles.aboveControls, allGestures]}
+          style={[styles.cover, { height: reach }, allGestures]}
           {...handlers}
           {...openMenuByMouse(requests.openActions)}
         />
@@ -89,7 +107,7 @@ const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as c
 const styles = StyleSheet.create({
   area: { alignItems: 'center', justifyContent: 'center', userSelect: 'none' },
   picture: { ...FILL, pointerEvents: 'none' },
-  aboveControls: { ...FILL, bottom: '20%' },
+  cover: { position: 'absolute', top: 0, left: 0, right: 0 },
   failure: {
     paddingHorizontal: spacing.space3,
     paddingVertical: spacing.space2,

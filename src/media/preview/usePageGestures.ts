@@ -21,8 +21,10 @@ export interface PageRequests {
 
 interface Options extends Page {
   requests: PageRequests;
-  /** Off leaves taps to what lies beneath: only a touch that moves is taken. */
-  takesTaps?: boolean;
+  /** Points from above. Touches that begin further down are left to what lies there. */
+  reach?: number;
+  /** Whether the page itself answers a tap there: any other closes the preview. */
+  answersTap?(place: { x: number; y: number }): boolean;
 }
 
 /** Feeds a page's touches to `followGesture` and carries out what it says, without drawing again. */
@@ -43,6 +45,7 @@ function createGestures(options: () => Options) {
     y: new Animated.Value(0),
   };
   let state = AT_REST;
+  let begunAt = { x: 0, y: 0 };
   let holding: ReturnType<typeof setTimeout> | undefined;
   let closing: ReturnType<typeof setTimeout> | undefined;
 
@@ -54,7 +57,7 @@ function createGestures(options: () => Options) {
   }
 
   function carryOut(effect: Effect): void {
-    const { requests } = options();
+    const { requests, answersTap } = options();
     switch (effect.type) {
       case 'zoom':
         for (const name of ['scale', 'x', 'y'] as const) {
@@ -72,7 +75,9 @@ function createGestures(options: () => Options) {
       case 'closeSoon':
       case 'stayOpen':
         clearTimeout(closing);
-        if (effect.type === 'closeSoon') closing = setTimeout(requests.close, DOUBLE_TAP);
+        if (effect.type === 'closeSoon' && !answersTap?.(begunAt)) {
+          closing = setTimeout(requests.close, DOUBLE_TAP);
+        }
         break;
       default:
         requests[effect.type]();
@@ -80,10 +85,13 @@ function createGestures(options: () => Options) {
   }
 
   const { panHandlers } = PanResponder.create({
-    onStartShouldSetPanResponder: () => options().takesTaps ?? true,
-    onMoveShouldSetPanResponder: () => true,
+    // Asked once: what isn't taken at its start belongs to the layer that the phones' previews lie in.
+    onStartShouldSetPanResponder: ({ nativeEvent }) =>
+      nativeEvent.locationY < (options().reach ?? Infinity),
     onPanResponderTerminationRequest: () => false,
     onPanResponderGrant(event) {
+      const { locationX: x, locationY: y } = event.nativeEvent;
+      begunAt = { x, y };
       send({ type: 'touch', spread: spreadOf(event) });
       holding = setTimeout(() => send({ type: 'held' }), LONG_PRESS);
     },

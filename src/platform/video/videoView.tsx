@@ -1,10 +1,18 @@
 import { VideoView as SystemVideo, useVideoPlayer } from 'expo-video';
-import { useEffect } from 'react';
+import { useEffect, useImperativeHandle } from 'react';
 import { StyleSheet } from 'react-native';
 import type { VideoViewProps } from './videoView.types';
 
-export function VideoView({ uri, isPlaying, onError }: VideoViewProps) {
+export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
   const player = useVideoPlayer(uri);
+  useImperativeHandle(ref, () => ({
+    toggle() {
+      if (player.playing) player.pause();
+      // So Android calls a video at its end, where `play` does nothing.
+      else if (player.status === 'idle') player.replay();
+      else player.play();
+    },
+  }));
   useEffect(() => (isPlaying ? player.play() : player.pause()), [player, isPlaying]);
   useEffect(() => {
     const watching = player.addListener('statusChange', ({ status }) => {
@@ -12,5 +20,15 @@ export function VideoView({ uri, isPlaying, onError }: VideoViewProps) {
     });
     return () => watching.remove();
   }, [player, onError]);
-  return <SystemVideo player={player} contentFit="contain" style={StyleSheet.absoluteFill} />;
+  return (
+    <SystemVideo
+      player={player}
+      contentFit="contain"
+      buttonOptions={BUTTONS}
+      style={StyleSheet.absoluteFill}
+    />
+  );
 }
+
+/** On Android they would stand beside the one that plays, where a tap closes the preview. */
+const BUTTONS = { showSeekBackward: false, showSeekForward: false };
