@@ -83,6 +83,7 @@ export function AttendanceScreen() {
         </View>
         <TodayRecords
           records={day.todayRecords}
+          zone={day.overview?.timezone}
           isLoading={day.loading}
           hasFailed={day.hasTodayFailed}
           onRetry={day.fetchTodayStatus}

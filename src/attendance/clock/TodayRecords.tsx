@@ -1,3 +1,5 @@
+import { useToday } from '../../core/device/today';
+import { dayOf, isDateKey, monthOf } from '../../core/time/calendar';
 import {
   type AppTheme,
   Divider,
@@ -16,6 +18,8 @@ const BY_ITSELF: Record<number, string> = { 1: ' (自动)', 2: ' (快捷)' };
 
 interface Props {
   records: readonly ClockRecord[];
+  /** The company's. */
+  zone?: string;
   isLoading: boolean;
   hasFailed: boolean;
   onRetry(): void;
@@ -24,9 +28,14 @@ interface Props {
 
 export function TodayRecords(props: Props) {
   const { colors } = useAppTheme();
+  const today = useToday(props.zone);
+  // A working day ends later than midnight.
+  const date = props.records[0]?.clockDate;
+  const isFormer = isDateKey(date) && date !== today;
+  const day = isFormer ? `${monthOf(date).month}月${dayOf(date)}日` : '今日';
   return (
     <SettingsSection>
-      <ListRow title="今日打卡记录" onPress={props.onOpen} />
+      <ListRow title={`${day}打卡记录`} onPress={props.onOpen} />
       <Divider />
       {props.records.length === 0 && !props.hasFailed && <NoRecords />}
       {props.records.map(record => (

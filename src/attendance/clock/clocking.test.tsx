@@ -150,6 +150,8 @@ test("wherever the phone is, the screen goes by the company's clock", async () =
   const timeZone = 'Asia/Shanghai';
   const hour = new Date().toLocaleTimeString('en-GB', { timeZone, hour: '2-digit' });
   expect(screen.getByRole('timer')).toHaveTextContent(new RegExp(`^${hour}:`));
+  // As after midnight: the phone's date is another than that of the working day.
+  expect(screen.getByText('3月5日打卡记录')).toBeOnTheScreen();
 });
 
 test('answers that come after signing out are not kept', async () => {
