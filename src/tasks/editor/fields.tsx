@@ -1,5 +1,7 @@
 /** The editor's fields that open a picker. */
 import { useState } from 'react';
+import { useToday } from '../../core/device/today';
+import { localTime } from '../../core/time/calendar';
 import { TaskUserPickerModal } from '../../people/TaskUserPickerModal';
 import { AppText, ChipRow, Labelled, SelectField } from '../../ui';
 import type { TaskUser } from '../task';
@@ -79,7 +81,7 @@ export function TimeField({ label, value, refuse, onChange }: TimeFieldProps) {
 }
 
 export function DuePresets({ value, onChange }: Pick<TimeFieldProps, 'value' | 'onChange'>) {
-  const [presets] = useState(() => buildDuePresets());
+  const presets = buildDuePresets(localTime(useToday()));
   return (
     <Labelled label="截止时间">
       <ChipRow value={value} options={presets} onChange={onChange} />
