@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useToday } from '../../core/device/today';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
-import { monthOf, shiftMonth } from '../../core/time/calendar';
+import { type Month, monthOf, shiftMonth } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,
@@ -26,19 +26,16 @@ const MONTH_NAMES = '一月 二月 三月 四月 五月 六月 七月 八月 九
 export function AttendanceRecordsScreen() {
   const styles = useThemedStyles(createStyles);
   const today = useToday(useAttendanceStore(({ overview }) => overview?.timezone));
-  const [{ year, month }, setMonth] = useState(monthOf(today));
-  const [choice, setChoice] = useState<{ date: string | undefined; madeOn: string }>();
+  const [choice, setChoice] = useState<Month & { selected?: string; madeOn: string }>();
   // A screen that was left open overnight moves on to the new day.
-  const selected = choice?.madeOn === today ? choice.date : today;
-  const select = (date?: string) => setChoice({ date, madeOn: today });
+  const { year, month, selected } =
+    choice?.madeOn === today ? choice : { ...monthOf(today), selected: today };
   const query = useQuery({ ...monthQuery({ year, month }), placeholderData: former => former });
   useRefetchOnFocus(query);
   const { days = [], statistics } = query.data ?? {};
   const summary = resolveMonthlySummary(statistics, days, year, month);
-  const step = (months: number) => () => {
-    setMonth(shiftMonth(year, month, months));
-    select(undefined);
-  };
+  const step = (months: number) => () =>
+    setChoice({ ...shiftMonth(year, month, months), madeOn: today });
 
   return (
     <GroupedScreen safeArea={false}>
@@ -58,7 +55,7 @@ export function AttendanceRecordsScreen() {
             isLoading={query.isPending || query.isPlaceholderData}
             today={today}
             selected={selected}
-            onSelect={select}
+            onSelect={date => setChoice({ year, month, selected: date, madeOn: today })}
           />
           {query.isLoadingError && <LoadFailure onRetry={() => void query.refetch()} />}
         </SettingsSection>

@@ -1,7 +1,8 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
-import { monthOf, shiftMonth, toDateKeyFromDate } from '../../core/time/calendar';
+import { useToday } from '../../core/device/today';
+import { type Month, monthOf, shiftMonth } from '../../core/time/calendar';
 import {
   AppText,
   type AppTheme,
@@ -27,14 +28,14 @@ const VIEWS = [
   { value: 'list', label: '列表' },
 ] as const;
 
-const today = () => toDateKeyFromDate(Date.now());
-
 export function ScheduleScreen() {
   const styles = useThemedStyles(createStyles);
   const navigation = useNavigation();
   const [view, setView] = useState<'month' | 'list'>('month');
-  const [selectedDate, setSelectedDate] = useState(today);
-  const [shown, setShown] = useState(monthOf(selectedDate));
+  // Until the person chooses another day, that is today, also after midnight.
+  const today = useToday();
+  const [selectedDate = today, setSelectedDate] = useState<string>();
+  const [shown = monthOf(today), setShown] = useState<Month>();
   const [isCreating, setIsCreating] = useState(false);
   const month = useMonth(shown);
   // The selected day stays when the calendar turns to another month.
@@ -45,8 +46,8 @@ export function ScheduleScreen() {
     onPrevMonth: () => setShown(shiftMonth(shown.year, shown.month, -1)),
     onNextMonth: () => setShown(shiftMonth(shown.year, shown.month, 1)),
     onToday() {
-      setShown(monthOf(today()));
-      setSelectedDate(today());
+      setShown(undefined);
+      setSelectedDate(undefined);
     },
   };
   const openInstance = (instance: ScheduleInstance) =>
