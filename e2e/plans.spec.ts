@@ -7,6 +7,9 @@ import { button, press, saying } from './support/controls';
 import { openTool } from './support/devices';
 import { expect, PEOPLE, signIn, test, write } from './support/fixtures';
 
+/** One word that no line of a phone holds. */
+const LINK = `https://meeting.example/${'9f3'.repeat(20)}`;
+
 async function openTile(phone: Page, tile: string): Promise<void> {
   await phone.getByRole('tab', { name: '应用' }).click();
   await press(phone, tile);
@@ -51,7 +54,7 @@ test('of two who change the same task, the second sees what the first did before
   await li.getByRole('tab', { name: '我创建的' }).click();
   for (const [phone, title] of [
     [zhang, '张伟的标题'],
-    [li, '李娜的标题'],
+    [li, LINK],
   ] as const) {
     await press(phone, /^确认上季度的报销单/);
     await press(phone, '编辑任务');
@@ -67,9 +70,9 @@ test('of two who change the same task, the second sees what the first did before
   await expect(saying(li, '任务标题：张伟的标题')).toBeVisible();
   await press(li, '保存任务');
   // Until it is saved, the way back is the editor's.
-  await expect(button(li, '编辑任务')).toBeVisible();
+  await expect(button(li, '编辑任务')).toBeInViewport({ ratio: 1 });
   await press(li, '返回');
-  await expect(button(li, '李娜的标题，普通，无截止时间')).toBeVisible();
+  await expect(button(li, `${LINK}，普通，无截止时间`)).toBeVisible();
 });
 
 test('a long list goes on past its first page, also among the completed', async ({

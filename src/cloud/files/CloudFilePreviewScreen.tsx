@@ -76,5 +76,5 @@ const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     card: { margin: spacing.space4 },
     facts: { alignItems: 'center', gap: spacing.space1, paddingVertical: spacing.space4 },
-    name: { marginVertical: spacing.space2, textAlign: 'center' },
+    name: { alignSelf: 'stretch', marginVertical: spacing.space2, textAlign: 'center' },
   });

@@ -20,12 +20,19 @@ export function AppText({
   ...rest
 }: AppTextProps) {
   const { variants, tones } = useThemedStyles(createStyles);
+  const { flex, flexShrink } = StyleSheet.flatten(style) ?? {};
   return (
-    <Text style={[variants[variant], tones[tone], style]} {...rest}>
+    <Text
+      style={[variants[variant], tones[tone], flex || flexShrink ? SHRINKING : null, style]}
+      {...rest}
+    >
       {withinBounds(children, rest.numberOfLines)}
     </Text>
   );
 }
+
+/** In a browser a text in a row would stay as wide as its longest word, such as a link. */
+const SHRINKING = { minWidth: 0 };
 
 /** Whoever wrote a text may have sent a whole book. */
 function withinBounds(children: ReactNode, lines: number | undefined): ReactNode {
