@@ -44,6 +44,17 @@ function resign(userId: string, tenantId = 1001): void {
   companies.save({ ...companies.require(userId, tenantId).member, hasResigned: true });
 }
 
+test('a founder who missed the reply asks again, and has one company; its name is nobody else’s', async () => {
+  const found = (userId: string) =>
+    office.request(userId, '/organization/createCompany', {
+      companyName: '云帆',
+      veyUserId: userId,
+    });
+  expect((await found(wang)).value).toMatchObject({ name: '云帆', tenantId: 1002 });
+  expect(companiesOf(office.service.context).of(wang)).toHaveLength(2);
+  expect((await found(zhang)).message).toBe('该企业名称已被使用');
+});
+
 test('only the company’s own administrators arrange its workbench', async () => {
   const groups = [{ id: null, name: '常用', apps: [{ id: null, appId: 1 }] }];
   const save = async (userId: string, organizationId: number) => {

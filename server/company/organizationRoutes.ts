@@ -16,6 +16,11 @@ export function addOrganizationRoutes(api: Api, context: Context): void {
     const name = companyName.trim();
     if (veyUserId !== account.id) throw new Refusal('000403', '只能为自己开通企业');
     if (!name || name.length > LONGEST_NAME) throw new Refusal('000400', '请输入有效的企业名称');
+    // Whoever asks again may have missed the reply to a founding that came through.
+    const founded = companies.of(account.id).find(company => company.name === name);
+    if (founded && companies.member(founded.tenantId, account.id)?.role === 'owner') {
+      return success(founded);
+    }
     if (companies.isNameTaken(name)) throw new Refusal('000409', '该企业名称已被使用');
     return success(changes.run(() => companies.create(name, account)));
   });
