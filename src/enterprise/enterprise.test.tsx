@@ -171,6 +171,16 @@ test('a colleague who has joined since shows at the next opening', async () => {
   await screen.findByRole('button', { name: '成员 新同事' });
 });
 
+test('whoever is told that a department exists already sees it, though a colleague has just made it', async () => {
+  await show(<EnterpriseContactsScreen organizationId={OWN} />);
+  await press('添加部门');
+  await userEvent.type(screen.getByPlaceholderText('请输入部门名称'), '法务部');
+  await enterpriseApi.editDepartment({ name: '法务部', organizationId: OWN });
+  await press('确定');
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith('创建失败', '已有同名的部门'));
+  await screen.findByRole('button', { name: '部门 法务部', hidden: true });
+});
+
 test('a resignation opens only once the session is in the organisation that is shown', async () => {
   await fetchSaaSTokenByTenant('1002');
   await show(<EnterpriseContactsScreen organizationId={OWN} organizationName="澄语" />);

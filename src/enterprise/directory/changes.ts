@@ -4,10 +4,17 @@ import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Department, EnterpriseMember } from '../../im/organizations/records';
 import { departmentsQuery, invalidate } from '../queries';
 
-export const saveDepartment: typeof enterpriseApi.editDepartment = async department => {
-  await enterpriseApi.editDepartment(department);
-  void invalidate('departments', 'department');
-};
+/** Also after a failure: a colleague was quicker, or only the reply was lost. */
+async function andReadAgain(change: Promise<unknown>, ...lists: Parameters<typeof invalidate>) {
+  try {
+    await change;
+  } finally {
+    void invalidate(...lists);
+  }
+}
+
+export const saveDepartment = (department: Parameters<typeof enterpriseApi.editDepartment>[0]) =>
+  andReadAgain(enterpriseApi.editDepartment(department), 'departments', 'department');
 
 /** An empty `userId` leaves the department without a head. */
 export async function setHead(organizationId: string, { id }: Department, userId: string) {
@@ -20,10 +27,8 @@ export async function setHead(organizationId: string, { id }: Department, userId
   );
 }
 
-export const saveMember: typeof enterpriseApi.editMember = async member => {
-  await enterpriseApi.editMember(member);
-  void invalidate('members');
-};
+export const saveMember = (member: Parameters<typeof enterpriseApi.editMember>[0]) =>
+  andReadAgain(enterpriseApi.editMember(member), 'members');
 
 type MemberChange = Partial<Pick<EnterpriseMember, 'departmentId' | 'name' | 'phone'>>;
 
@@ -35,15 +40,11 @@ async function edit(member: EnterpriseMember, { departmentId, ...change }: Membe
   await enterpriseApi.editMember(edited);
 }
 
-export async function changeMember(member: EnterpriseMember, change: MemberChange) {
-  await edit(member, change);
-  void invalidate('members');
-}
+export const changeMember = (member: EnterpriseMember, change: MemberChange) =>
+  andReadAgain(edit(member, change), 'members');
 
-export async function removeMember({ id }: EnterpriseMember) {
-  await enterpriseApi.deleteMember(id);
-  void invalidate('members', 'departments', 'department');
-}
+export const removeMember = ({ id }: EnterpriseMember) =>
+  andReadAgain(enterpriseApi.deleteMember(id), 'members', 'departments', 'department');
 
 /** One request for each, all at once; one that fails stops no other. What is empty stays as it is. */
 export async function editMembers(
