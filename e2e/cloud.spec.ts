@@ -5,7 +5,7 @@ import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { button, press } from './support/controls';
 import { setVisible } from './support/devices';
-import { expect, test } from './support/fixtures';
+import { expect, type Person, test } from './support/fixtures';
 import { expectGlimpse } from './support/glimpse';
 
 const PLAN = '首页改版方案';
@@ -246,9 +246,15 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   phoneOf,
   page: stranger,
 }) => {
-  const phone = await openCloud(await phoneOf('张伟'), '团队空间', '产品研发部');
-  await act(phone, '会议纪要', '删除');
-  await phone.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  const open = async (person: Person) => openCloud(await phoneOf(person), '团队空间', '产品研发部');
+  const [phone, guest] = await Promise.all([open('张伟'), open('刘洋')]);
+  const remove = async (from: Page) => {
+    await act(from, '会议纪要', '删除');
+    return from.getByRole('alertdialog').getByRole('button', { name: '删除' }).click();
+  };
+  await expectGlimpse(guest, '仅所有者可以进行此操作', () => remove(guest));
+  await expect(guest.getByRole('alertdialog')).toBeHidden();
+  await remove(phone);
   await expectGlimpse(phone, '已移入回收站', () => press(phone, '仍要删除'));
   await expect(button(phone, '会议纪要')).toBeHidden();
   await press(phone, '返回', '返回', '回收站');

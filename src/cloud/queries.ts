@@ -66,8 +66,14 @@ export const useCloudShared = useCloudRecent;
 /** Resolves once the lists on screen show the change. That they fail to is no failure of it. */
 export async function changeCloud<Result>(change: Ask<Result>): Promise<Result> {
   const tenantId = getCloudTenantId();
-  const result = await change(cloudApiOf(tenantId));
-  await queryClient.invalidateQueries({ queryKey: cloudDocumentKeys.root(tenantId) });
+  const readAgain = () =>
+    queryClient.invalidateQueries({ queryKey: cloudDocumentKeys.root(tenantId) });
+  const result = await change(cloudApiOf(tenantId)).catch(error => {
+    // A colleague was quicker, or only the reply was lost.
+    void readAgain();
+    throw error;
+  });
+  await readAgain();
   return result;
 }
 

@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import { explain, RefusedError } from '../../core/errors';
+import { CloudApiError } from '../../auth/http/http';
+import { explain } from '../../core/errors';
 import { choose, confirm, showToast, useAction } from '../../ui';
 import { prepareForward } from '../files/forwardNode';
 import type { CloudListMode } from '../kinds';
@@ -9,7 +10,7 @@ import {
   useRestoreCloudNode,
   useToggleCloudFavorite,
 } from '../queries';
-import type { CloudNode } from '../records';
+import { type CloudNode, FOLDER_NOT_EMPTY } from '../records';
 import { actionsFor, type NodeAction } from './nodeActions';
 
 /** Offers a node's actions and carries out the chosen one. */
@@ -58,7 +59,7 @@ const tell = (change: Promise<unknown>, done: string, failure: string) =>
   );
 
 async function askAndDelete(
-  { id, name, nodeType }: CloudNode,
+  { id, name }: CloudNode,
   remove: (nodeId: string) => Promise<unknown>,
 ): Promise<void> {
   const isSure = (question: string, confirmText: string) =>
@@ -67,7 +68,7 @@ async function askAndDelete(
 
   const removal = remove(id).catch(async error => {
     // A folder with something in it is refused at first, in the server's words.
-    if (nodeType !== 'FOLDER' || !(error instanceof RefusedError)) throw error;
+    if (!(error instanceof CloudApiError && error.code === FOLDER_NOT_EMPTY)) throw error;
     if (!(await isSure(error.message, '仍要删除'))) return KEPT;
     return changeCloud(api => api.deleteNode(id, true));
   });
