@@ -12,6 +12,7 @@ import { logError, logWarn } from '../../core/log';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { applyRecall } from '../../im/handlers/messages';
+import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import { type Peer, withoutDevice } from '../../im/messages/peer';
 import { sendMessage } from '../../im/messages/sendMessage';
@@ -266,6 +267,9 @@ export class OpenConversation implements MessageOperations {
   };
 
   recall = async (messageId: string): Promise<void> => {
+    // While it is being uploaded not even the server knows of it.
+    const { [messageId]: uploaded = 1 } = useMessageStore.getState().uploadProgress;
+    if (uploaded < 1) return this.remove([messageId]);
     await getGlobalTCPManager().recallMessage(messageId);
     await applyRecall(messageId);
   };

@@ -139,16 +139,17 @@ test('files of one pick go out in its order, past one that fails and one that is
   await untilSent('fast');
 });
 
-test('what is deleted while it is uploaded is never sent, and leaves no copy', async () => {
+test.each(['deleted', 'recalled'])('what is %s while uploaded is never sent', async how => {
   phone.service.faults.onRequest(({ method }) =>
     method === 'PUT' ? { delay: 60_000 } : undefined,
   );
-  const sending = send('regretted').catch(() => 'withdrawn');
-  await waitFor(async () => expect(await statusOf('regretted')).toBe(MessageLocalStatus.PENDING));
-  await (await openChat()).remove(['regretted']);
-  expect([await sending, atFriend('regretted')]).toEqual(['withdrawn', undefined]);
+  const sending = send(how).catch(() => 'withdrawn');
+  await waitFor(async () => expect(await statusOf(how)).toBe(MessageLocalStatus.PENDING));
+  const chat = await openChat();
+  await (how === 'deleted' ? chat.remove([how]) : chat.recall(how));
+  expect([await sending, atFriend(how)]).toEqual(['withdrawn', undefined]);
   expect(showAlert).not.toHaveBeenCalled();
-  expect(await files.exists(`${files.cacheDirectory}/regretted`)).toBe(false);
+  expect(await files.exists(`${files.cacheDirectory}/${how}`)).toBe(false);
 });
 
 test('an upload that the end of the app cut off goes on at the next start, once', async () => {
