@@ -30,7 +30,7 @@ test('once idle, the app and its screens open while the service takes requests a
   }
 });
 
-test('a first visit that loses the database’s worker script gets it at sign-in', async ({
+test('a phone that loses the database’s worker script gets it at sign-in, or when asked', async ({
   browser,
   contextOptions,
   service,
@@ -46,7 +46,14 @@ test('a first visit that loses the database’s worker script gets it at sign-in
 
   await context.unroute(worker);
   await signIn(phone, '张伟');
-  await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();
+  await expect(button(phone, '李娜会话')).toBeVisible();
+
+  await context.route(worker, route => route.abort());
+  await phone.reload();
+  await expect(phone.getByText('无法打开聊天记录')).toBeVisible();
+  await context.unroute(worker);
+  await button(phone, '重试').click();
+  await expect(button(phone, '李娜会话')).toBeVisible();
   await context.close();
 });
 

@@ -13,6 +13,7 @@ import { type SessionRow, sessionDAO, sqliteService } from '../../storage';
 import {
   type AppTheme,
   confirm,
+  Empty,
   IconButton,
   LoadingState,
   MessageEmpty,
@@ -37,8 +38,7 @@ export function ChatListScreen() {
   const [isPulled, setIsPulled] = useState(false);
   const actionsOf = useSessionActions();
 
-  // Here, because nothing can be written before this screen has been shown.
-  useEffect(() => keep(sqliteService.ensureOpen().then(() => sendUnstored(resumeUploads))), []);
+  const { hasFailed, start } = useStorage();
 
   const openSearch = () => navigation.navigate('Search', {});
   const open = useCallback(
@@ -98,7 +98,15 @@ export function ChatListScreen() {
           );
         }}
         ListEmptyComponent={
-          isLoading ? (
+          hasFailed ? (
+            <Empty
+              title="无法打开聊天记录"
+              description="请重试，或重新打开澄语"
+              buttonText="重试"
+              onButtonPress={start}
+              style={styles.empty}
+            />
+          ) : isLoading ? (
             <LoadingState text="加载中..." style={styles.empty} />
           ) : (
             <MessageEmpty style={styles.empty} />
@@ -107,6 +115,20 @@ export function ChatListScreen() {
       />
     </Screen>
   );
+}
+
+/** Also sends what the last start has left, here because nothing can be written before. */
+function useStorage() {
+  const [hasFailed, setHasFailed] = useState(false);
+  const start = useCallback(() => {
+    setHasFailed(false);
+    const opening = sqliteService.ensureOpen();
+    keep(opening.then(() => sendUnstored(resumeUploads)));
+    const look = () => setHasFailed(!sqliteService.isReady());
+    opening.then(look, look);
+  }, []);
+  useEffect(start, [start]);
+  return { hasFailed, start };
 }
 
 /** What can be done with a conversation. */
