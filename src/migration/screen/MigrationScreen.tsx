@@ -13,6 +13,7 @@ import {
   RowSection,
   showToast,
   useAppTheme,
+  useDismiss,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { spacing } from '../../ui/theme/theme';
@@ -26,6 +27,7 @@ export function MigrationScreen() {
   const migration = useMigration();
   const { role, phase, qrContent, overview, error } = migration;
   const [isScanning, setIsScanning] = useState(false);
+  useDismiss(isScanning, () => setIsScanning(false));
 
   const isUnderWay = !error && phase !== 'complete';
 
