@@ -102,6 +102,9 @@ test('a keystroke draws the input alone; what was written leaves it and arrives'
 
   await choose('发送');
   expect(input()).toHaveDisplayValue('');
+  // The second half of a double tap opens nothing.
+  await choose('更多功能');
+  expect(screen.queryByRole('button', { name: '相册' })).toBeNull();
   await waitForMessage('晚上七点老地方见');
   expect((await arrived(TypeuEnum.SINGLE_CHAT)).msgContent).toBe('晚上七点老地方见');
 });

@@ -27,6 +27,9 @@ const EmojiPicker = lazyScreen(
   View,
 );
 
+/** Milliseconds within which two taps are one double tap. */
+const DOUBLE_TAP = 400;
+
 interface Props {
   room: Room;
   /** The room keeps it, since a tap on the messages closes it. */
@@ -89,6 +92,9 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   );
 
   const hasText = draft.text.trim() !== '';
+  const writeOn = () => {
+    if (panel !== 'emoji') input.current?.focus();
+  };
   const send = () => {
     if (!hasText) return;
     if (matchHardBlock(draft.text)) {
@@ -97,7 +103,17 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     }
     onSend(messageOf(draft));
     clearDraft(peer.id);
-    if (panel !== 'emoji') input.current?.focus();
+    writeOn();
+  };
+  /** The tools' button takes the place of the one that sends: a double tap there is meant for that. */
+  const sentAt = useRef(0);
+  const sendByTap = () => {
+    sentAt.current = Date.now();
+    send();
+  };
+  const openTools = () => {
+    if (Date.now() - sentAt.current < DOUBLE_TAP) writeOn();
+    else togglePanel('tools');
   };
   const insertEmoji = useCallback(
     (key: string, isBig: boolean) => input.current?.insertEmoji(key, isBig),
@@ -156,13 +172,13 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
           }}
         />
         {hasText && !isVoice ? (
-          <Button title="发送" size="small" containerStyle={styles.send} onPress={send} />
+          <Button title="发送" size="small" containerStyle={styles.send} onPress={sendByTap} />
         ) : (
           <IconButton
             icon="plus-circle-outline"
             accessibilityLabel="更多功能"
             aria-expanded={panel === 'tools'}
-            onPress={() => togglePanel('tools')}
+            onPress={openTools}
           />
         )}
       </View>
