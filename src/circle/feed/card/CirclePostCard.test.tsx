@@ -1,8 +1,9 @@
-import { act, render, screen } from '@testing-library/react-native';
+import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { setActivity } from '../../../../test/doubles/activity';
 import { readPost } from '../../../im/circle/records';
 import { CirclePostCard } from './CirclePostCard';
 
+jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
 jest.mock('../../../platform/system/activity', () => require('../../../../test/doubles/activity'));
 
 test('a post’s time names its day, also once that is over, and its year', async () => {
@@ -22,4 +23,17 @@ test('a post’s time names its day, also once that is over, and its year', asyn
     });
     screen.getByText(label);
   }
+});
+
+test('what is written while a comment is on its way doesn’t vanish with it', async () => {
+  const sending = Promise.withResolvers<void>();
+  const actions = { onComment: () => sending.promise } as Parameters<typeof CirclePostCard>[0];
+  await render(<CirclePostCard {...actions} post={readPost({})} />);
+  const user = userEvent.setup();
+  await user.press(screen.getByRole('button', { name: '评论' }));
+  await user.type(screen.getByLabelText('评论内容'), '好看', { submitEditing: true });
+  await user.type(screen.getByLabelText('评论内容'), '，在哪里？');
+  expect(screen.getByLabelText('评论内容')).toHaveDisplayValue('好看');
+  await act(async () => sending.resolve());
+  expect(screen.queryByLabelText('评论内容')).toBeNull();
 });

@@ -32,6 +32,8 @@ export function CommentComposer({ text, answered, onChangeText, send, onClose }:
         returnKeyType="send"
         containerStyle={styles.field}
         maxLength={LONGEST_COMMENT}
+        // It closes once the comment is stored, and with it would go what was written meanwhile.
+        editable={!sending.isBusy}
         value={text}
         onChangeText={onChangeText}
         onSubmitEditing={submit}

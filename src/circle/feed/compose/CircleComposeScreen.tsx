@@ -66,6 +66,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
           maxLength={LONGEST_POST}
           inputStyle={{ minHeight: 120 }}
           containerStyle={{ marginBottom: 0 }}
+          editable={!publishing.isBusy}
           value={text}
           onChangeText={setText}
         />
