@@ -142,13 +142,16 @@ function Tags() {
   return <TagInput label="爱好" tags={tags} presetTags={['阅读']} onChange={setTags} />;
 }
 
-test('a tag is added once, and a tap removes every equal one', async () => {
+test('a tag is added once, also without a press on "+", and a tap removes every equal one', async () => {
   await open(<Tags />, {});
   const field = screen.getByPlaceholderText('添加自定义...');
   await userEvent.type(field, ' 阅读 ', { submitEditing: true });
   await userEvent.type(field, '阅读', { submitEditing: true });
   expect(screen.getByRole('button', { name: '阅读', selected: true })).toBeOnTheScreen();
   expect(field).toHaveDisplayValue('阅读');
+  await userEvent.clear(field);
+  await userEvent.type(field, '骑车');
+  expect(screen.getByRole('button', { name: '骑车', selected: true })).toBeOnTheScreen();
   await press('爬山');
   expect(screen.queryByText('爬山')).toBeNull();
 });

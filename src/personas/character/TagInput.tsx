@@ -47,6 +47,8 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
             onChangeText={setTyped}
             onSubmitEditing={add}
             blurOnSubmit={false}
+            // Whoever saves without having pressed "+" means this word too.
+            onBlur={add}
             containerStyle={styles.field}
           />
           <IconButton icon="plus" variant="subtle" accessibilityLabel="添加标签" onPress={add} />

@@ -148,6 +148,8 @@ const createStyles = ({ colors, radii }: AppTheme) =>
     week: { flexDirection: 'row', justifyContent: 'space-between' },
     day: {
       width: 44,
+      // Seven of them are wider than the narrowest phones.
+      flexShrink: 1,
       height: 44,
       alignItems: 'center',
       justifyContent: 'center',
