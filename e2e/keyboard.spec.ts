@@ -82,3 +82,22 @@ test('a double click that closes a dialog or an alert presses nothing beneath it
     expect(await beneath.jsonValue(), row).toEqual([]);
   }
 });
+
+test('a double click that opens a sheet or an alert answers neither', async ({ phoneOf }) => {
+  const phone = await phoneOf('张伟');
+  await reachNavigator(phone);
+  await openScreen(phone, 'Settings');
+  for (const [row, role, answer] of [
+    ['外观', 'dialog', '关闭弹层'],
+    ['退出登录', 'alertdialog', '退出登录'],
+  ] as const) {
+    await phone.getByRole('button', { name: row }).click();
+    const opened = phone.getByRole(role);
+    await opened.getByRole('button', { name: answer }).hover({ position: { x: 20, y: 20 } });
+    await phone.mouse.down({ clickCount: 2 });
+    await phone.mouse.up({ clickCount: 2 });
+    await expect(opened).toBeVisible();
+    await phone.keyboard.press('Escape');
+    await expect(opened).toBeHidden();
+  }
+});

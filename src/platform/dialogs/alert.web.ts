@@ -53,6 +53,7 @@ export const showAlert = queueAlerts((alert, onClosed) => {
   };
   document.body.append(dialog);
   dialog.showModal();
+  ignoreSecondClick();
   // One Enter too many must destroy nothing.
   const isDangerous = alert.buttons.at(-1)?.style === 'destructive';
   row.querySelector<HTMLElement>(isDangerous ? '.cancel' : ':last-child')?.focus();

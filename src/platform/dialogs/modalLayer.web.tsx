@@ -46,6 +46,7 @@ function Layer(props: ModalLayerProps & { onGone(): void }) {
     const layer = element.current;
     if (!visible || !layer) return;
     const release = holdFocus(layer);
+    ignoreSecondClick();
     return () => {
       release();
       ignoreSecondClick();

@@ -1,6 +1,6 @@
 /**
- * For what has just closed under the pointer: the second half of a double click would press whatever
- * lay beneath it. A new click counts at once.
+ * For what has just opened or closed under the pointer: the second half of a double click would press
+ * whatever lies there now. A new click counts at once.
  */
 export function ignoreSecondClick(): void {
   for (const type of EVENTS) window.addEventListener(type, ignoreRepeated, { capture: true });

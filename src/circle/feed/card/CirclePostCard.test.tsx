@@ -1,6 +1,7 @@
 import { act, render, screen, userEvent } from '@testing-library/react-native';
 import { setActivity } from '../../../../test/doubles/activity';
 import { readPost } from '../../../im/circle/records';
+import type { PostActions } from '../postActions';
 import { CirclePostCard } from './CirclePostCard';
 
 jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
@@ -9,7 +10,7 @@ jest.mock('../../../platform/system/activity', () => require('../../../../test/d
 test('a post’s time names its day, also once that is over, and its year', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(new Date(2026, 11, 27, 12).getTime());
   const post = readPost({ createdAt: new Date(2026, 11, 27, 11, 45).getTime() });
-  const actions = {} as Omit<Parameters<typeof CirclePostCard>[0], 'post'>;
+  const actions = {} as PostActions;
   await render(<CirclePostCard post={post} {...actions} />);
   screen.getByText('11:45');
   for (const [now, label] of [
@@ -27,7 +28,7 @@ test('a post’s time names its day, also once that is over, and its year', asyn
 
 test('what is written while a comment is on its way doesn’t vanish with it', async () => {
   const sending = Promise.withResolvers<void>();
-  const actions = { onComment: () => sending.promise } as Parameters<typeof CirclePostCard>[0];
+  const actions = { ...({} as PostActions), onComment: () => sending.promise };
   await render(<CirclePostCard {...actions} post={readPost({})} />);
   const user = userEvent.setup();
   await user.press(screen.getByRole('button', { name: '评论' }));
