@@ -1,4 +1,5 @@
 /** Dialogs, sheets and menus for quick hands: by keys alone, and without a pause for their animations. */
+import type { Locator } from '@playwright/test';
 import { expect, test } from './support/fixtures';
 import { openScreen, reachNavigator } from './support/navigator';
 
@@ -83,21 +84,30 @@ test('a double click that closes a dialog or an alert presses nothing beneath it
   }
 });
 
-test('a double click that opens a sheet or an alert answers neither', async ({ phoneOf }) => {
+test('a double click presses nothing on the sheet, the alert or the screen that it opens', async ({
+  phoneOf,
+}) => {
   const phone = await phoneOf('张伟');
   await reachNavigator(phone);
   await openScreen(phone, 'Settings');
+  const clickAgainOn = async (target: Locator) => {
+    await target.hover({ position: { x: 20, y: 20 } });
+    await phone.mouse.down({ clickCount: 2 });
+    await phone.mouse.up({ clickCount: 2 });
+  };
   for (const [row, role, answer] of [
     ['外观', 'dialog', '关闭弹层'],
     ['退出登录', 'alertdialog', '退出登录'],
   ] as const) {
     await phone.getByRole('button', { name: row }).click();
     const opened = phone.getByRole(role);
-    await opened.getByRole('button', { name: answer }).hover({ position: { x: 20, y: 20 } });
-    await phone.mouse.down({ clickCount: 2 });
-    await phone.mouse.up({ clickCount: 2 });
+    await clickAgainOn(opened.getByRole('button', { name: answer }));
     await expect(opened).toBeVisible();
     await phone.keyboard.press('Escape');
     await expect(opened).toBeHidden();
   }
+  await phone.getByRole('button', { name: '账号与安全' }).click();
+  await clickAgainOn(phone.getByRole('button', { name: '密码' }));
+  await phone.getByRole('button', { name: '手机号' }).click();
+  await expect(phone.getByRole('dialog', { name: '修改手机号' })).toBeVisible();
 });

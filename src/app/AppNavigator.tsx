@@ -23,6 +23,7 @@ import type { RouteParams } from '../core/navigation/routes';
 import { asFields, asText } from '../core/read';
 import { showAlert } from '../platform/dialogs/alert';
 import { rememberFocus } from '../platform/input/focus';
+import { ignoreSecondClick } from '../platform/input/secondClick';
 import { onBackPress } from '../platform/screen/backButton';
 import { showToast } from '../ui/overlays/showToast';
 import { type AppTheme, useAppTheme } from '../ui/theme/theme';
@@ -107,6 +108,8 @@ export function AppNavigator({ screens, missing, children }: AppNavigatorProps) 
 function FocusKeeper({ isKept, children }: { isKept: boolean; children: ReactNode }) {
   const returnFocus = useRef<() => void>(undefined);
   useFocusEffect(useCallback(() => returnFocus.current?.(), []));
+  // Only for one that opens: whoever clicks quickly on the way back goes back several.
+  useEffect(ignoreSecondClick, []);
   return (
     <View
       style={{ flex: 1 }}

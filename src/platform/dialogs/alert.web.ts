@@ -4,7 +4,7 @@
  */
 
 import { rememberFocus } from '../input/focus';
-import { ignoreSecondClick } from '../input/secondClick.web';
+import { ignoreSecondClick } from '../input/secondClick';
 import { onBackPress } from '../screen/backButton';
 import type { AlertButton } from './alert.types';
 import { queueAlerts } from './alertQueue';

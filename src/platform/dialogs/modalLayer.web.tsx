@@ -5,7 +5,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { rememberFocus } from '../input/focus';
-import { ignoreSecondClick } from '../input/secondClick.web';
+import { ignoreSecondClick } from '../input/secondClick';
 import { onDismiss } from '../screen/backButton';
 import type { ModalLayerProps } from './modalLayer.types';
 
