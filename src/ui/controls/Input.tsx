@@ -31,6 +31,9 @@ interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 's
   labelStyle?: StyleProp<TextStyle>;
 }
 
+/** While a password shows, a phone's keyboard would correct it like any word. */
+const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false, spellCheck: false } as const;
+
 export function Input({
   label,
   required,
@@ -83,6 +86,7 @@ export function Input({
         <TextInput
           accessibilityLabel={label}
           placeholderTextColor={colors.text.tertiary}
+          {...(password && AS_TYPED)}
           {...rest}
           {...limited}
           {...described.of}

@@ -82,12 +82,13 @@ test('tabs may have none selected, and report each press', async () => {
   expect(onChange).toHaveBeenCalledWith('week');
 });
 
-test('a password can be shown', async () => {
+test('a password can be shown, and stays as it is typed', async () => {
   await render(<Input label="密码" password value="secret" rightIcon={<Badge value="!" />} />);
   const isMasked = () => screen.getByLabelText('密码').props.secureTextEntry;
   expect(isMasked()).toBe(true);
   await user.press(screen.getByRole('button', { name: '显示密码' }));
   expect(isMasked()).toBe(false);
+  expect(screen.getByLabelText('密码')).toHaveProp('autoCapitalize', 'none');
   expect(screen.getByRole('button', { name: '隐藏密码' })).toBeTruthy();
   expect(screen.queryByText('!')).toBeNull();
 });
