@@ -20,7 +20,7 @@ export function PhoneForm(props: { sms: SmsCode; boundPhone: string; onClose(): 
   const submit = () => {
     const mistake = phoneMistake({ phone, code });
     if (mistake) showAlert('提示', mistake);
-    else void save.run(phone.trim(), code.trim());
+    else void save.run(phone, code.trim());
   };
 
   return (
@@ -29,14 +29,14 @@ export function PhoneForm(props: { sms: SmsCode; boundPhone: string; onClose(): 
         accessibilityLabel="新手机号"
         placeholder="请输入新手机号"
         value={phone}
-        onChangeText={setPhone}
+        // No length limit of the field's own: it would cut a pasted number with blanks.
+        onChangeText={text => setPhone(text.replace(/\s/g, '').slice(0, 11))}
         keyboardType="phone-pad"
-        maxLength={11}
         selectTextOnFocus
       />
       <SmsFields
         sms={sms}
-        phone={phone.trim()}
+        phone={phone}
         withoutPhone="请输入新手机号"
         placeholder="验证码"
         code={code}
