@@ -2,6 +2,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { type ReactElement, useState } from 'react';
+import { Text } from 'react-native';
 import { CloudApiError, http } from '../auth/http/http';
 import { HttpError, NoReplyError } from '../auth/http/restClient';
 import { queryClient } from '../core/query/queryClient';
@@ -139,7 +140,12 @@ test('deleting a memory leaves the other one with its id', async () => {
 
 function Tags() {
   const [tags, setTags] = useState(['爬山', '爬山']);
-  return <TagInput label="爱好" tags={tags} presetTags={['阅读']} onChange={setTags} />;
+  return (
+    <>
+      <TagInput label="爱好" tags={tags} presetTags={['阅读']} onChange={setTags} />
+      <Text>{tags.join('、')}</Text>
+    </>
+  );
 }
 
 test('a tag is added once, also without a press on "+", and a tap removes every equal one', async () => {
@@ -151,7 +157,6 @@ test('a tag is added once, also without a press on "+", and a tap removes every 
   expect(field).toHaveDisplayValue('阅读');
   await userEvent.clear(field);
   await userEvent.type(field, '骑车');
-  expect(screen.getByRole('button', { name: '骑车', selected: true })).toBeOnTheScreen();
   await press('爬山');
-  expect(screen.queryByText('爬山')).toBeNull();
+  expect(screen.getByText('阅读、骑车')).toBeOnTheScreen();
 });

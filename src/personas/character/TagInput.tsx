@@ -14,26 +14,36 @@ interface TagInputProps {
 export function TagInput({ label, tags, presetTags = [], onChange }: TagInputProps) {
   const styles = useThemedStyles(createStyles);
   const [typed, setTyped] = useState('');
+  /** What is being typed is among the tags already: whoever saves without a press on "+" means it too. */
+  const [typedTag, setTypedTag] = useState<string>();
+  const finished = tags.filter(tag => tag !== typedTag);
 
   const toggle = (tag: string) =>
     onChange(tags.includes(tag) ? tags.filter(held => held !== tag) : [...tags, tag]);
 
+  function type(text: string) {
+    const tag = text.trim();
+    const isNew = tag !== '' && !finished.includes(tag);
+    setTyped(text);
+    setTypedTag(isNew ? tag : undefined);
+    onChange(isNew ? [...finished, tag] : finished);
+  }
+
   function add() {
-    const tag = typed.trim();
-    if (tag === '' || tags.includes(tag)) return;
-    onChange([...tags, tag]);
+    if (!typedTag) return;
     setTyped('');
+    setTypedTag(undefined);
   }
 
   return (
     <View role="group" aria-label={label}>
       <Labelled label={label}>
         <View style={[styles.row, styles.wrapping]}>
-          {[...new Set([...presetTags, ...tags])].map(tag => (
+          {[...new Set([...presetTags, ...finished])].map(tag => (
             <FilterChip
               key={tag}
               label={tag}
-              selected={tags.includes(tag)}
+              selected={finished.includes(tag)}
               onPress={() => toggle(tag)}
             />
           ))}
@@ -44,11 +54,9 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
             accessibilityLabel={`自定义${label}`}
             maxLength={LONGEST_NAME}
             value={typed}
-            onChangeText={setTyped}
+            onChangeText={type}
             onSubmitEditing={add}
             blurOnSubmit={false}
-            // Whoever saves without having pressed "+" means this word too.
-            onBlur={add}
             containerStyle={styles.field}
           />
           <IconButton icon="plus" variant="subtle" accessibilityLabel="添加标签" onPress={add} />
