@@ -248,6 +248,9 @@ export const groupsOf = shared(({ database, nextId, now }) => {
       lastStay.get(id, userId)?.expelled !== 1 &&
       (isPublic || holder.get(id, userId) !== undefined),
 
+    /** Whether somebody who is in it has been before. */
+    hasReturned: (id: string, userId: string) => lastStay.all(id, userId).length > 1,
+
     setRemarkName: (id: string, userId: string, name: string) =>
       void setRemarkName.run(name, id, userId),
     setOwner: (id: string, userId: string) => void setOwner.run(userId, now(), id),

@@ -109,7 +109,9 @@ export const listingsOf = shared(context => {
       const listing = shown(id);
       if (!listing) return;
       const passed = listing.passed.filter(other => other !== userId);
-      records.put({ ...listing, passed, joinCount: listing.joinCount + 1 });
+      // One person who comes and goes would carry it to the top of the square.
+      const joinCount = listing.joinCount + Number(!groups.hasReturned(id, userId));
+      records.put({ ...listing, passed, joinCount });
     },
   };
 });

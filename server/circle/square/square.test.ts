@@ -46,7 +46,10 @@ test.each([
   async ({ joinMode, own, getsIn }) => {
     groupsOf(office.service.context).change(groupId, own);
     await post(owner, 'open', { ...QUIZ, joinMode });
+    await knock();
+    await (await office.phone(visitor)).ask(TypeuEnum.QUIT_GROUP, { groupId });
     expect(await knock()).toBe(getsIn);
+    // Each person counts once.
     expect((await get(owner, 'mine')).value).toMatchObject({
       joinCount: Number(getsIn),
       applyCount: Number(!getsIn),
