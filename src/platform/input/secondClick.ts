@@ -1,2 +1,2 @@
-/** A phone tells one tap from the next only. */
+/** A phone's touches don't say that they are the second of two. */
 export function ignoreSecondClick(): void {}
