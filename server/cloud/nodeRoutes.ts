@@ -1,5 +1,5 @@
 /** Making, moving, deleting, starring and granting. */
-import { type CloudPermissionEntry, FOLDER_NOT_EMPTY } from '../../src/cloud/records';
+import type { CloudPermissionEntry } from '../../src/cloud/records';
 import { asFields, asList, asNumber, asOneOf, asText } from '../../src/core/read';
 import type { Api, Context } from '../context';
 import { departmentsOf } from '../enterprise/departments';
@@ -55,7 +55,7 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const node = rights.node(callerOf(request), request.req.param('id'), 'OWNER');
     const { length } = tree.childrenOf({ spaceId: node.spaceId, parentId: node.id });
     if (length > 0 && request.req.query('confirmNonEmpty') !== 'true') {
-      throw new Refusal(FOLDER_NOT_EMPTY, `文件夹中还有 ${length} 项内容，它们将一并移入回收站。`);
+      throw new Refusal('000409', `文件夹中还有 ${length} 项内容，它们将一并移入回收站。`);
     }
     tree.nodes.put({ ...node, isInBin: true, updatedAt: now() });
     return success();

@@ -121,7 +121,7 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     `UPDATE im_stay SET until_seq = ?, expelled = ?
      WHERE group_id = ? AND user_id = ? AND until_seq IS NULL`,
   );
-  const lastStay = database.prepare(
+  const stays = database.prepare(
     'SELECT expelled FROM im_stay WHERE group_id = ? AND user_id = ? ORDER BY from_seq DESC',
   );
   const insertHolder = database.prepare('INSERT OR IGNORE INTO im_code_holder VALUES (?, ?)');
@@ -245,11 +245,11 @@ export const groupsOf = shared(({ database, nextId, now }) => {
     /** Without a manager's consent. An id can be guessed, so it opens a public group only. */
     mayWalkIn: ({ id, isPublic, approval }: Group, userId: string) =>
       !approval &&
-      lastStay.get(id, userId)?.expelled !== 1 &&
+      stays.get(id, userId)?.expelled !== 1 &&
       (isPublic || holder.get(id, userId) !== undefined),
 
     /** Whether somebody who is in it has been before. */
-    hasReturned: (id: string, userId: string) => lastStay.all(id, userId).length > 1,
+    hasReturned: (id: string, userId: string) => stays.all(id, userId).length > 1,
 
     setRemarkName: (id: string, userId: string, name: string) =>
       void setRemarkName.run(name, id, userId),

@@ -21,8 +21,8 @@ export interface CloudPermissionEntry {
 /** The code with which a save of an outdated revision is refused. */
 export const STALE_REVISION = '000078';
 
-/** The code with which deleting a folder is refused until the person has agreed to what it holds. */
-export const FOLDER_NOT_EMPTY = '000409';
+/** The code with which the service refuses whoever lacks the right to something. */
+export const FORBIDDEN = '000403';
 
 export function normalizeContext(reply: unknown) {
   const { defaultTenantId, tenants } = asFields(reply);

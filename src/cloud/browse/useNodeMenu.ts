@@ -10,7 +10,7 @@ import {
   useRestoreCloudNode,
   useToggleCloudFavorite,
 } from '../queries';
-import { type CloudNode, FOLDER_NOT_EMPTY } from '../records';
+import { type CloudNode, FORBIDDEN } from '../records';
 import { actionsFor, type NodeAction } from './nodeActions';
 
 /** Offers a node's actions and carries out the chosen one. */
@@ -59,7 +59,7 @@ const tell = (change: Promise<unknown>, done: string, failure: string) =>
   );
 
 async function askAndDelete(
-  { id, name }: CloudNode,
+  { id, name, nodeType }: CloudNode,
   remove: (nodeId: string) => Promise<unknown>,
 ): Promise<void> {
   const isSure = (question: string, confirmText: string) =>
@@ -68,7 +68,8 @@ async function askAndDelete(
 
   const removal = remove(id).catch(async error => {
     // A folder with something in it is refused at first, in the server's words.
-    if (!(error instanceof CloudApiError && error.code === FOLDER_NOT_EMPTY)) throw error;
+    const isFinal = !(error instanceof CloudApiError) || error.code === FORBIDDEN;
+    if (nodeType !== 'FOLDER' || isFinal) throw error;
     if (!(await isSure(error.message, '仍要删除'))) return KEPT;
     return changeCloud(api => api.deleteNode(id, true));
   });
