@@ -1,9 +1,10 @@
-/**
- * On Android the web view gives camera and microphone to every page that wants them, unasked, once the
- * app itself may use them. Here the person is asked each time, as an iPhone does.
- */
+/** What web pages may see, hear and know on Android. */
 const changedLibrary = require('./changedLibrary');
 
+/**
+ * The web view gives camera and microphone to every page that wants them, unasked, once the app itself
+ * may use them. Here the person is asked each time, as an iPhone does.
+ */
 const METHOD = 'public void onPermissionRequest(final PermissionRequest request) {\n';
 
 const QUESTION = `        final Activity activity = mWebView.getThemedReactContext().getCurrentActivity();
@@ -22,9 +23,26 @@ const QUESTION = `        final Activity activity = mWebView.getThemedReactConte
     private void allow(final PermissionRequest request) {
 `;
 
+/**
+ * The web view asks the person for the exact position alone, a question that Android ignores: a page
+ * was refused without one. Whoever grants the exact position grants the rough one, which is enough.
+ */
+const EXACT = 'Manifest.permission.ACCESS_FINE_LOCATION';
+const ROUGH = 'Manifest.permission.ACCESS_COARSE_LOCATION';
+
+const CHANGES = [
+  [METHOD, METHOD + QUESTION],
+  [`Collections.singletonList(${EXACT})`, `java.util.Arrays.asList(${EXACT}, ${ROUGH})`],
+  [`permission.equals(${EXACT})`, `permission.equals(${ROUGH})`],
+];
+
 module.exports = config =>
-  changedLibrary(
+  CHANGES.reduce(
+    (changed, change) =>
+      changedLibrary(
+        changed,
+        'react-native-webview/android/src/main/java/com/reactnativecommunity/webview',
+        { 'RNCWebChromeClient.java': change },
+      ),
     config,
-    'react-native-webview/android/src/main/java/com/reactnativecommunity/webview',
-    { 'RNCWebChromeClient.java': [METHOD, METHOD + QUESTION] },
   );

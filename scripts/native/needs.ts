@@ -30,6 +30,9 @@ export const EVERY_BUILD: Record<string, Need> = {
       infoPlist: ['<string>zh-Hans</string>'],
     },
   },
+  'what is being written outlasts a change of the text size': {
+    has: { manifest: ['|fontScale|'] },
+  },
   network: {
     permissions: ['INTERNET', 'ACCESS_NETWORK_STATE', 'CHANGE_NETWORK_STATE', 'ACCESS_WIFI_STATE'],
     usageTexts: ['LocalNetwork'],
@@ -86,6 +89,8 @@ export const EVERY_BUILD: Record<string, Need> = {
   position: {
     permissions: ['ACCESS_FINE_LOCATION', 'ACCESS_COARSE_LOCATION'],
     usageTexts: ['LocationWhenInUse'],
+    // For a page too, Android wants to be asked for both at once.
+    has: { webPages: ['ACCESS_FINE_LOCATION, Manifest.permission.ACCESS_COARSE_LOCATION'] },
   },
 };
 
