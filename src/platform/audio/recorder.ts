@@ -1,16 +1,19 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
 import { Platform } from 'react-native';
+import InCallManager from 'react-native-incall-manager';
 import { PermissionRefusedError } from '../privacy/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
-import { setAudioMode } from './session';
+import { setAudioMode, whenQuiet } from './session';
 
 export const startRecording: StartRecording = async onProgress => {
   if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
   await setAudioMode({ allowsRecording: true, playsInSilentMode: true });
   // Each recorder has a file of its own.
   const recorder = new AudioModule.AudioRecorder(options());
+  const resumeMusic = await pauseMusic();
   const release = () => {
     recorder.release();
+    resumeMusic();
     // While it may record, an iPhone plays through the earpiece.
     setAudioMode({ allowsRecording: false, playsInSilentMode: false }).catch(() => {});
   };
@@ -39,6 +42,14 @@ export const startRecording: StartRecording = async onProgress => {
     },
   };
 };
+
+/** Android lets another app's music go on, and the microphone hears it. */
+async function pauseMusic(): Promise<() => void> {
+  if (Platform.OS !== 'android') return () => {};
+  await InCallManager.requestAudioFocus();
+  // A call that has begun meanwhile would lose it too.
+  return () => whenQuiet(() => void InCallManager.abandonAudioFocus());
+}
 
 /** AAC in MPEG-4 at 44,100 Hz. The native class takes the system's own options beside the rest. */
 function options() {

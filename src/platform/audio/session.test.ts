@@ -1,9 +1,14 @@
 import * as audio from 'expo-audio';
 import { Platform } from 'react-native';
+import InCallManager from 'react-native-incall-manager';
 import { playRecording } from './playback';
+import { startRecording } from './recorder';
 import { holdSession } from './session';
 
+/** It stands for both libraries. */
 jest.mock('expo-audio', () => ({
+  requestAudioFocus: jest.fn(async () => {}),
+  abandonAudioFocus: jest.fn(async () => {}),
   setAudioModeAsync: jest.fn(async () => {}),
   createAudioPlayer: jest.fn(() => ({
     addListener: () => ({ remove() {} }),
@@ -11,6 +16,17 @@ jest.mock('expo-audio', () => ({
     pause() {},
     release: jest.fn(),
   })),
+  requestRecordingPermissionsAsync: async () => ({ granted: true }),
+  RecordingPresets: { HIGH_QUALITY: {} },
+  AudioModule: {
+    AudioRecorder: jest.fn(() => ({
+      uri: 'recorded.m4a',
+      prepareToRecordAsync: async () => {},
+      record() {},
+      stop: async () => {},
+      release() {},
+    })),
+  },
 }));
 
 test('a recording that ends during a call changes nothing of its sound until the call is over', () => {
@@ -58,4 +74,16 @@ test('on Android the music of another app pauses for a recording, and goes on af
     { interruptionMode: 'doNotMix' },
     { interruptionMode: 'mixWithOthers' },
   ]);
+});
+
+test('on Android the music of another app pauses while one records, also into a call', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const recording = await startRecording(() => {});
+  expect(InCallManager.requestAudioFocus).toHaveBeenCalledTimes(1);
+
+  const letGo = holdSession();
+  await recording.stop();
+  expect(InCallManager.abandonAudioFocus).not.toHaveBeenCalled();
+  letGo();
+  expect(InCallManager.abandonAudioFocus).toHaveBeenCalledTimes(1);
 });

@@ -9,7 +9,7 @@ export const KEEPS_SESSION = { keepAudioSessionActive: true };
 
 let liveSounds = 0;
 let mode: Partial<AudioMode> = {};
-const finished: AudioPlayer[] = [];
+const waiting: (() => void)[] = [];
 
 /** Takes effect at once, or when the live sound has ended. */
 export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {
@@ -17,11 +17,14 @@ export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {
   if (liveSounds === 0) await setAudioModeAsync(mode);
 }
 
-/** Its own `remove` leaves the system's player to the engine, and Android lets an app have only so many. */
-export function removePlayer(player: AudioPlayer): void {
-  if (liveSounds === 0) player.release();
-  else finished.push(player);
+/** At once, or when the live sound has ended. */
+export function whenQuiet(act: () => void): void {
+  if (liveSounds === 0) act();
+  else waiting.push(act);
 }
+
+/** Its own `remove` leaves the system's player to the engine, and Android lets an app have only so many. */
+export const removePlayer = (player: AudioPlayer): void => whenQuiet(() => player.release());
 
 /** Live sound runs until the returned function is called. */
 export function holdSession(): () => void {
@@ -29,7 +32,7 @@ export function holdSession(): () => void {
   return () => {
     liveSounds -= 1;
     if (liveSounds > 0) return;
-    for (const player of finished.splice(0)) player.release();
+    for (const act of waiting.splice(0)) act();
     setAudioModeAsync(mode).catch(() => {});
   };
 }
