@@ -77,7 +77,11 @@ export const EVERY_BUILD: Record<string, Need> = {
     has: {
       manifest: ['android.intent.action.SEND"', 'android.intent.action.SEND_MULTIPLE'],
       // Each is given to the app once.
-      activity: ['if (savedInstanceState != null || isFromHistory) intent = Intent('],
+      activity: [
+        'if (savedInstanceState != null || isFromHistory) intent = Intent(',
+        // A text file is no text.
+        'shared.type = "text/*"',
+      ],
       entitlements: ['group.com.chengyu.app'],
       shareExtension: ['<string>澄语</string>'],
     },
