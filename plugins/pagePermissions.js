@@ -30,19 +30,28 @@ const QUESTION = `        final Activity activity = mWebView.getThemedReactConte
 const EXACT = 'Manifest.permission.ACCESS_FINE_LOCATION';
 const ROUGH = 'Manifest.permission.ACCESS_COARSE_LOCATION';
 
+/**
+ * A page may ask for the camera in place of the album, which it gets only once the app may use that. Left
+ * without an answer, its field would never open again: it gets the album.
+ */
+const CAMERA = 'if (isCaptureEnabled';
+
 const CHANGES = [
-  [METHOD, METHOD + QUESTION],
-  [`Collections.singletonList(${EXACT})`, `java.util.Arrays.asList(${EXACT}, ${ROUGH})`],
-  [`permission.equals(${EXACT})`, `permission.equals(${ROUGH})`],
+  ['RNCWebChromeClient', METHOD, METHOD + QUESTION],
+  [
+    'RNCWebChromeClient',
+    `Collections.singletonList(${EXACT})`,
+    `java.util.Arrays.asList(${EXACT}, ${ROUGH})`,
+  ],
+  ['RNCWebChromeClient', `permission.equals(${EXACT})`, `permission.equals(${ROUGH})`],
+  ['RNCWebViewModuleImpl', `${CAMERA})`, `${CAMERA} && photoIntent != null)`],
 ];
+
+const FOLDER = 'react-native-webview/android/src/main/java/com/reactnativecommunity/webview';
 
 module.exports = config =>
   CHANGES.reduce(
-    (changed, change) =>
-      changedLibrary(
-        changed,
-        'react-native-webview/android/src/main/java/com/reactnativecommunity/webview',
-        { 'RNCWebChromeClient.java': change },
-      ),
+    (changed, [name, from, to]) =>
+      changedLibrary(changed, FOLDER, { [`${name}.java`]: [from, to] }),
     config,
   );

@@ -55,7 +55,13 @@ export const EVERY_BUILD: Record<string, Need> = {
     },
   },
   'web pages ask before they see or hear': {
-    has: { webPages: ['使用摄像头或麦克风吗', '-> allow(request)'] },
+    has: {
+      webPages: [
+        '使用摄像头或麦克风吗',
+        '-> allow(request)',
+        'isCaptureEnabled && photoIntent != null',
+      ],
+    },
   },
   album: {
     permissions: [

@@ -74,6 +74,9 @@ export function WebView({
       automaticallyAdjustContentInsets={false}
       allowsFullscreenVideo
       geolocationEnabled={mayLocate}
+      // Android says them; its library knows English only.
+      downloadingMessage="正在下载"
+      lackPermissionToDownloadMessage="没有存储权限，无法下载"
       // What asks for a window of its own shows here; other apps' addresses go to the system.
       setSupportMultipleWindows={false}
       originWhitelist={onRequest && ['*']}
