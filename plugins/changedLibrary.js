@@ -1,4 +1,4 @@
-/** Changes the source of a library that each Android build compiles anew: by file, what stands there and what takes its place. */
+/** Changes the source of a library that each Android build compiles anew: a file, what stands there, what takes its place. */
 const { readFileSync, renameSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { withDangerousMod } = require('expo/config-plugins');
@@ -8,7 +8,7 @@ module.exports = (config, folder, changes) =>
   withDangerousMod(config, [
     'android',
     project => {
-      for (const [name, [from, to]] of Object.entries(changes)) {
+      for (const [name, from, to] of changes) {
         const file = join(project.modRequest.projectRoot, 'node_modules', folder, name);
         const source = replaced(readFileSync(file, 'utf8'), from, to);
         // Several installations may share the file itself.

@@ -1,6 +1,8 @@
 /** What web pages may see, hear and know on Android. */
 const changedLibrary = require('./changedLibrary');
 
+const CLIENT = 'RNCWebChromeClient.java';
+
 /**
  * The web view gives camera and microphone to every page that wants them, unasked, once the app itself
  * may use them. Here the person is asked each time, as an iPhone does.
@@ -36,22 +38,18 @@ const ROUGH = 'Manifest.permission.ACCESS_COARSE_LOCATION';
  */
 const CAMERA = 'if (isCaptureEnabled';
 
-const CHANGES = [
-  ['RNCWebChromeClient', METHOD, METHOD + QUESTION],
-  [
-    'RNCWebChromeClient',
-    `Collections.singletonList(${EXACT})`,
-    `java.util.Arrays.asList(${EXACT}, ${ROUGH})`,
-  ],
-  ['RNCWebChromeClient', `permission.equals(${EXACT})`, `permission.equals(${ROUGH})`],
-  ['RNCWebViewModuleImpl', `${CAMERA})`, `${CAMERA} && photoIntent != null)`],
-];
-
-const FOLDER = 'react-native-webview/android/src/main/java/com/reactnativecommunity/webview';
-
 module.exports = config =>
-  CHANGES.reduce(
-    (changed, [name, from, to]) =>
-      changedLibrary(changed, FOLDER, { [`${name}.java`]: [from, to] }),
+  changedLibrary(
     config,
+    'react-native-webview/android/src/main/java/com/reactnativecommunity/webview',
+    [
+      [CLIENT, METHOD, METHOD + QUESTION],
+      [
+        CLIENT,
+        `Collections.singletonList(${EXACT})`,
+        `java.util.Arrays.asList(${EXACT}, ${ROUGH})`,
+      ],
+      [CLIENT, `permission.equals(${EXACT})`, `permission.equals(${ROUGH})`],
+      ['RNCWebViewModuleImpl.java', `${CAMERA})`, `${CAMERA} && photoIntent != null)`],
+    ],
   );

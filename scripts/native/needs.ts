@@ -52,6 +52,7 @@ export const EVERY_BUILD: Record<string, Need> = {
       infoPlist: ['<string>audio</string>'],
       // Else Android takes the earpiece away in the middle of a call.
       callSound: ['oboe::Usage::VoiceCommunication', 'oboe::InputPreset::VoiceCommunication'],
+      callHeadset: ['bluetoothHeadset == null && Build.VERSION.SDK_INT'],
     },
   },
   'web pages ask before they see or hear': {

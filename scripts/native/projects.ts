@@ -18,6 +18,8 @@ const FILES = {
   startWindow: 'ios/*/SplashScreen.storyboard',
   xcodeProject: 'ios/*/project.pbxproj',
   callSound: 'node_modules/react-native-audio-api/android/src/main/cpp/audioapi/android/core/*.cpp',
+  callHeadset:
+    'node_modules/react-native-incall-manager/android/src/main/java/**/AppRTCBluetoothManager.java',
   webPages:
     'node_modules/react-native-webview/android/src/main/java/**/RNCWeb{ChromeClient,ViewModuleImpl}.java',
   shareExtension: 'ios/expo-sharing-extension/Info.plist',

@@ -69,7 +69,8 @@ export const openPlayer: OpenPlayer = async kind => {
     setVolume(value) {
       volume.gain.value = value;
     },
-    setLoudspeaker: isOn => InCallManager.setForceSpeakerphoneOn(isOn),
+    // "Off" would mean the earpiece, also beside a headset; without a word the library looks for one.
+    setLoudspeaker: isOn => InCallManager.setForceSpeakerphoneOn(isOn || (undefined as never)),
     close() {
       jitter.clear();
       InCallManager.stop();
