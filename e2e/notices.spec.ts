@@ -71,6 +71,9 @@ test('a phone in the background gets a notification, and a tap on it opens the c
     Object.assign(globalThis, { Notification: TestNotification, shown });
   });
   await expect.poll(() => isOnline(service, '李娜')).toBe(true);
+  // What is open closes: the chat would lie beneath it.
+  await li.getByRole('button', { name: '新建' }).click();
+  await expect(li.getByRole('dialog')).toBeVisible();
   await setVisible(li, false);
   await expect.poll(() => isOnline(service, '李娜')).toBe(false);
   await zhang.getByRole('button', { name: '李娜会话' }).click();
@@ -85,6 +88,7 @@ test('a phone in the background gets a notification, and a tap on it opens the c
     (globalThis as unknown as { shown: { onclick(): void }[] }).shown[0]?.onclick(),
   );
   await setVisible(li, true);
+  await expect(li.getByRole('dialog')).toBeHidden();
   await expect(li.getByText('客户到了').filter({ visible: true }).last()).toBeVisible();
   await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
 });

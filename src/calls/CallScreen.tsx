@@ -21,7 +21,7 @@ export function CallScreen(wanted: ScreenProps<'CallScreen'>) {
   if (device.os === 'ios') return <CallAbove />;
   // Above any dialog, which waits below with what was written into it.
   return (
-    <Overlay visible title="通话" onClose={onBack} style={styles.screen}>
+    <Overlay visible isKept title="通话" onClose={onBack} style={styles.screen}>
       <CallView />
     </Overlay>
   );

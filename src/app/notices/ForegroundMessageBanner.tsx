@@ -3,6 +3,7 @@ import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-nativ
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { navigateToChat } from '../../core/navigation/navigation';
 import { type MessageBannerData, useMessageBannerStore } from '../../im/messages/banner';
+import { closeDialogs } from '../../platform/dialogs/turns';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
 import { slideTime } from '../../ui/theme/slideTime';
@@ -59,11 +60,8 @@ function Card({ banner }: { banner: MessageBannerData }) {
         onPress={() => {
           if (swipe.isPulled()) return;
           hideBanner();
-          navigateToChat({
-            sessionId: banner.conversationId,
-            name: banner.title,
-            isGroup: banner.isGroup,
-          });
+          const { conversationId: sessionId, title: name, isGroup } = banner;
+          void closeDialogs().then(() => navigateToChat({ sessionId, name, isGroup }));
         }}
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >

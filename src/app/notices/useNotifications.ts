@@ -5,6 +5,7 @@ import { hasPrivacyConsent, subscribeToPrivacyConsent } from '../../core/device/
 import { pushService } from '../../core/device/push';
 import { logDebug, logWarn } from '../../core/log';
 import { openRouteWhenReady } from '../../core/navigation/navigation';
+import { closeDialogs } from '../../platform/dialogs/turns';
 import { pushTarget } from './pushTarget';
 
 export function useNotifications() {
@@ -31,7 +32,7 @@ export function useNotifications() {
   useEffect(() => {
     const open = (type: string) => (data: object) => {
       const target = pushTarget({ type, ...data });
-      if (target) openRouteWhenReady(target.name, target.params);
+      if (target) void closeDialogs().then(() => openRouteWhenReady(target.name, target.params));
     };
     const handlers = {
       navigateToChat: open('chat'),

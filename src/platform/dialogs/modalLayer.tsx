@@ -1,10 +1,18 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useState,
+} from 'react';
 import { Modal, Platform } from 'react-native';
 import { keyboard } from '../input/keyboard';
 import type { ModalLayerProps } from './modalLayer.types';
-import { type Stage, Turn } from './turns';
+import { noteOpen, type Stage, Turn } from './turns';
 
-export const ModalLayer = Platform.OS === 'ios' ? InTurn : Layer;
+export const ModalLayer = Platform.OS === 'ios' ? InTurn : AtOnce;
 
 interface LayerProps extends ModalLayerProps {
   /** In or out. Only an iPhone tells of both. */
@@ -29,6 +37,13 @@ function Layer({ visible, label, onClose, onFaded, children }: LayerProps) {
       {children}
     </Modal>
   );
+}
+
+function AtOnce({ isKept = false, ...layer }: ModalLayerProps) {
+  const close = useEffectEvent(layer.onClose);
+  const isClosable = layer.visible && !isKept;
+  useEffect(() => (isClosable ? noteOpen(() => close()) : undefined), [isClosable]);
+  return <Layer {...layer} />;
 }
 
 const Within = createContext<Turn | undefined>(undefined);

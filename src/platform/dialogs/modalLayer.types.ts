@@ -7,5 +7,7 @@ export interface ModalLayerProps {
   label?: string;
   /** The back key or Escape was pressed. */
   onClose(): void;
+  /** It stays when the others are closed for a screen. */
+  isKept?: boolean;
   children: ReactNode;
 }

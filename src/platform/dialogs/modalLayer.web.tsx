@@ -8,6 +8,7 @@ import { rememberFocus } from '../input/focus';
 import { ignoreSecondClick } from '../input/secondClick';
 import { onDismiss } from '../screen/backButton';
 import type { ModalLayerProps } from './modalLayer.types';
+import { noteOpen } from './turns';
 
 /** Milliseconds. */
 const FADE = 220;
@@ -26,7 +27,7 @@ export function ModalLayer(props: ModalLayerProps) {
 
 /** One opening. */
 function Layer(props: ModalLayerProps & { onGone(): void }) {
-  const { visible, label, children } = props;
+  const { visible, label, isKept = false, children } = props;
   const element = useRef<HTMLDivElement>(null);
   // Before a field inside takes the focus.
   const [returnFocus] = useState(rememberFocus);
@@ -41,6 +42,9 @@ function Layer(props: ModalLayerProps & { onGone(): void }) {
     if (visible) return onDismiss(() => close());
     fading?.addEventListener('finish', () => leave());
   }, [visible]);
+
+  const isClosable = visible && !isKept;
+  useEffect(() => (isClosable ? noteOpen(() => close()) : undefined), [isClosable]);
 
   useEffect(() => {
     const layer = element.current;

@@ -1,8 +1,8 @@
 /**
  * An iPhone shows one dialog at a time, a further one only from inside the last, and begins nothing
  * while one fades in or out. What comes at the wrong moment is never seen, what goes at the wrong
- * moment stays, and nobody is told. So each waits for its turn here. On other phones none is known
- * here, and there is nothing to wait for.
+ * moment stays, and nobody is told. So each waits for its turn here. Elsewhere there is nothing to wait
+ * for, and only `closeDialogs` knows of them.
  */
 
 /** Milliseconds. A dialog that is unmounted can't tell when it has faded out. */
@@ -20,6 +20,8 @@ export type Stage = 'away' | 'shown' | 'holding';
 const turns = new Set<Turn>();
 const waiting: (() => void)[] = [];
 let covers = 0;
+/** How to close those that need no turn. */
+const closers: (() => void)[] = [];
 
 export class Turn {
   close = () => {};
@@ -150,8 +152,20 @@ export async function dialogsSettled(): Promise<void> {
   if (!isSettled()) await new Promise<void>(resolve => waiting.push(resolve));
 }
 
-/** For good, the innermost first. One that can't be closed stays. */
-export const closeDialogs = () => closeWhere(() => true);
+/** For a dialog that needs no turn. It is open until the returned function is called. */
+export function noteOpen(close: () => void): () => void {
+  closers.push(close);
+  return () => void closers.splice(closers.indexOf(close), 1);
+}
+
+/**
+ * For a screen that somebody opens from outside of them, and that would lie beneath them: for good, the
+ * innermost first. One that can't be closed stays.
+ */
+export function closeDialogs(): Promise<void> {
+  for (const close of closers.toReversed()) close();
+  return closeWhere(() => true);
+}
 
 async function closeWhere(isConcerned: (turn: Turn) => boolean): Promise<void> {
   for (;;) {

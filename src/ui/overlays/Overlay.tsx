@@ -18,15 +18,18 @@ interface OverlayProps {
   title?: string;
   /** The back key or Escape was pressed. */
   onClose?(): void;
+  /** It stays when the others are closed for a screen. */
+  isKept?: boolean;
   /** Of the layer, which places the content. */
   style: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export function Overlay({ visible, title, onClose, style, children }: OverlayProps) {
+export function Overlay(props: OverlayProps) {
+  const { visible, title, onClose, isKept, style, children } = props;
   const { colors } = useAppTheme();
   return (
-    <ModalLayer visible={visible} label={title} onClose={() => onClose?.()}>
+    <ModalLayer visible={visible} label={title} onClose={() => onClose?.()} isKept={isKept}>
       <KeyboardAvoidingView
         behavior="padding"
         style={[styles.layer, { backgroundColor: colors.overlay.default }, style]}
