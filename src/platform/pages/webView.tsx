@@ -1,6 +1,7 @@
 import { useImperativeHandle, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { WebView as NativeWebView } from 'react-native-webview';
+import { openUrl } from '../sharing/openUrl';
 import type { WebViewProps } from './webView.types';
 
 const DOCUMENT_VIEWER = {
@@ -27,7 +28,7 @@ export function WebView({
   script = '',
   mayLocate = false,
   isDocumentViewer,
-  onRequest,
+  onRequest = staysInView,
   onLoad,
   onError,
   onNavigate,
@@ -77,10 +78,10 @@ export function WebView({
       // Android says them; its library knows English only.
       downloadingMessage="正在下载"
       lackPermissionToDownloadMessage="没有存储权限，无法下载"
-      // What asks for a window of its own shows here; other apps' addresses go to the system.
+      // What asks for a window of its own shows here.
       setSupportMultipleWindows={false}
-      originWhitelist={onRequest && ['*']}
-      onShouldStartLoadWithRequest={onRequest && (request => onRequest(request.url))}
+      originWhitelist={['*']}
+      onShouldStartLoadWithRequest={request => onRequest(request.url)}
       renderLoading={() => <View />}
       renderError={() => <View />}
       onLoad={onLoad}
@@ -91,4 +92,14 @@ export function WebView({
       onContentProcessDidTerminate={die}
     />
   );
+}
+
+/**
+ * Other apps' addresses go to the system. The library would first ask whether there is such an app,
+ * and a phone tells only of those that were named when this one was built.
+ */
+function staysInView(url: string): boolean {
+  const isPage = /^(https?|about|blob|data):/i.test(url);
+  if (!isPage) openUrl(url).catch(() => {});
+  return isPage;
 }
