@@ -1,5 +1,6 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
 import type { WebViewHandle, WebViewStep } from '../../platform/pages/webView.types';
 import { takeOverBackPress } from '../../platform/screen/backButton';
 import { parseWebViewHistoryMessage } from './history';
@@ -32,6 +33,8 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   const onBackPress = useEffectEvent(goBack);
   useFocusEffect(useCallback(() => takeOverBackPress(() => onBackPress()), []));
 
+  // A page may hold a map or a slider.
+  useSidewaysDrags();
   // The gesture moves the whole screen away.
   useEffect(() => navigation.setOptions({ gestureEnabled: !canGoBack }), [navigation, canGoBack]);
 
