@@ -1,4 +1,6 @@
+import { File } from 'expo-file-system';
 import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { shareAsync } from 'expo-sharing';
 import { files } from '../storage/files';
 import { handOver } from './handOver';
 
@@ -6,6 +8,7 @@ jest.mock('expo-media-library', () => ({
   requestPermissionsAsync: jest.fn(),
   Asset: { create: jest.fn() },
 }));
+jest.mock('expo-sharing', () => ({ shareAsync: jest.fn() }));
 
 test("a picture goes into an iPhone's library once the person was asked", async () => {
   const allow = jest.mocked(requestPermissionsAsync);
@@ -17,4 +20,12 @@ test("a picture goes into an iPhone's library once the person was asked", async 
   await files.writeText(path, 'picture');
   await handOver.saveToLibrary(path, { name: 'picture.jpg' });
   expect(create).toHaveBeenCalledWith(expect.stringMatching(/\/picture\.jpg$/));
+});
+
+test("what an iPhone's own viewer doesn't know is offered to other apps", async () => {
+  const preview = jest.fn();
+  Object.assign(File.prototype, { preview, canPreview: async () => false });
+  await handOver.open('/documents/drawing.dwg', {});
+  expect(shareAsync).toHaveBeenCalledWith('file:///documents/drawing.dwg');
+  expect(preview).not.toHaveBeenCalled();
 });

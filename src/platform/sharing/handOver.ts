@@ -10,7 +10,10 @@ import type { HandOver } from './handOver.types';
 export const handOver: HandOver = {
   async open(path, { mimeType, name }) {
     await dialogsSettled();
-    await new File(toFileUri(path)).preview({ mimeType, title: name });
+    const file = new File(toFileUri(path));
+    // An iPhone's own viewer doesn't know an archive or a drawing. Another app may.
+    if (Platform.OS === 'ios' && !(await file.canPreview())) await shareAsync(file.uri);
+    else await file.preview({ mimeType, title: name });
   },
 
   async share(path, { mimeType, message }) {
