@@ -1,14 +1,12 @@
 import { createAudioPlayer } from 'expo-audio';
-import { Platform } from 'react-native';
 import type { PlayRecording } from './playback.types';
 import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 
 export const playRecording: PlayRecording = (source, onEnd) => {
   // Whoever taps a recording wants to hear it, wherever the ring switch stands, and without another app's
-  // music. An iPhone would not let that go on afterwards: its session stays open for the next sound.
+  // music.
   const listen = (isListening: boolean) => {
-    const isAlone = isListening && Platform.OS === 'android';
-    const interruptionMode = isAlone ? 'doNotMix' : 'mixWithOthers';
+    const interruptionMode = isListening ? 'doNotMix' : 'mixWithOthers';
     return setAudioMode({ playsInSilentMode: isListening, interruptionMode }).catch(() => {});
   };
   const isAllowed = listen(true);
@@ -20,8 +18,8 @@ export const playRecording: PlayRecording = (source, onEnd) => {
     isOver = true;
     updates.remove();
     player.pause();
-    removePlayer(player);
-    listen(false);
+    // Taken away earlier, it would end an iPhone's session a moment later: in the midst of the next sound.
+    void listen(false).then(() => removePlayer(player));
   };
   const updates = player.addListener('playbackStatusUpdate', status => {
     // A call, for one, pauses it.

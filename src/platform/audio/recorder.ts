@@ -7,7 +7,12 @@ import { setAudioMode, whenQuiet } from './session';
 
 export const startRecording: StartRecording = async onProgress => {
   if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
-  await setAudioMode({ allowsRecording: true, playsInSilentMode: true });
+  // The microphone would hear another app's music.
+  await setAudioMode({
+    allowsRecording: true,
+    playsInSilentMode: true,
+    interruptionMode: 'doNotMix',
+  });
   // Each recorder has a file of its own.
   const recorder = new AudioModule.AudioRecorder(options());
   const resumeMusic = await pauseMusic();
@@ -15,7 +20,7 @@ export const startRecording: StartRecording = async onProgress => {
     recorder.release();
     resumeMusic();
     // While it may record, an iPhone plays through the earpiece.
-    setAudioMode({ allowsRecording: false, playsInSilentMode: false }).catch(() => {});
+    setAudioMode({ playsInSilentMode: false, interruptionMode: 'mixWithOthers' }).catch(() => {});
   };
   try {
     await recorder.prepareToRecordAsync();

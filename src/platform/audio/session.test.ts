@@ -10,6 +10,7 @@ jest.mock('expo-audio', () => ({
   requestAudioFocus: jest.fn(async () => {}),
   abandonAudioFocus: jest.fn(async () => {}),
   setAudioModeAsync: jest.fn(async () => {}),
+  setIsAudioActiveAsync: jest.fn(async () => {}),
   createAudioPlayer: jest.fn(() => ({
     addListener: () => ({ remove() {} }),
     play: jest.fn(),
@@ -29,11 +30,12 @@ jest.mock('expo-audio', () => ({
   },
 }));
 
-test('a recording that ends during a call changes nothing of its sound until the call is over', () => {
+test('a recording that ends during a call changes nothing of its sound until the call is over', async () => {
   const stop = playRecording('voice.m4a', () => {});
   const player = jest.mocked(audio.createAudioPlayer).mock.results[0]?.value;
   const letGo = holdSession();
   stop();
+  await new Promise(resolve => setTimeout(resolve));
   expect(audio.createAudioPlayer).toHaveBeenCalledWith('voice.m4a', {
     keepAudioSessionActive: true,
   });
@@ -65,17 +67,6 @@ test('a recording plays once the silenced phone allows it, unless it was stopped
   expect(stopped.play).not.toHaveBeenCalled();
 });
 
-test('on Android the music of another app pauses for a recording, and goes on after it', () => {
-  jest.replaceProperty(Platform, 'OS', 'android');
-  jest.mocked(audio.setAudioModeAsync).mockClear();
-  playRecording('voice.m4a', () => {})();
-  const modes = jest.mocked(audio.setAudioModeAsync).mock.calls.map(([mode]) => mode);
-  expect(modes).toMatchObject([
-    { interruptionMode: 'doNotMix' },
-    { interruptionMode: 'mixWithOthers' },
-  ]);
-});
-
 test('on Android the music of another app pauses while one records, also into a call', async () => {
   jest.replaceProperty(Platform, 'OS', 'android');
   const recording = await startRecording(() => {});
@@ -87,3 +78,22 @@ test('on Android the music of another app pauses while one records, also into a 
   letGo();
   expect(InCallManager.abandonAudioFocus).toHaveBeenCalledTimes(1);
 });
+
+test.each([
+  ['android', ['doNotMix', 'mixWithOthers']],
+  ['ios', ['doNotMix', 'begins', 'ends', 'mixWithOthers', 'begins']],
+] as const)(
+  'on %s the music of another app pauses for a recording, and goes on after it',
+  (system, orders) => {
+    jest.replaceProperty(Platform, 'OS', system);
+    const given: unknown[] = [];
+    jest.mocked(audio.setAudioModeAsync).mockImplementation(async ({ interruptionMode }) => {
+      given.push(interruptionMode);
+    });
+    jest.mocked(audio.setIsAudioActiveAsync).mockImplementation(async isActive => {
+      given.push(isActive ? 'begins' : 'ends');
+    });
+    playRecording('voice.m4a', () => {})();
+    expect(given).toEqual(orders);
+  },
+);
