@@ -3,7 +3,8 @@ import { Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { playRecording } from './playback';
 import { startRecording } from './recorder';
-import { holdSession } from './session';
+import { holdSession, lendSession } from './session';
+import { sounds } from './sounds';
 
 /** It stands for both libraries. */
 jest.mock('expo-audio', () => ({
@@ -97,3 +98,17 @@ test.each([
     expect(given).toEqual(orders);
   },
 );
+
+test('a silenced iPhone is silent again after a video, and not before its end', async () => {
+  const setMode = jest.mocked(audio.setAudioModeAsync).mockReset().mockResolvedValue();
+  sounds.setCategory('Ambient');
+  const sound = sounds.load('ding.wav', () => {});
+  const takeBack = lendSession();
+  for (const end of [() => {}, takeBack]) {
+    end();
+    sound.play(() => {});
+    await new Promise(resolve => setTimeout(resolve));
+  }
+  expect(setMode).toHaveBeenCalledTimes(2);
+  expect(setMode).toHaveBeenLastCalledWith(expect.objectContaining({ playsInSilentMode: false }));
+});

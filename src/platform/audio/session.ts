@@ -14,15 +14,19 @@ import { Platform } from 'react-native';
 export const KEEPS_SESSION = { keepAudioSessionActive: true };
 
 let liveSounds = 0;
+let videos = 0;
 let mode: Partial<AudioMode> = {};
 /** Another app's music has paused for it. */
 let isAlone = false;
 const waiting: (() => void)[] = [];
 
-/** Takes effect at once, or when the live sound has ended. */
+const isFree = () => liveSounds === 0 && videos === 0;
+const wantsToBeAlone = () => mode.interruptionMode === 'doNotMix';
+
+/** Takes effect at once, or when the live sound or the video has ended. */
 export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {
   mode = wanted;
-  if (liveSounds === 0) await applyMode();
+  if (isFree()) await applyMode();
 }
 
 /**
@@ -31,7 +35,7 @@ export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {
  */
 async function applyMode(): Promise<void> {
   const wasAlone = isAlone;
-  isAlone = mode.interruptionMode === 'doNotMix';
+  isAlone = wantsToBeAlone();
   const beginsAnew = Platform.OS === 'ios' && isAlone !== wasAlone;
   if (beginsAnew && wasAlone) setIsAudioActiveAsync(false).catch(() => {});
   const applied = setAudioModeAsync(mode);
@@ -39,22 +43,40 @@ async function applyMode(): Promise<void> {
   await applied;
 }
 
-/** At once, or when the live sound has ended. */
+/** At once, or when the live sound or the video has ended. */
 export function whenQuiet(act: () => void): void {
-  if (liveSounds === 0) act();
+  if (isFree()) act();
   else waiting.push(act);
 }
 
 /** Its own `remove` leaves the system's player to the engine, and Android lets an app have only so many. */
 export const removePlayer = (player: AudioPlayer): void => whenQuiet(() => player.release());
 
+function goOn(): void {
+  for (const act of waiting.splice(0)) act();
+  applyMode().catch(() => {});
+}
+
 /** Live sound runs until the returned function is called. */
 export function holdSession(): () => void {
   liveSounds += 1;
   return () => {
     liveSounds -= 1;
-    if (liveSounds > 0) return;
-    for (const act of waiting.splice(0)) act();
-    applyMode().catch(() => {});
+    if (liveSounds === 0) goOn();
   };
+}
+
+/** A video plays until the returned function is called. Its player sets up an iPhone's session itself. */
+export function lendSession(): () => void {
+  videos += 1;
+  return () => {
+    videos -= 1;
+    // Only after a recording that has ended meanwhile: the next video may be about to play.
+    if (isFree() && isAlone !== wantsToBeAlone()) goOn();
+  };
+}
+
+/** Before a short sound: the last video has left the session so that a silenced iPhone would play it. */
+export async function reclaimSession(): Promise<void> {
+  if (!isAlone) await setAudioMode(mode);
 }

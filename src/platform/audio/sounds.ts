@@ -1,5 +1,5 @@
 import { createAudioPlayer } from 'expo-audio';
-import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
+import { KEEPS_SESSION, reclaimSession, removePlayer, setAudioMode } from './session';
 import type { Sounds } from './sounds.types';
 
 export const sounds: Sounds = {
@@ -13,16 +13,23 @@ export const sounds: Sounds = {
       loading.remove();
       done();
     });
+    let isWanted = false;
     return {
       play(onEnd) {
+        isWanted = true;
         const playing = player.addListener('playbackStatusUpdate', status => {
           if (!status.didJustFinish) return;
           playing.remove();
           onEnd(true);
         });
-        player.play();
+        void reclaimSession()
+          .catch(() => {})
+          .then(() => isWanted && player.play());
       },
-      stop: () => player.pause(),
+      stop() {
+        isWanted = false;
+        player.pause();
+      },
       reset: () => {
         player.seekTo(0).catch(() => {});
       },

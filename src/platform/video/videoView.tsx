@@ -1,6 +1,7 @@
 import { VideoView as SystemVideo, useVideoPlayer } from 'expo-video';
 import { useEffect, useImperativeHandle } from 'react';
 import { StyleSheet } from 'react-native';
+import { lendSession } from '../audio/session';
 import type { VideoViewProps } from './videoView.types';
 
 export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
@@ -14,6 +15,7 @@ export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
     },
   }));
   useEffect(() => (isPlaying ? player.play() : player.pause()), [player, isPlaying]);
+  useEffect(() => (isPlaying ? lendSession() : undefined), [isPlaying]);
   useEffect(() => {
     const watching = player.addListener('statusChange', ({ status }) => {
       if (status === 'error') onError();
