@@ -6,13 +6,15 @@ import { type Measure, median } from './measure';
 import { addModule, exportedApp, withBrowser } from './page';
 
 const PAGE = 20;
-/** The figures are medians of so many pages. */
+/** In pages. The list fetches the next one before it is wanted. */
+const HASTE = 3;
+/** The figures are medians of so many. */
 const SAMPLE = 5;
-const FAR = 500 / PAGE;
+const END = 500 / PAGE + SAMPLE * HASTE;
 
 export async function run(): Promise<Measure[]> {
   const service = await startService({ webRoot: exportedApp(), httpPorts: [0] });
-  publish(service, (FAR + SAMPLE + 2) * PAGE);
+  publish(service, (END + HASTE + 1) * PAGE);
   const { times, drawn } = await withBrowser(async page => {
     await page.goto(service.httpUrl);
     await page.getByRole('button', { name: '同意并继续' }).click();
@@ -22,8 +24,10 @@ export async function run(): Promise<Measure[]> {
     await page.getByRole('article').first().waitFor();
     const feed = await addModule<typeof import('./feed')>(page, 'bench/feed.ts');
     const times: number[] = [];
-    for (let loaded = 1; loaded < FAR + SAMPLE; loaded += 1) {
-      times.push(await feed('scrollTo', textOf((loaded + 1) * PAGE)));
+    for (let loaded = 1; loaded < END; loaded += HASTE) {
+      times.push(await feed('scrollTo', textOf((loaded + HASTE) * PAGE)));
+      // Whatever is still drawn would count for the next.
+      await page.waitForTimeout(300);
     }
     await page.waitForTimeout(2000);
     return { times, drawn: await feed('postsDrawnByLike') };
@@ -31,7 +35,7 @@ export async function run(): Promise<Measure[]> {
   await service.stop();
   return [
     {
-      what: 'a page of the circle after 500 posts, against the first ones',
+      what: 'three pages of the circle after 500 posts, against the first ones',
       value: median(times.slice(-SAMPLE)),
       limit: median(times.slice(0, SAMPLE)),
       unit: 'ms',
