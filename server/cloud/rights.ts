@@ -7,6 +7,7 @@
 import type { Context as Request } from 'hono';
 import {
   type CloudPermissionEntry,
+  FORBIDDEN,
   type CloudPermissionType as Level,
   PERMISSION_CODES,
 } from '../../src/cloud/records';
@@ -123,7 +124,7 @@ export const rightsOf = shared(context => {
 
   function demand(level: Level | undefined, needed: Level): void {
     if (!level) throw notFound();
-    if (!reaches(level, needed)) throw new Refusal('000403', LACKING[needed]);
+    if (!reaches(level, needed)) throw new Refusal(FORBIDDEN, LACKING[needed]);
   }
 
   /** Refuses also one that is deleted. */

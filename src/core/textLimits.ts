@@ -13,3 +13,9 @@ export const LONGEST_MESSAGE = 500_000;
 export const LONGEST_TYPED = 480_000;
 /** It travels in an address, in which a character can take nine. */
 export const LONGEST_SEARCH = 500;
+
+/**
+ * A phone number as it is typed or pasted, with blanks perhaps. The field has no limit of its own,
+ * which would cut such a one.
+ */
+export const asTypedPhone = (text: string) => text.replace(/\s/g, '').slice(0, 11);

@@ -142,7 +142,7 @@ function Tags() {
   const [tags, setTags] = useState(['爬山', '爬山']);
   return (
     <>
-      <TagInput label="爱好" tags={tags} presetTags={['阅读']} onChange={setTags} />
+      <TagInput label="爱好" tags={tags} presetTags={['阅读', '音乐']} onChange={setTags} />
       <Text>{tags.join('、')}</Text>
     </>
   );
@@ -156,7 +156,10 @@ test('a tag is added once, also without a press on "+", and a tap removes every 
   expect(screen.getByRole('button', { name: '阅读', selected: true })).toBeOnTheScreen();
   expect(field).toHaveDisplayValue('阅读');
   await userEvent.clear(field);
+  await userEvent.type(field, '音乐');
+  await press('音乐');
+  expect(screen.getByRole('button', { name: '音乐', selected: true })).toBeOnTheScreen();
   await userEvent.type(field, '骑车');
   await press('爬山');
-  expect(screen.getByText('阅读、骑车')).toBeOnTheScreen();
+  expect(screen.getByText('阅读、音乐、骑车')).toBeOnTheScreen();
 });

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { asTypedPhone } from '../core/textLimits';
 import { Button } from '../ui/controls/Button';
 import { CaptchaImage } from '../ui/controls/CaptchaImage';
 import { type AppTheme, useThemedStyles } from '../ui/theme/theme';
@@ -16,8 +17,7 @@ export function PhoneField(props: {
       label="手机号"
       placeholder="请输入手机号"
       value={props.phone}
-      // No length limit of the field's own: it would cut a pasted number with blanks.
-      onChangeText={text => props.onChange(text.replace(/\s/g, '').slice(0, 11))}
+      onChangeText={text => props.onChange(asTypedPhone(text))}
       onSubmitEditing={props.onSubmit}
       keyboardType="phone-pad"
       autoComplete="tel"

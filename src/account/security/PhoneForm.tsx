@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { asTypedPhone } from '../../core/textLimits';
 import { showAlert } from '../../platform/dialogs/alert';
 import { Input, useAction } from '../../ui';
 import { changePhone } from './changes';
@@ -29,8 +30,7 @@ export function PhoneForm(props: { sms: SmsCode; boundPhone: string; onClose(): 
         accessibilityLabel="新手机号"
         placeholder="请输入新手机号"
         value={phone}
-        // No length limit of the field's own: it would cut a pasted number with blanks.
-        onChangeText={text => setPhone(text.replace(/\s/g, '').slice(0, 11))}
+        onChangeText={text => setPhone(asTypedPhone(text))}
         keyboardType="phone-pad"
         selectTextOnFocus
       />

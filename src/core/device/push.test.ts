@@ -97,6 +97,11 @@ test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([
     { notificationEventType: 'notificationArrived', extras: { type: 'task', taskId: '1' } },
     [],
   ],
+  [
+    'away, as on Android',
+    { notificationEventType: 'notificationDismissed', extras: { type: 'task', taskId: '1' } },
+    [],
+  ],
 ])('tapping %s', async (_, event, expected) => {
   await push.pushService.initialize(SETTINGS);
   const opened: unknown[] = [];

@@ -114,6 +114,8 @@ class PushNotificationService {
   };
 
   private readonly onNotification = (event: PushNotificationEvent) => {
+    // Android tells of each that is swiped away.
+    if (event.notificationEventType === 'notificationDismissed') return;
     const message = toMessage(event);
     this.messages.emit('push', message);
     if (event.notificationEventType !== 'notificationArrived') this.openTapped(message);

@@ -18,9 +18,6 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
   const [typedTag, setTypedTag] = useState<string>();
   const finished = tags.filter(tag => tag !== typedTag);
 
-  const toggle = (tag: string) =>
-    onChange(tags.includes(tag) ? tags.filter(held => held !== tag) : [...tags, tag]);
-
   function type(text: string) {
     const tag = text.trim();
     const isNew = tag !== '' && !finished.includes(tag);
@@ -33,6 +30,12 @@ export function TagInput({ label, tags, presetTags = [], onChange }: TagInputPro
     if (!typedTag) return;
     setTyped('');
     setTypedTag(undefined);
+  }
+
+  function toggle(tag: string) {
+    // Chosen in place of being written to its end.
+    if (tag === typedTag) add();
+    else onChange(tags.includes(tag) ? tags.filter(held => held !== tag) : [...tags, tag]);
   }
 
   return (

@@ -1,7 +1,4 @@
-import JPush from 'jpush-react-native';
 import { PlayedSocket } from '../../../test/doubles/webSocket';
-import { pushSdk as phone } from './push';
-import type { PushNotificationEvent } from './push.types';
 import { pushSdk } from './push.web';
 
 test('a browser gives up a handshake without an answer: the chat has to wait behind it', async () => {
@@ -19,17 +16,4 @@ test('a browser gives up a handshake without an answer: the chat has to wait beh
   await jest.advanceTimersByTimeAsync(60_000);
   expect(PlayedSocket.latest.close).not.toHaveBeenCalled();
   jest.useRealTimers();
-});
-
-test('a notification that is swiped away on Android is not taken for a tap', () => {
-  const listen = jest.spyOn(JPush, 'addNotificationListener');
-  const heard = jest.fn();
-  phone.addNotificationListener(heard);
-  const [tell] = listen.mock.calls[0] as unknown as [(event: PushNotificationEvent) => void];
-  for (const notificationEventType of ['notificationDismissed', 'notificationOpened']) {
-    tell({ messageID: 'm1', notificationEventType });
-  }
-  expect(heard.mock.calls).toEqual([
-    [{ messageID: 'm1', notificationEventType: 'notificationOpened' }],
-  ]);
 });

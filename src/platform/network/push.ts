@@ -1,6 +1,6 @@
 import JPush from 'jpush-react-native';
 import { Platform } from 'react-native';
-import type { PushNotificationEvent, PushSdk } from './push.types';
+import type { PushSdk } from './push.types';
 
 // The module has it, its types don't.
 const { setChannelAndSound } = JPush as unknown as Pick<PushSdk, 'setChannelAndSound'>;
@@ -17,9 +17,6 @@ const NOTHING = {
   imsi: false,
 };
 
-/** By the callbacks that they stand for. */
-const listeners = new Map<unknown, (event: PushNotificationEvent) => void>();
-
 export const pushSdk: PushSdk = {
   init(options) {
     // Left to itself it learns all of these, and a push needs none.
@@ -31,16 +28,9 @@ export const pushSdk: PushSdk = {
   requestPermission: () => JPush.requestPermission(),
   getRegistrationID: callback => JPush.getRegistrationID(callback),
   addConnectEventListener: callback => JPush.addConnectEventListener(callback),
-  addNotificationListener(callback) {
-    const listener = (event: PushNotificationEvent) => {
-      // Android also tells of one that was swiped away, which is neither an arrival nor a tap.
-      if (event.notificationEventType !== 'notificationDismissed') callback(event);
-    };
-    listeners.set(callback, listener);
-    JPush.addNotificationListener(listener);
-  },
+  addNotificationListener: callback => JPush.addNotificationListener(callback),
   addCustomMessageListener: callback => JPush.addCustomMessageListener(callback),
-  removeListener: callback => JPush.removeListener(listeners.get(callback) ?? callback),
+  removeListener: callback => JPush.removeListener(callback),
   updateTags: change => JPush.updateTags(change),
   addTags: change => JPush.addTags(change),
   deleteTag: change => JPush.deleteTag(change),

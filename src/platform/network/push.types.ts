@@ -3,7 +3,7 @@ export interface PushNotificationEvent {
   title?: string;
   content?: string;
   extras?: Record<string, string>;
-  /** "notificationArrived", else a tap. */
+  /** "notificationArrived" or "notificationDismissed", else a tap. */
   notificationEventType?: string;
 }
 
