@@ -1,7 +1,7 @@
 /** One phone's TCP connection: packets in and out, with the misbehaviour that was ordered. */
 import type { Socket } from 'node:net';
 import { asFields } from '../../../src/core/read';
-import type { ProtocolPacket } from '../../../src/im/connection/protocol';
+import { CommandType, type ProtocolPacket } from '../../../src/im/connection/protocol';
 import {
   encodePacket,
   FrameTooLargeError,
@@ -69,10 +69,8 @@ export function openLink(
 
   const { remoteAddress: address = '' } = socket;
   const waiting: ProtocolPacket[] = [];
-  let turnEnds = 0;
   const unread = () => socket.writableLength;
   const isBehind = () => unread() > MOST_UNREAD;
-  const isMyTurn = () => performance.now() < turnEnds && !isBehind();
   function take(packet: ProtocolPacket): void {
     // What follows a cut never arrived, even where the phone keeps its own side open.
     if (socket.writable) judged(packet, 'in', on.packet);
@@ -81,7 +79,9 @@ export function openLink(
   const decoder = packetDecoder(
     packet => {
       if (!isPacket(packet)) throw new Error('a packet with fields of other types');
-      if (waiting.length === 0 && isMyTurn()) take(packet);
+      // Each message in a large group brings hundreds, and each costs less than a turn.
+      const isReceipt = packet.type === CommandType.RECEIVED;
+      if (isReceipt && waiting.length === 0) take(packet);
       else waiting.push(packet);
     },
     () => (on.userId() ? MAX_BODY : LONGEST_LOGIN),
@@ -106,30 +106,30 @@ export function openLink(
     else socket.destroy();
   }, settings.silence).unref();
 
-  function takeTurn(act: () => void): void {
+  function takeTurn(): void {
     silence.refresh();
-    turnEnds = performance.now() + LONGEST_TURN;
-    contained(act);
-    const goOn = () => inMyTurn(takeWaiting);
-    if (isBehind()) socket.once('drain', goOn);
-    else if (waiting.length > 0) goOn();
+    const end = performance.now() + LONGEST_TURN;
+    contained(() => {
+      while (performance.now() < end && !isBehind()) {
+        const packet = waiting.shift();
+        if (!packet) break;
+        take(packet);
+      }
+    });
+    if (isBehind()) socket.once('drain', inMyTurn);
+    else if (waiting.length > 0) inMyTurn();
     else socket.resume();
   }
-  function inMyTurn(act: () => void): void {
+  function inMyTurn(): void {
     const userId = on.userId();
-    const take = () => takeTurn(act);
-    void (userId ? workFor(userId, take) : servedAt(address, () => inOneTurn(take)));
-  }
-  function takeWaiting(): void {
-    while (isMyTurn()) {
-      const packet = waiting.shift();
-      if (!packet) break;
-      take(packet);
-    }
+    void (userId ? workFor(userId, takeTurn) : servedAt(address, () => inOneTurn(takeTurn)));
   }
   socket.on('data', chunk => {
+    silence.refresh();
+    contained(() => decoder.feed(chunk));
+    if (waiting.length === 0) return;
     socket.pause();
-    inMyTurn(() => decoder.feed(chunk));
+    inMyTurn();
   });
   socket.on('drain', () => contained(on.drain));
   // A broken connection closes as well, which is all that matters here.
