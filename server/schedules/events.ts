@@ -1,7 +1,6 @@
 /** Events as they are kept, and who may see and change one. */
 
 import { asInteger, asOneOf, asText, asTexts, type Fields } from '../../src/core/read';
-import { beijingTime } from '../../src/core/time/beijingTime';
 import { isDateKey } from '../../src/core/time/calendar';
 import { nextStart } from '../../src/schedules/recurrence/starts';
 import { asTime, EVENT_TYPES, type ScheduleEvent } from '../../src/schedules/schedule';
@@ -51,10 +50,9 @@ export const eventsOf = shared((context: Context) => {
       .map(({ userId }) => userId)
       .filter(userId => userId !== organizerId && !isKnown(userId));
     if (invited.length === 0) return;
-    const today = beijingTime(context.now()).slice(0, 10);
     const series = (isRecurring ? records.of(organizerId) : [])
       .filter(it => it.isRecurring && it.status === 'active' && it.id !== id)
-      .filter(({ recurrenceEndDate: end }) => !end || end >= today);
+      .filter(it => invited.some(userId => takesPart(it, userId)) && goesOn(it, context.now()));
     context.changes.run(() => {
       for (const userId of invited) {
         const name = nameOf(accounts, userId);
@@ -182,6 +180,21 @@ export function reminderOf(minutes: unknown): StoredEvent['reminder'] {
 function endDateOf(body: Fields, { recurrenceEndDate }: StoredEvent): string {
   if (body.recurrenceEndDate === undefined) return recurrenceEndDate;
   return isDateKey(body.recurrenceEndDate) ? body.recurrenceEndDate : '';
+}
+
+const goesOn = (series: StoredEvent, now: number) =>
+  unlessUnworkable(() => nextStart(series, now)) !== undefined;
+
+/**
+ * A rule that has a first occurrence can still be more than the library will work through years
+ * later. Anybody can invite to one, so it must not take other events down with it.
+ */
+export function unlessUnworkable<Result>(reckon: () => Result): Result | undefined {
+  try {
+    return reckon();
+  } catch {
+    return undefined;
+  }
 }
 
 /** A series without an occurrence would be saved and never seen again. */

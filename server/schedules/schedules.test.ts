@@ -214,12 +214,14 @@ test("nobody fills another's calendar in a day, nor with many series or costly o
   now = Date.parse('2025-03-01T23:59+08:00');
   await invite(51, { rule: 'FREQ=DAILY' });
   now += 60_000;
+  // These are over.
+  await invite(5, { rule: 'FREQ=DAILY;COUNT=3', startsAt: '2025-02-03T09:00:00+08:00' });
   await invite(11, { rule: 'FREQ=DAILY' });
   const [months, days] = ['1,2,3,4,5,6,7,8,9,10,11,12', 'MO,TU,WE,TH,FR,SA,SU'];
   const rule = `FREQ=YEARLY;BYMONTH=${months};BYDAY=${days};BYSETPOS=-1;COUNT=1000`;
   await invite(1, { rule, startsAt: '1971-03-03T09:00:00+08:00' });
   expect(answers).toEqual({
-    成功: 60,
+    成功: 65,
     '今天邀请李娜过于频繁，请明天再试': 1,
     '你与李娜的重复日程过多，请先取消一些': 1,
     重复规则无效: 1,

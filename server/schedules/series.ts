@@ -9,7 +9,7 @@ import { nextStart, startsBetween } from '../../src/schedules/recurrence/starts'
 import type { Context } from '../context';
 import { shared } from '../feature';
 import { Refusal } from '../replies';
-import { eventsOf, type StoredEvent, takesPart } from './events';
+import { eventsOf, type StoredEvent, takesPart, unlessUnworkable } from './events';
 
 export const seriesOf = shared((context: Context) => {
   const events = eventsOf(context);
@@ -187,16 +187,4 @@ function reaches(event: StoredEvent, from: number, to: number): boolean {
   // A whole day of another zone may begin there after this one's range.
   const within = to + DAY - from;
   return isEndless || unlessUnworkable(() => nextStart(event, from, within)) !== undefined;
-}
-
-/**
- * A rule that has a first occurrence can still be more than the library will work through years
- * later. Anybody can invite to one, so it must not take other events down with it.
- */
-function unlessUnworkable<Result>(reckon: () => Result): Result | undefined {
-  try {
-    return reckon();
-  } catch {
-    return undefined;
-  }
 }
