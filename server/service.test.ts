@@ -5,6 +5,7 @@ import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { WebSocket } from 'ws';
+import { openDatabase } from './records/database';
 import { type Service, startService } from './service';
 
 let folder: string;
@@ -64,14 +65,10 @@ test('what was arriving when the service crashed is removed by the next one', as
   rmSync(`${foreign}`, { recursive: true });
 });
 
-test('a port in use stops the start and leaves nothing open, and what arrives there alone', async () => {
+test('a port in use stops the start and leaves nothing open; a file in use is not opened', async () => {
   const httpPorts = [Number(new URL(service.httpUrl).port)];
-  const databaseFile = join(folder, 'data');
-  const part = join(`${databaseFile}-files/objects`, `a.${randomUUID()}`);
-  writeFileSync(part, 'half');
-  const second = startService({ httpPorts, databaseFile });
-  await expect(second).rejects.toMatchObject({ code: 'EADDRINUSE' });
-  expect(existsSync(part)).toBe(true);
+  await expect(startService({ httpPorts })).rejects.toMatchObject({ code: 'EADDRINUSE' });
+  expect(() => openDatabase(join(folder, 'data'))).toThrow('locked');
 });
 
 test('the first page carries the settings; files are kept for ever or asked for again', async () => {

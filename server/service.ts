@@ -132,7 +132,6 @@ export async function startService(options: ServiceOptions = {}): Promise<Servic
     const [reachable = '127.0.0.1'] = addressesInNetwork(host);
     context.address = httpUrl.replace(EVERY_ADDRESS, reachable);
     await seed(context, accountsSide, features, options.seed ?? 'people');
-    // Now that it has the ports, no other service is at work on the same files.
     removeParts(context);
     await removeOldBodies();
     imPort = await im.listen(options.imPort ?? 0, host, features);

@@ -42,16 +42,19 @@ export async function start(
       ...options,
     });
   } catch (error) {
-    throw explained(error);
+    throw explained(error, values.data);
   }
 }
 
-function explained(error: unknown): unknown {
-  if (!(error instanceof Error && 'code' in error)) return error;
-  if (error.code === 'EADDRINUSE' && 'port' in error) {
-    return new Error(
-      `Port ${error.port} is in use, perhaps by a service that still runs. Stop it, or choose other ports: npm start -- --port 9085 --port 9086 --im-port 9903`,
-    );
-  }
-  return error;
+/** Of SQLite. */
+const BUSY = 5;
+
+function explained(error: unknown, file: string): unknown {
+  if (!(error instanceof Error)) return error;
+  const isPort = 'port' in error && 'code' in error && error.code === 'EADDRINUSE';
+  const isFile = 'errcode' in error && error.errcode === BUSY;
+  if (!isPort && !isFile) return error;
+  return new Error(
+    `${isPort ? `Port ${error.port}` : file} is in use, perhaps by a service that still runs. Stop it, or begin another beside it: npm start -- --port 9085 --port 9086 --im-port 9903 --data .data/second.sqlite`,
+  );
 }

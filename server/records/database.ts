@@ -6,6 +6,8 @@ const LAYOUT = 2;
 /** In memory without a file. Throws with what to do when the file is of another version. */
 export function openDatabase(file = ':memory:'): DatabaseSync {
   const database = new ReadableDatabase(file);
+  // A second service on the same file would answer for phones that it doesn't know.
+  database.exec('PRAGMA locking_mode = EXCLUSIVE');
   const isNew = !database.prepare('SELECT 1 FROM sqlite_master').get();
   if (!isNew && database.prepare('PRAGMA user_version').get()?.user_version !== LAYOUT) {
     database.close();
