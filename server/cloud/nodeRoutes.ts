@@ -105,8 +105,9 @@ export function addNodeRoutes(api: Api, context: Context): void {
     const caller = callerOf(request);
     const grants = asList((await bodyOf(request)).permissions).map(readGrant);
     const node = rights.node(caller, request.req.param('id'), 'OWNER');
+    const membersNamedBy = rights.membersOf(caller.tenantId);
     const named = grants.flatMap(grant => {
-      const members = rights.membersNamedBy(grant, caller.tenantId);
+      const members = membersNamedBy(grant);
       const department = departmentsOf(context).get(grant.subjectId);
       // A department may have nobody in it yet.
       if (members.length > 0 || String(department?.tenantId) === caller.tenantId) return members;

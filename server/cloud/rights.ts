@@ -153,11 +153,15 @@ export const rightsOf = shared(context => {
   }
 
   return {
-    /** Those of the company whom a grant is for. */
-    membersNamedBy: (grant: Subject, tenantId: string) =>
-      companies
-        .members(tenantId)
-        .filter(member => !member.hasResigned && subjectsOf(member).some(one => names(grant, one))),
+    /** Finds those of the company whom a grant is for. */
+    membersOf(tenantId: string): (grant: Subject) => Member[] {
+      const members = companies.members(tenantId).filter(({ hasResigned }) => !hasResigned);
+      const known = members.map(member => ({ member, subjects: subjectsOf(member) }));
+      return grant =>
+        known
+          .filter(({ subjects }) => subjects.some(one => names(grant, one)))
+          .map(({ member }) => member);
+    },
     levelIn,
     levelOf,
     node,
