@@ -67,6 +67,7 @@ CREATE TABLE IF NOT EXISTS im_join_request (
 
 /** In SQL, of the message `m`: it is of no group, or was said while this person was a member. */
 export const wasPresent = (userId: string) =>
-  `(m.group_id IS NULL OR EXISTS (
-     SELECT 1 FROM im_stay s WHERE s.group_id = m.group_id AND s.user_id = ${userId}
-     AND m.seq > s.from_seq AND (s.until_seq IS NULL OR m.seq < s.until_seq)))`;
+  `(m.group_id IS NULL OR (
+     SELECT s.until_seq IS NULL OR m.seq < s.until_seq FROM im_stay s
+     WHERE s.group_id = m.group_id AND s.user_id = ${userId} AND s.from_seq < m.seq
+     ORDER BY s.from_seq DESC LIMIT 1))`;
