@@ -59,19 +59,19 @@ export const objectsOf = shared(context => {
     },
 
     /**
-     * What anybody may have made of an object: once for all who ask at the same time. When nobody
-     * is known to ask, it is made for whoever has sent the object.
+     * What anybody may have made of an object: once for all who ask at the same time. All that is
+     * made of one person's objects has a line of its own: who asks is not known.
      */
     derived<Result>(
       key: string,
       form: string,
       make: (file: string) => Promise<Result>,
     ): Promise<Result> {
-      const person = personServed() ?? records.get(key)?.owner ?? key;
-      const name = `${person} ${key} ${form}`;
+      const line = `objects of ${records.get(key)?.owner ?? key}`;
+      const name = `${key} ${form}`;
       const known = underWay.get(name) as Promise<Result> | undefined;
       if (known) return known;
-      const making = workFor(person, () => make(fileOf(key))).finally(() => underWay.delete(name));
+      const making = workFor(line, () => make(fileOf(key))).finally(() => underWay.delete(name));
       underWay.set(name, making);
       return making;
     },
