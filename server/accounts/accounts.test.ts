@@ -183,11 +183,13 @@ test('an SMS code signs in once, in time, and not after many guesses', async () 
 
 test('new codes come with a pause, and bring no new guesses', async () => {
   const { phone } = ZHANG_WEI;
-  const send = async () => (await post('/api/auth/sendVerificationSmsCode', { phone })).code;
+  const send = async (type = 'DEFAULT') =>
+    (await post('/api/auth/sendVerificationSmsCode', { phone, type })).code;
   const tryCode = async (code: unknown) =>
     (await post('/api/auth/loginBySms', { phone, code })).code;
 
-  expect([await send(), await send()]).toEqual(['000000', '000214']);
+  const sent = [await send('UPDATE_PHONE'), await send(), await send()];
+  expect(sent).toEqual(['000000', '000000', '000214']);
   // The phone offers another code after half a minute.
   time += 30_000;
   expect(await send()).toBe('000000');

@@ -68,8 +68,8 @@ export function createVerification(
 
     sendCode(phone: string, purpose: Purpose): void {
       const recent = database
-        .prepare('SELECT 1 FROM sms_codes WHERE phone = ? AND expires_at > ?')
-        .get(phone, now() + CODE_LIFE - PAUSE);
+        .prepare('SELECT 1 FROM sms_codes WHERE phone = ? AND purpose = ? AND expires_at > ?')
+        .get(phone, purpose, now() + CODE_LIFE - PAUSE);
       if (recent) throw new Refusal('000214', '验证码发送过于频繁，请稍后再试');
       const code = fourDigits();
       database
