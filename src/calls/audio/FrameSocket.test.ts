@@ -46,6 +46,14 @@ test('a server that stops answering is lost after the last attempt', async () =>
   expect(jest.getTimerCount()).toBe(0);
 });
 
+test('while timers stand still, what it hears reminds it of its heartbeat', () => {
+  jest.setSystemTime(Date.now() + 30_001);
+  for (let heard = 0; heard < 2; heard++) {
+    PlayedSocket.latest.receive(encode(FrameType.AUDIO_S2C));
+  }
+  expect(PlayedSocket.latest.sent.map(({ type }) => type)).toEqual([FrameType.HEARTBEAT]);
+});
+
 test.each([
   ['has answered before', true],
   ['never answers heartbeats', false],

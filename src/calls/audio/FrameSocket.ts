@@ -47,6 +47,7 @@ export class FrameSocket {
   /** What is waited for: the opening, the next attempt or the pong. */
   private deadline?: Timer;
   private heartbeat?: Timer;
+  private beatAt = 0;
   private answersHeartbeats = false;
 
   constructor(private readonly options: Options) {
@@ -108,18 +109,14 @@ export class FrameSocket {
 
   private opened(): void {
     const { queued } = this;
-    const { pongTimeout, isPongOptional = false } = this.options;
+    const { isPongOptional = false } = this.options;
     clearTimeout(this.deadline);
     this.state = 'open';
     this.retries = 0;
     this.answersHeartbeats = !isPongOptional;
-    const beat = () => {
-      this.socket?.send(encode(FrameType.HEARTBEAT));
-      if (pongTimeout && this.answersHeartbeats) this.waitAtMost(pongTimeout);
-    };
-    this.heartbeat = setInterval(beat, HEARTBEAT_INTERVAL);
     // Shows whether there will be answers.
-    if (isPongOptional) beat();
+    if (isPongOptional) this.beat();
+    else this.planHeartbeat();
     for (let frame = queued?.dequeue(); frame; frame = queued?.dequeue())
       this.sendAudioFrame(frame);
     this.opening?.resolve();
@@ -128,10 +125,25 @@ export class FrameSocket {
   private receive(data: ArrayBuffer | string): void {
     if (typeof data === 'string' || data.byteLength === 0) return;
     clearTimeout(this.deadline);
+    // Timers stand still while another app is in front, and who listens muted sends nothing else.
+    if (Date.now() - this.beatAt > HEARTBEAT_INTERVAL) this.beat();
     const { type, payload } = decode(new Uint8Array(data));
     if (type === FrameType.HEARTBEAT) this.answersHeartbeats = true;
     if (type === FrameType.AUDIO_S2C) this.options.onAudio?.(payload);
     if (type === FrameType.CONTROL_S2C) this.options.onControl?.(readControl(payload));
+  }
+
+  private planHeartbeat(): void {
+    clearTimeout(this.heartbeat);
+    this.beatAt = Date.now();
+    this.heartbeat = setTimeout(() => this.beat(), HEARTBEAT_INTERVAL);
+  }
+
+  private beat(): void {
+    const { pongTimeout } = this.options;
+    this.planHeartbeat();
+    this.socket?.send(encode(FrameType.HEARTBEAT));
+    if (pongTimeout && this.answersHeartbeats) this.waitAtMost(pongTimeout);
   }
 
   private waitAtMost(timeout: number): void {
@@ -163,7 +175,7 @@ export class FrameSocket {
     this.socket = undefined;
     this.opening = undefined;
     clearTimeout(this.deadline);
-    clearInterval(this.heartbeat);
+    clearTimeout(this.heartbeat);
     socket?.close();
     opening?.reject(new Error(`WebSocket connection ${how}`));
   }
