@@ -15,6 +15,7 @@ import type { Accounts } from './context';
 
 /** Two heartbeats have not come. */
 const SILENCE_AT_MOST = 70_000;
+const PING_INTERVAL = 30_000;
 const LONGEST_MESSAGE = 64 * 1024;
 const CONTROL = { ...USUAL, text: LONGEST_MESSAGE };
 /** Bytes. A phone that leaves so much unread has gone. */
@@ -34,7 +35,13 @@ interface FrameListeners {
 /** Answers heartbeats, and ends a socket whose phone has vanished. */
 export function hearFrames(socket: WebSocket, { onAudio, onControl }: FrameListeners): void {
   const silence = setTimeout(() => socket.terminate(), SILENCE_AT_MOST).unref();
-  socket.on('close', () => clearTimeout(silence));
+  // Behind another app a phone has no heartbeat, since its timers stand still. Its system answers this.
+  const pings = setInterval(() => socket.ping(), PING_INTERVAL).unref();
+  socket.on('pong', () => silence.refresh());
+  socket.on('close', () => {
+    clearTimeout(silence);
+    clearInterval(pings);
+  });
   let [last, left] = [performance.now(), MOST_AT_ONCE];
   socket.on('message', (message: Buffer) => {
     silence.refresh();
