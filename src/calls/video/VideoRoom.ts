@@ -100,7 +100,8 @@ export class VideoRoom {
       this.facing = facing;
       // A phone runs one camera at a time.
       this.closeCamera();
-      if (facing !== 'off') this.camera = await this.openCamera();
+      // Another program may have taken it meanwhile: the call goes on without.
+      if (facing !== 'off') this.camera = await this.openCamera().catch(() => undefined);
       await this.pictureSender?.replaceTrack(this.camera?.getTracks()[0] ?? null);
       this.tellOfCamera();
     });
@@ -173,7 +174,7 @@ export class VideoRoom {
 
   /** The other side can't tell a camera that is off from a picture that stands still. */
   private tellOfCamera(): void {
-    this.socket.sendControl({ type: 'camera', isOn: this.facing !== 'off' });
+    this.socket.sendControl({ type: 'camera', isOn: this.camera !== undefined });
   }
 
   private async openCamera(): Promise<Stream> {
