@@ -1,12 +1,20 @@
 import { useEffect, useRef } from 'react';
+import { endRecording, holdRecording } from '../audio/oneRecording';
 import type { VideoViewProps } from './videoView.types';
 
 export function VideoView({ uri, isPlaying, onError }: VideoViewProps) {
   const video = useRef<HTMLVideoElement>(null);
   useEffect(() => {
+    const player = video.current;
+    if (!player || !isPlaying) return;
+    endRecording();
     // Where the browser won't start it, its controls are there.
-    if (isPlaying) video.current?.play().catch(() => {});
-    else video.current?.pause();
+    player.play().catch(() => {});
+    const letGo = holdRecording(() => player.pause());
+    return () => {
+      letGo();
+      player.pause();
+    };
   }, [isPlaying]);
   return (
     // biome-ignore lint/a11y/useMediaCaption: people's own videos have none
