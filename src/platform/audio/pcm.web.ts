@@ -6,9 +6,8 @@ import { type OpenMicrophone, type OpenPlayer, SAMPLE_RATE, samplesOf } from './
 const EARPIECE_VOLUME = 0.5;
 
 export const openMicrophone: OpenMicrophone = async onFrame => {
-  const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(error => {
-    throw error.name === 'NotAllowedError' ? new PermissionRefusedError() : error;
-  });
+  let stream = await openStream();
+  let isClosed = false;
   const stopTracks = () => {
     for (const track of stream.getTracks()) track.stop();
   };
@@ -19,8 +18,24 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
       channelCountMode: 'explicit',
     });
     node.port.onmessage = ({ data }) => onFrame(new Uint8Array(data));
-    context.createMediaStreamSource(stream).connect(node);
+    const listen = () => {
+      context.createMediaStreamSource(stream).connect(node);
+      for (const track of stream.getTracks()) track.onended = openNext;
+    };
+    /** A headset was taken off: there is another microphone by now, or when it is put on again. */
+    const openNext = async () => {
+      if (isClosed) return;
+      try {
+        stream = await openStream();
+        if (isClosed) stopTracks();
+        else listen();
+      } catch {
+        navigator.mediaDevices.addEventListener('devicechange', openNext, { once: true });
+      }
+    };
+    listen();
     return () => {
+      isClosed = true;
       stopTracks();
       node.port.close();
       void context.close();
@@ -30,6 +45,11 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
     throw error;
   }
 };
+
+const openStream = () =>
+  navigator.mediaDevices.getUserMedia({ audio: true }).catch(error => {
+    throw error.name === 'NotAllowedError' ? new PermissionRefusedError() : error;
+  });
 
 export const openPlayer: OpenPlayer = async kind => {
   const { node, context } = await startWorklet('player', { outputChannelCount: [1] });
