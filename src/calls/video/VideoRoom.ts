@@ -23,6 +23,7 @@ const TIMEOUT = 10_000;
 const PICTURE = { width: 640, height: 360, frameRate: 15 };
 const MAX_BITRATE = 600_000;
 
+type Sender = ReturnType<InstanceType<typeof PeerConnection>['addTrack']>;
 export type Camera = 'user' | 'environment' | 'off';
 
 interface Listeners {
@@ -40,7 +41,7 @@ export class VideoRoom {
   private microphone?: Stream;
   private camera?: Stream;
   private facing: Camera = 'user';
-  private pictureSender?: ReturnType<VideoRoom['peer']['addTrack']>;
+  private pictureSender?: Sender;
   private restoreSound?: () => void;
   private deadline?: ReturnType<typeof setTimeout>;
   /** One step after the other, so that no candidate overtakes its description. None without a camera. */
@@ -80,7 +81,9 @@ export class VideoRoom {
     this.microphone = await this.open({ audio: true });
     this.camera = await this.openCamera();
     // In one stream, so that lips and words stay together.
-    for (const track of this.microphone.getTracks()) this.peer.addTrack(track, this.microphone);
+    for (const track of this.microphone.getTracks()) {
+      this.keepHeard(this.peer.addTrack(track, this.microphone));
+    }
     for (const track of this.camera.getTracks()) {
       this.pictureSender = this.peer.addTrack(track, this.microphone);
     }
@@ -175,6 +178,23 @@ export class VideoRoom {
   /** The other side can't tell a camera that is off from a picture that stands still. */
   private tellOfCamera(): void {
     this.socket.sendControl({ type: 'camera', isOn: this.camera !== undefined });
+  }
+
+  /** A headset that is taken off ends its microphone. The browser has another one by then. */
+  private keepHeard(sender: Sender): void {
+    const replace = async () => {
+      const microphone = await this.open({ audio: true });
+      const [track] = microphone.getTracks();
+      if (!track) return;
+      track.enabled = sender.track?.enabled ?? true;
+      this.microphone = microphone;
+      await sender.replaceTrack(track);
+      this.keepHeard(sender);
+    };
+    // Not in turn: the browser may ask first, and the other phone's signals can't wait for that.
+    sender.track?.addEventListener('ended', () =>
+      replace().catch(error => logWarn('[useCall] No other microphone:', error)),
+    );
   }
 
   private async openCamera(): Promise<Stream> {
