@@ -26,17 +26,25 @@ const WITHOUT_PERMISSION = `    if (Build.VERSION.SDK_INT >= Build.VERSION_CODES
 const UPDATE = `  public void updateDevice() {
     if (bluetoothState == State.UNINITIALIZED || bluetoothHeadset == null`;
 
+/**
+ * Where no sensor turns the screen off at the ear, as on most tablets, the library ends by asking for a
+ * screen that stays on.
+ */
+const STAYS_ON = 'setKeepScreenOn(false);\n        turnScreenOn();';
+const MAY_GO_OFF = 'turnScreenOn();\n        setKeepScreenOn(false);';
+
 module.exports = config =>
   changedLibrary(
     changedLibrary(config, 'react-native-audio-api/android/src/main/cpp/audioapi/android/core', [
       ['AudioPlayer.cpp', CALLBACK, CALLBACK + PLAYS],
       ['AndroidAudioRecorder.cpp', CALLBACK, CALLBACK + RECORDS],
     ]),
-    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/AppRTC',
+    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager',
     [
-      ['AppRTCBluetoothManager.java', PERMISSION, WITHOUT_PERMISSION + PERMISSION],
+      ['InCallManagerModule.java', STAYS_ON, MAY_GO_OFF],
+      ['AppRTC/AppRTCBluetoothManager.java', PERMISSION, WITHOUT_PERMISSION + PERMISSION],
       [
-        'AppRTCBluetoothManager.java',
+        'AppRTC/AppRTCBluetoothManager.java',
         UPDATE,
         `${UPDATE} && Build.VERSION.SDK_INT < Build.VERSION_CODES.S`,
       ],
