@@ -256,7 +256,7 @@ test('a shift that is moved into the night adds no absence before the first day'
   });
 });
 
-test('a day is missed only by who was in the group for the whole of its work', async () => {
+test('who was not in the group for the whole of a day’s work has not missed it, nor is late', async () => {
   const members = `${GROUP}/members/batch`;
   const join = () => ask(zhang, `${members}-add?groupId=${group.id}`, [wang]);
   const leave = () => ask(zhang, `${members}-remove?groupId=${group.id}`, [wang]);
@@ -271,6 +271,7 @@ test('a day is missed only by who was in the group for the whole of its work', a
   await leave();
   at('05 20:15');
   await join();
+  expect(await verdict('05 20:16', IN)).toBe('正常');
   expect(await month('06 08:00')).toEqual([1, 0, 0]);
 
   at('06 18:30');

@@ -62,9 +62,12 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       const wasAsked = [group, asItBegan(stay.group, date)].every(
         it => appliesOn(date, it) && shiftOn(date, it, stay.specialDates).isWorkDay && canClock(it),
       );
-      const isWhole = stay.joinedAt <= start && end <= stay.leftAt && wasAsked;
+      const isFromStart = stay.joinedAt <= start && wasAsked;
+      const isWhole = isFromStart && end <= stay.leftAt;
       const isAhead = isCurrent && date >= today;
-      return isWhole || isAhead || hasClocked || !shift.isWorkDay ? [{ shift, isWhole }] : [];
+      if (!isWhole && !isAhead && !hasClocked && shift.isWorkDay) return [];
+      // Nobody is late for work that had begun before it was asked of them.
+      return { shift: isFromStart ? shift : { ...shift, lateGrace: NEVER }, isWhole };
     });
     return (shifts.findLast(({ isWhole }) => isWhole) ?? shifts.at(-1))?.shift;
   };
