@@ -289,6 +289,24 @@ test('who was not in the group for the whole of a day’s work has not missed it
   expect(await month('12 08:00')).toEqual([2, 1, 1]);
 });
 
+test('who is moved to the night shift at work ends the day as they began it', async () => {
+  await ask(zhang, GROUP, { ...group, name: '夜班' });
+  const groups = asList(asFields(await ask(zhang, `${GROUP}/page`)).records).map(asFields);
+  const groupId = groups.find(({ name }) => name === '夜班')?.id;
+  const hours = { checkInTime: '23:00', checkOutTime: '07:00', isNextDay: 1 };
+  const { ssid: wifiSsid } = OFFICE.wifi;
+  await ask(zhang, `${RULE}/save`, { groupId, ...hours });
+  await ask(zhang, `${RULE}/clock-config`, { groupId, clockMethod: 2, wifiSsid });
+
+  await clock('05 08:55', 'check-in');
+  at('05 16:00');
+  await ask(zhang, `${GROUP}/members/batch-remove?groupId=${group.id}`, [wang]);
+  await ask(zhang, `${GROUP}/members/batch-add?groupId=${groupId}`, [wang]);
+  const left = await clock('05 18:05', 'check-out', { wifiSsid });
+  expect(left).toMatchObject({ clockResultDesc: '正常' });
+  expect(await ask(wang, '/api/attendance/clock/today')).toHaveLength(2);
+});
+
 test('nobody has missed a day on which the group was not yet set up when it began', async () => {
   const rule = { groupId: group.id, checkInTime: '09:00', checkOutTime: '18:00' };
   const place = { locationLat: String(HERE.lat), locationLng: String(HERE.lng) };

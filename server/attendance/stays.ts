@@ -53,7 +53,8 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       specialDates: books.specialDatesOf(stay.group),
     }));
 
-  return (date: string, hasClocked: boolean): Shift | undefined => {
+  return (date: string, firstClock?: number): Shift | undefined => {
+    const hasClocked = firstClock !== undefined;
     const shifts = stays.flatMap(({ joinedOn, leftOn = date, isCurrent, ...stay }) => {
       const group = asItWas(stay.group, date);
       if (date < joinedOn || date > leftOn || !appliesOn(date, group)) return [];
@@ -67,9 +68,13 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       const isAhead = isCurrent && date >= today;
       if (!isWhole && !isAhead && !hasClocked && shift.isWorkDay) return [];
       // Nobody is late for work that had begun before it was asked of them.
-      return { shift: isFromStart ? shift : { ...shift, lateGrace: NEVER }, isWhole };
+      const own = isFromStart ? shift : { ...shift, lateGrace: NEVER };
+      const isBegun = hasClocked && stay.joinedAt <= firstClock && firstClock < stay.leftAt;
+      return { shift: own, isWhole, isBegun };
     });
-    return (shifts.findLast(({ isWhole }) => isWhole) ?? shifts.at(-1))?.shift;
+    // Whoever is moved in the midst of a day ends it as they began it.
+    const [begun, whole] = [shifts.find(it => it.isBegun), shifts.findLast(it => it.isWhole)];
+    return (begun ?? whole ?? shifts.at(-1))?.shift;
   };
 }
 

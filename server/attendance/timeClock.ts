@@ -18,14 +18,17 @@ export type TimeClock = ReturnType<typeof timeClockOf>;
 export function timeClockOf(books: Books, worker: Worker, now: number) {
   const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
   const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
-  const today = group
+  const workDate = group
     ? shiftDateAt(now, group, books.specialDatesOf(group))
     : workDateAt(now, { timezone });
+  // Whoever has clocked for the next day is in it, though their present group may begin it later.
+  const next = addDays(workDate, 1);
+  const today = books.clocksOn(worker, next).some(counts) ? next : workDate;
   const shiftOf = shiftsOf(books, worker, today);
 
   function dayOn(date: string): Day {
     const clocks = books.clocksOn(worker, date);
-    return { date, clocks, shift: shiftOf(date, clocks.some(counts)) };
+    return { date, clocks, shift: shiftOf(date, clocks.find(counts)?.clockTime) };
   }
   const config = group?.config ?? DEFAULT_CLOCK_CONFIG;
 
