@@ -167,7 +167,7 @@ test('the phone hears when the shift under way begins and ends, and after it of 
     ['05 08:00', '2035-03-05T01:00:00.000Z'],
     ['05 17:00', '2035-03-05T01:00:00.000Z'],
     ['06 00:30', '2035-03-06T01:00:00.000Z'],
-    ['10 12:00', undefined],
+    ['09 18:01', '2035-03-12T01:00:00.000Z'],
     ['12 00:30', '2035-03-12T01:00:00.000Z'],
   ] as const;
   for (const [time, checkIn] of cases) {

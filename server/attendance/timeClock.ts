@@ -15,6 +15,9 @@ import { shiftsOf } from './stays';
 
 export type TimeClock = ReturnType<typeof timeClockOf>;
 
+/** Days. */
+const LONGEST_HOLIDAYS = 14;
+
 export function timeClockOf(books: Books, worker: Worker, now: number) {
   const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
   const timezone = group?.timezone ?? DEFAULT_TIMEZONE;
@@ -39,9 +42,9 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
     today: dayOn(today),
     dayOn,
 
-    /** The hours under way, else those that come next, today or tomorrow. */
+    /** The hours under way, else those that come next, if need be after the holidays. */
     comingHours: () =>
-      [today, addDays(today, 1)]
+      Array.from({ length: LONGEST_HOLIDAYS }, (_, days) => addDays(today, days))
         .map(date => dayOn(date).shift?.hours)
         .find(hours => hours && now < hours.end),
 
