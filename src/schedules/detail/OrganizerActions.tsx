@@ -11,6 +11,7 @@ interface Props {
 }
 
 export function OrganizerActions({ event: { id, version, isRecurring }, instanceDate }: Props) {
+  const isWhole = isRecurring && !instanceDate;
   const navigation = useNavigation();
   const [isAskingScope, setIsAskingScope] = useState(false);
   const cancelAll = useCancelSchedule();
@@ -26,7 +27,8 @@ export function OrganizerActions({ event: { id, version, isRecurring }, instance
 
   async function askToCancel() {
     const answers = { confirmText: '取消日程', cancelText: '再想想', danger: true };
-    if (!(await confirm('取消日程', '参与人将收到取消通知', answers))) return;
+    const scope = isWhole ? '整个重复系列都会取消。只取消一次，请从日程中打开那一天。\n' : '';
+    if (!(await confirm('取消日程', `${scope}参与人将收到取消通知`, answers))) return;
     if (isRecurring && instanceDate) setIsAskingScope(true);
     else await cancellation.run('all');
   }
@@ -36,6 +38,7 @@ export function OrganizerActions({ event: { id, version, isRecurring }, instance
       <SettingsSection>
         <ListRow
           title="编辑"
+          subtitle={isWhole ? '适用于整个系列' : undefined}
           accessibilityLabel="编辑日程"
           onPress={() => navigation.navigate('ScheduleEdit', { eventId: id, instanceDate })}
         />
