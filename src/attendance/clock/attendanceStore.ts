@@ -8,6 +8,7 @@ import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { messageOf } from '../../core/errors';
 import { logDebug, logError } from '../../core/log';
+import { HOUR } from '../../core/time/durations';
 import { dateKeyIn, deviceZone } from '../../core/time/timeZones';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
@@ -43,6 +44,9 @@ const INITIAL: State = {
   loading: false,
   error: null,
 };
+
+/** Whoever works beyond midnight is still in the day before. */
+const NIGHT = 5 * HOUR;
 
 export const useAttendanceStore = create<State & Actions>()(
   persist(
@@ -100,9 +104,10 @@ export const useAttendanceStore = create<State & Actions>()(
           const isNewest = today.begin();
           set({ loading: true, error: null });
           const { todayRecords, overview } = get();
-          const date = dateKeyIn(Date.now(), overview?.timezone ?? deviceZone());
+          const date = dateKeyIn(Date.now() - NIGHT, overview?.timezone ?? deviceZone());
           // Should the fetch fail, yesterday's check-in must not pass for today's.
-          if (todayRecords.some(({ clockDate }) => clockDate !== date)) set({ todayRecords: [] });
+          if (todayRecords.some(({ clockDate = '' }) => clockDate < date))
+            set({ todayRecords: [] });
           const outcome = await attendanceApi.getTodayStatus().then(
             todayRecords => ({ todayRecords }),
             error => ({ error: messageOf(error, '获取打卡状态失败') }),

@@ -17,7 +17,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
-import { DAY, HOUR } from '../../core/time/durations';
+import { HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
@@ -128,18 +128,20 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
   expect(store().todayRecords).toMatchObject([{ clockType: 1, clockMethod: 8, clockResult: 1 }]);
 });
 
-test("a failed fetch keeps today's records, but not yesterday's", async () => {
+test("a failed fetch keeps today's records, also after midnight, but not yesterday's", async () => {
   const noon = new Date().setHours(12);
   const clock = jest.spyOn(Date, 'now').mockReturnValue(noon);
   service.context.now = Date.now;
   await checkIn(await getDeviceClockInfo());
   answer('/today', 500, {});
-  await store().fetchTodayStatus();
-  expect(store().todayRecords).toHaveLength(1);
-  clock.mockReturnValue(noon + DAY);
-  await store().fetchTodayStatus();
+  const kept: number[] = [];
+  for (const hours of [1, 13, 20]) {
+    clock.mockReturnValue(noon + hours * HOUR);
+    await store().fetchTodayStatus();
+    kept.push(store().todayRecords.length);
+  }
   clock.mockRestore();
-  expect(store().todayRecords).toEqual([]);
+  expect(kept).toEqual([1, 1, 0]);
 });
 
 test("wherever the phone is, the screen goes by the company's clock", async () => {
