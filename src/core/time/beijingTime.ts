@@ -12,9 +12,10 @@ export function beijingTime(instant: number): string {
 
 export const beijingNow = () => beijingTime(Date.now());
 
-/** The same text by the device's clock, as exact as it was. What can't be read stays as it is. */
+/** The same text by the device's clock, as exact as it was. What is no such text stays as it is. */
 export function onDeviceClock(beijingText = ''): string {
-  const instant = readInstant(beijingText, HOWEVER_OLD);
+  const hasTime = /^\d{4}-\d{2}-\d{2}[ T]\d{2}:\d{2}/.test(beijingText);
+  const instant = hasTime ? readInstant(beijingText, HOWEVER_OLD) : undefined;
   if (instant === undefined) return beijingText;
   const text = `${toDateAndTime(instant)}:${twoDigits(new Date(instant).getSeconds())}`;
   return text.slice(0, beijingText.length);
