@@ -43,6 +43,10 @@ test('switching a group off, or editing it, leaves what a colleague has changed 
   await open();
   const toggle = await screen.findByRole('switch', { name: '总部考勤组' });
   await rename('上海考勤组');
+  // Nothing is saved from an old copy when the newest can't be read.
+  jest.spyOn(attendanceApi, 'getAdminGroups').mockRejectedValueOnce(new Error('offline'));
+  await userEvent.press(toggle);
+  await waitFor(() => expect(toggle).toBeChecked());
   await userEvent.press(toggle);
   await screen.findByRole('switch', { name: '上海考勤组', checked: false });
 

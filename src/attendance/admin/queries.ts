@@ -18,9 +18,9 @@ export const groupsQuery = {
 
 export const reloadGroups = () => queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey });
 
-/** As it is by now: a colleague may have changed it since the list was read. */
+/** As it is by now, or a rejection: a colleague may have changed it since the list was read. */
 export async function refreshed(group: AttendanceGroup): Promise<AttendanceGroup> {
-  await reloadGroups();
+  await queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey }, { throwOnError: true });
   const pages = queryClient.getQueryData(groupsQuery.queryKey)?.pages ?? [];
   return pages.flatMap(({ data }) => data).find(({ id }) => id === group.id) ?? group;
 }
