@@ -31,7 +31,7 @@ export const usePersona = (id: string) =>
   });
 
 export const useUserProfile = () =>
-  useQuery({ queryKey: USER_PROFILE, queryFn: personaApi.getUserProfile, retry: false });
+  useQuery({ queryKey: USER_PROFILE, queryFn: personaApi.getUserProfile, ...UNCACHED });
 
 export const useCreatePersona = () => usePersonaChange(personaApi.createPersona);
 

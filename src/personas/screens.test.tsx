@@ -62,6 +62,18 @@ test.each([
   expect(await screen.findByText(shown)).toBeOnTheScreen();
 });
 
+test('the own profile begins as another phone has saved it since the last visit', async () => {
+  const profile = (occupation: string) => ({
+    '/persona/user-profile': { name: '张伟', occupation },
+  });
+  const { unmount } = await open(<UserPersonaScreen />, profile('工程师'));
+  await screen.findByDisplayValue('工程师');
+  await unmount();
+  await waitFor(() => expect(queryClient.getQueryCache().getAll()).toEqual([]));
+  await open(<UserPersonaScreen />, profile('架构师'));
+  expect(await screen.findByDisplayValue('架构师')).toBeOnTheScreen();
+});
+
 test('an assistant can be saved only once it has loaded, and keeps what the form cannot show', async () => {
   const failed = { ...DEVICES, '/persona/7': new NoReplyError('timeout') };
   await open(<AssistantFormScreen personaId="7" />, failed);
