@@ -12,6 +12,7 @@ import {
   scheduleCardRecipients,
 } from '../cards/scheduleCards';
 import type { RecurringScope, ScheduleEvent, SchedulePayload } from '../schedule';
+import { scheduleApi } from '../scheduleApi';
 import {
   useCreateSchedule,
   useUpdateInstance,
@@ -44,6 +45,10 @@ export function useSave(params: Params) {
   async function update(form: ScheduleForm, event: ScheduleEvent, scope: RecurringScope) {
     const { id, version } = event;
     if (scope === 'thisOnly' && instanceDate) {
+      // The server asks for no version here: whoever has joined since would be left out.
+      if ((await scheduleApi.get(id)).version !== version) {
+        throw new RefusedError('日程已被修改，请查看最新内容后再试');
+      }
       return ofOne.mutateAsync({ id, instanceDate, data: buildPayload(form) });
     }
     const data = soundPayload(form);
