@@ -47,6 +47,7 @@ export { AboveKeyboard } from './screens/AboveKeyboard';
 export { ActionBar } from './screens/ActionBar';
 export { BackButton } from './screens/BackButton';
 export { FormColumn } from './screens/FormColumn';
+export { Overwritten } from './screens/Overwritten';
 export { SaveBar } from './screens/SaveBar';
 export { GroupedScreen, Screen } from './screens/Screen';
 export { ScreenHeader } from './screens/ScreenHeader';

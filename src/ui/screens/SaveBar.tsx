@@ -1,14 +1,14 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button } from '../controls/Button';
 import { AppText } from '../text/AppText';
 import { spacing } from '../theme/theme';
 import { ActionBar } from './ActionBar';
+import { Overwritten } from './Overwritten';
 
 interface SaveBarProps {
   title: string;
   accessibilityLabel?: string;
   error: string;
-  /** What somebody else has written meanwhile and this save would replace, a line for each field. */
   overwritten?: readonly string[];
   isSaving: boolean;
   onSave(): void;
@@ -25,21 +25,11 @@ export function SaveBar(props: SaveBarProps) {
             {error}
           </AppText>
         )}
-        {overwritten.length > 0 && (
-          <ScrollView style={styles.overwritten}>
-            <AppText variant="footnote" tone="secondary" selectable>
-              {['对方也改了以下内容，再次保存将以你填写的为准：', ...overwritten].join('\n')}
-            </AppText>
-          </ScrollView>
-        )}
+        <Overwritten lines={overwritten} />
         <Button size="large" {...names} loading={isSaving} onPress={onSave} />
       </View>
     </ActionBar>
   );
 }
 
-const styles = StyleSheet.create({
-  error: { marginBottom: spacing.space2 },
-  // A long text leaves the form its room.
-  overwritten: { flexGrow: 0, maxHeight: 96, marginBottom: spacing.space2 },
-});
+const styles = StyleSheet.create({ error: { marginBottom: spacing.space2 } });
