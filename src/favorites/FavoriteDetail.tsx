@@ -49,9 +49,14 @@ function NoteDetail({ item, onClose }: { item: FavoriteItem; onClose(): void }) 
   const [isEditing, setIsEditing] = useState(false);
   useEffect(() => void fetchNoteDetail(item).then(setNote), [item]);
 
-  async function save(edited: FavoriteNote) {
-    await updateNoteItem(item.favoriteId, edited);
+  async function save(edited: FavoriteNote, source: FavoriteNote) {
+    await updateNoteItem(item, edited, source);
     setNote(edited);
+  }
+  async function refetch() {
+    const data = await fetchNoteDetail(item);
+    setNote(data);
+    return { data };
   }
   function onLink(address: string) {
     // The browser would open behind the dialog.
@@ -67,7 +72,12 @@ function NoteDetail({ item, onClose }: { item: FavoriteItem; onClose(): void }) 
       }
       above={
         isEditing && (
-          <FavoriteNoteDialog note={note} onSave={save} onClose={() => setIsEditing(false)} />
+          <FavoriteNoteDialog
+            note={note}
+            refetch={refetch}
+            onSave={save}
+            onClose={() => setIsEditing(false)}
+          />
         )
       }
     >

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
+import { useFilledForm } from '../core/query/useFilledForm';
 import { LONGEST_MESSAGE } from '../core/textLimits';
 import type { FavoriteNote } from '../im/favorites/favoriteApi';
 import {
@@ -9,6 +10,7 @@ import {
   Button,
   confirm,
   Input,
+  Overwritten,
   Textarea,
   useAction,
   useThemedStyles,
@@ -18,28 +20,35 @@ import { Icon } from '../ui/icons/Icon';
 interface Props {
   /** The one to edit; without it a new one is written. */
   note?: FavoriteNote;
-  /** When it rejects, the dialog stays with what was typed. */
-  onSave(note: FavoriteNote): Promise<void>;
+  refetch?(): Promise<{ data?: FavoriteNote }>;
+  /** `source` is the copy that was edited. When it rejects, the dialog stays with what was typed. */
+  onSave(note: FavoriteNote, source: FavoriteNote): Promise<void>;
   onClose(): void;
 }
 
-/** Drawn only while it is open, so that each opening begins anew. */
-export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
-  const styles = useThemedStyles(createStyles);
-  const [title, setTitle] = useState(note?.title ?? '');
-  const [content, setContent] = useState(note?.content ?? '');
-  const [tags, setTags] = useState(note?.tags ?? []);
-  const [typedTag, setTypedTag] = useState('');
-  const saving = useAction(onSave, { failure: '保存失败', onDone: onClose });
+const BLANK: FavoriteNote = { title: '', content: '', tags: [] };
+const nothing = async () => ({});
 
+/** Drawn only while it is open, so that each opening begins anew. */
+export function FavoriteNoteDialog({ note, refetch = nothing, onSave, onClose }: Props) {
+  const styles = useThemedStyles(createStyles);
+  const { form, source, change, ...filled } = useFilledForm(note ?? BLANK, copy => copy);
+  const { title, content, tags } = form;
+  const [typedTag, setTypedTag] = useState('');
   const allTags = [...new Set([...tags, typedTag.trim()])].filter(Boolean);
+  const edited = { title: title.trim(), content, tags: allTags };
+  const saving = useAction(() => filled.save(() => onSave(edited, source), refetch), {
+    failure: '保存失败',
+    onDone: onClose,
+  });
+
   function addTag() {
-    setTags(allTags);
+    change({ tags: allTags });
     setTypedTag('');
   }
   /** For what may be no more than a tap beside the sheet, to put the keyboard away. */
   async function leave() {
-    const isWritten = title !== (note?.title ?? '') || content !== (note?.content ?? '');
+    const isWritten = title !== source.title || content !== source.content;
     const answers = { cancelText: '继续编辑', confirmText: '放弃', danger: true };
     if (!isWritten || (await confirm('放弃这次编辑？', '写下的内容不会保存。', answers))) onClose();
   }
@@ -51,14 +60,14 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
           placeholder="输入笔记标题"
           autoFocus
           value={title}
-          onChangeText={setTitle}
+          onChangeText={title => change({ title })}
         />
         <Textarea
           label="内容"
           placeholder="支持 Markdown 格式"
           maxLength={LONGEST_MESSAGE}
           value={content}
-          onChangeText={setContent}
+          onChangeText={content => change({ content })}
           inputStyle={styles.content}
         />
         {!note && (
@@ -81,7 +90,7 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
                 accessibilityRole="button"
                 accessibilityLabel={`移除标签${tag}`}
                 hitSlop={6}
-                onPress={() => setTags(tags.filter(other => other !== tag))}
+                onPress={() => change({ tags: tags.filter(other => other !== tag) })}
                 style={styles.tag}
               >
                 <AppText variant="subhead" numberOfLines={1} style={styles.tagText}>
@@ -93,13 +102,18 @@ export function FavoriteNoteDialog({ note, onSave, onClose }: Props) {
           </View>
         )}
       </ScrollView>
+      <View style={styles.fields}>
+        <Overwritten
+          lines={filled.overwritten(({ title, content }) => ({ 标题: title, 内容: content }))}
+        />
+      </View>
       <View style={styles.buttons}>
         <Button type="secondary" title="取消" onPress={onClose} containerStyle={styles.button} />
         <Button
           title={saving.isBusy ? '保存中...' : '保存'}
           disabled={!title.trim()}
           loading={saving.isBusy}
-          onPress={() => saving.run({ title: title.trim(), content, tags: allTags })}
+          onPress={() => saving.run()}
           containerStyle={styles.button}
         />
       </View>

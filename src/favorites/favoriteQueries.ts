@@ -1,6 +1,7 @@
 /** Reading and changing favourites. What is shown changes only once the server has agreed. */
 import { queryOptions } from '@tanstack/react-query';
 import { ownUserId } from '../auth/ownUser';
+import { RefusedError } from '../core/errors';
 import { logAndThrow } from '../core/log';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
@@ -54,7 +55,17 @@ export async function createNote(note: FavoriteNote): Promise<void> {
   reloadFavorites();
 }
 
-export async function updateNoteItem(favoriteId: string, note: FavoriteNote): Promise<void> {
+/** `source` is the copy that was edited: the server asks for no version, so an old one is refused here. */
+export async function updateNoteItem(
+  { favoriteId, fields }: FavoriteItem,
+  note: FavoriteNote,
+  source: FavoriteNote,
+): Promise<void> {
+  const noteId = asText(fields.noteId);
+  const newest = noteId ? await favoriteApi.getNoteDetail(noteId) : source;
+  if (JSON.stringify(newest) !== JSON.stringify(source)) {
+    throw new RefusedError('笔记已被修改，请查看最新内容后再试');
+  }
   await favoriteApi.updateNote(favoriteId, note).catch(logAndThrow('[NoteEdit] 保存失败'));
   reloadFavorites();
 }

@@ -76,3 +76,28 @@ test('a tab loads on until it finds its favourites, and marks of deleted ones go
   const { isFavorited } = useFavoriteStore.getState();
   await waitFor(() => expect([isFavorited('44'), isFavorited('45')]).toEqual([true, false]));
 });
+
+test('what another phone has added to a note is seen before it is replaced', async () => {
+  // Once the service runs: it opens the connection.
+  const { FavoriteDetail } = await import('./FavoriteDetail');
+  await favoriteApi.createNote({ title: '购物单', content: '牛奶', tags: [] });
+  const [item] = await queryClient.fetchQuery(favoriteSearchQuery('购物单'));
+  if (!item) throw new Error('not kept');
+  const { favoriteId } = item;
+  await render(<FavoriteDetail detail={{ kind: 'note', item }} onClose={() => {}} />);
+  await screen.findByRole('button', { name: '编辑笔记' });
+  await favoriteApi.updateNote(favoriteId, { title: '购物单', content: '牛奶、鸡蛋', tags: [] });
+
+  // The double of a dialog hides what stands in another.
+  const inside = { includeHiddenElements: true };
+  const press = (name: string) => userEvent.press(screen.getByRole('button', { name, ...inside }));
+  await press('编辑笔记');
+  await userEvent.type(screen.getByLabelText('内容', inside), '、苹果');
+  await press('保存');
+  await screen.findByText(/内容：牛奶、鸡蛋/, inside);
+  expect(await favoriteApi.getNoteDetail(favoriteId)).toMatchObject({ content: '牛奶、鸡蛋' });
+  await press('保存');
+  await waitFor(async () =>
+    expect(await favoriteApi.getNoteDetail(favoriteId)).toMatchObject({ content: '牛奶、苹果' }),
+  );
+});
