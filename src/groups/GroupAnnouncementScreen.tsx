@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
-import { ScrollView, StyleSheet, TextInput } from 'react-native';
+import { ScrollView, StyleSheet, TextInput, View } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
+import { useFilledForm } from '../core/query/useFilledForm';
 import { LONGEST_ANNOUNCEMENT } from '../core/textLimits';
 import { modifyGroup } from '../im/groups/groupCommands';
 import {
@@ -11,6 +11,7 @@ import {
   type AppTheme,
   Button,
   Empty,
+  Overwritten,
   QueryFallback,
   Screen,
   useAppTheme,
@@ -24,8 +25,8 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const { group, role, opening } = useGroup(groupId);
-  /** From the first keystroke on, what others make of the announcement no longer shows. */
-  const [draft, setDraft] = useState<string>();
+  const announcement = group?.announcement ?? '';
+  const { form, source, change } = useFilledForm(announcement, text => ({ text }));
   const save = useGroupCommand(modifyGroup, '修改群信息失败', () => navigation.goBack());
   if (!group) return <MissingGroup opening={opening} />;
 
@@ -42,7 +43,8 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
     );
   }
 
-  const text = draft ?? group.announcement ?? '';
+  const text = form.text.trim();
+  const isReplaced = announcement !== source && announcement !== text;
   return (
     <Screen safeArea={false}>
       <AboveKeyboard>
@@ -52,18 +54,21 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
           placeholder="请输入群公告"
           placeholderTextColor={colors.text.tertiary}
           maxLength={LONGEST_ANNOUNCEMENT}
-          value={text}
-          onChangeText={setDraft}
+          value={form.text}
+          onChangeText={typed => change({ text: typed })}
           style={[styles.text, styles.field]}
         />
         <ActionBar>
-          <Button
-            size="large"
-            title={save.isBusy ? '保存中...' : '保存'}
-            loading={save.isBusy}
-            disabled={text.trim() === ''}
-            onPress={() => save.run({ id: groupId, announcement: text.trim() })}
-          />
+          <View>
+            <Overwritten lines={isReplaced ? [announcement || '无'] : []} />
+            <Button
+              size="large"
+              title={save.isBusy ? '保存中...' : '保存'}
+              loading={save.isBusy}
+              disabled={text === ''}
+              onPress={() => save.run({ id: groupId, announcement: text })}
+            />
+          </View>
         </ActionBar>
       </AboveKeyboard>
     </Screen>
