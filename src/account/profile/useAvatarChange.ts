@@ -1,4 +1,3 @@
-import { rememberSession } from '../../auth/authStore';
 import { updateOwnProfile } from '../../auth/profile';
 import { userApi } from '../../auth/userApi';
 import type { PickedPhoto } from '../../media/pick/pick';
@@ -26,10 +25,7 @@ export function useAvatarChange({ done, ...failure }: Words) {
 }
 
 async function saveAvatar(photo: PickedPhoto): Promise<void> {
-  const isSameSession = rememberSession();
   const avatar = await uploadAvatar(photo);
-  // An upload takes long enough for somebody else to sign in.
-  if (!isSameSession()) return;
   await userApi.updateAvatar(avatar);
   await updateOwnProfile({ avatar });
 }

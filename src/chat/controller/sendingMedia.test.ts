@@ -3,6 +3,7 @@ import { beforeUpdate } from '../../../test/doubles/iPhoneFolder';
 import { Line } from '../../media/upload/line';
 import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
+import { clearLocalAuth } from '../../auth/signOut';
 import { StorageUtils } from '../../core/device/keyValue';
 import { parseFileContent } from '../../core/messages/content';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
@@ -216,6 +217,18 @@ test('an expired file is forwarded from its copy under a new address, or not at 
   await files.remove(`${files.cacheDirectory}/old`);
   expect(await prepareForwardMessage(message)).toBeNull();
   expect(await prepareMergeForwardMessage(item)).toBeNull();
+});
+
+test('an upload ends when its person signs out: nothing of it is published in the name of the next', async () => {
+  const { uploadFile } = await import('../../media/upload/upload');
+  const uri = `${files.cacheDirectory}/private`;
+  await files.writeText(uri, '季度报告');
+  phone.service.faults.onRequest(({ method }) => {
+    if (method !== 'PUT') return undefined;
+    void clearLocalAuth();
+    return { delay: 1000 };
+  });
+  await expect(uploadFile({ uri, name: 'a.txt', type: '' })).rejects.toThrow('上传已取消');
 });
 
 async function openChat() {

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
-import { rememberSession } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { toJpeg } from '../../media/pick/jpeg';
@@ -59,14 +58,12 @@ function AddTile() {
     const [photo] = await pickPhotos({ limit: 1 });
     if (!photo) return;
     setIsBusy(true);
-    // Somebody else may have signed in by the time the picture is up.
-    const isSameSession = rememberSession();
     let { uri, mimeType: type = PHOTO } = photo;
     try {
       // Anything else may move, or have no background.
       if (type === PHOTO) uri = (await toJpeg(uri, { quality: 0.8, longest: LONGEST })).path;
       const { url } = await uploadChatFile({ uri, name: photo.fileName, type });
-      if (isSameSession()) useStickerStore.getState().addSticker(url);
+      useStickerStore.getState().addSticker(url);
     } catch (error) {
       logError('Add sticker error:', error);
       showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));

@@ -1,5 +1,6 @@
 /** Files go straight from the device to the object storage, each with credentials of its own. */
 
+import { registerSignOutStep } from '../../auth/signOut';
 import { explainWriteFailure } from '../../core/diskFull';
 import { commonApi } from '../../im/commonApi';
 import type { LocalFile } from '../../platform/network/sendFile.types';
@@ -20,6 +21,13 @@ export interface ChatUploadResult {
 type OnProgress = (fraction: number) => void;
 
 const TOO_LARGE = '文件过大，无法上传';
+
+/** One person's stay: what they upload ends with it, or it would be published in the next one's name. */
+let stay = new AbortController();
+registerSignOutStep('上传', () => {
+  stay.abort();
+  stay = new AbortController();
+});
 
 /** For avatars, posts, evidence. Resolves to the file's address. */
 export async function uploadFile(file: UploadSource, onProgress?: OnProgress): Promise<string> {
@@ -67,7 +75,7 @@ async function put(
   {
     isForChat,
     onProgress,
-    signal,
+    signal = stay.signal,
   }: { isForChat: boolean; onProgress?: OnProgress; signal?: AbortSignal },
 ): Promise<string> {
   const token = await commonApi.getStsToken();
