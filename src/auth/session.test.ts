@@ -287,9 +287,13 @@ describe('companies', () => {
 });
 
 describe('signing out', () => {
-  test('reaches the server, and clears this device also when it does not', async () => {
+  test('does not wait for the server, and clears this device also when that fails', async () => {
     await signIn();
-    await authSessionManager.logout();
+    const release = holdAnswer('/auth/logout');
+    const leaving = authSessionManager.logout();
+    while (session().isAuthenticated) await wait(5);
+    release();
+    await leaving;
     expect(requests).toContain('/api/auth/logout');
 
     await signIn();

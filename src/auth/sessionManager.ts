@@ -137,13 +137,14 @@ class AuthSessionManager {
   /** Signs out on this device in any case; rejects afterwards when the server could not be told yet. */
   async logout(): Promise<void> {
     const { refreshToken } = useAuthStore.getState();
-    try {
-      const registerId = await getPushRegisterId();
+    const registerId = await getPushRegisterId();
+    const tell = async () => {
       pushService.stopPush();
       if (refreshToken) await tellSignOut({ refreshToken, registerId }, this.transport);
-    } finally {
-      await clearLocalAuth();
-    }
+    };
+    // Side by side: an answer can take half a minute, and the app may be closed meanwhile.
+    const [told] = await Promise.allSettled([tell(), clearLocalAuth()]);
+    if (told.status === 'rejected') throw told.reason;
   }
 
   private renew(

@@ -43,8 +43,9 @@ async function resetAndSignIn(code: string, password: string, login: Login): Pro
     showAlert('提示', '密码修改成功，已自动登录');
   } catch (error) {
     logWarn('[account] No sign-in with the new password:', error);
-    await signOut();
+    // First: signing out also waits for the server.
     showAlert('提示', '密码已修改，请重新登录');
+    await signOut();
   }
 }
 
