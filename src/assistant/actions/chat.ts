@@ -57,9 +57,9 @@ export const chatOperations: Operations = {
 
   'chat.summarize': action => copyContent(action, '已复制总结', 'summary'),
 
-  async 'chat.generate_reply'({ params }) {
+  async 'chat.generate_reply'({ params }, { conversationId }) {
     const detail = needed(stringParam(params.content, params.reply), 'AI 未生成可用回复');
-    if (insertAssistantReply(detail)) return { summary: '已插入输入框', detail };
+    if (insertAssistantReply(conversationId, detail)) return { summary: '已插入输入框', detail };
     await copy(detail);
     return { summary: '已复制回复', detail, isOnClipboard: true };
   },

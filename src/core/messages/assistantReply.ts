@@ -1,11 +1,14 @@
-/** Carries what the assistant has drafted into the chat room in front. */
+/** Carries what the assistant has drafted for a conversation into its room, while that is in front. */
 import { Emitter } from '../async/emitter';
 
-const drafts = new Emitter<{ draft: [text: string] }>();
+/** By the id of the conversation. */
+const drafts = new Emitter<Record<string, [text: string]>>();
 
-export const subscribeAssistantReply = (listener: (text: string) => void) =>
-  drafts.on('draft', listener);
+export const subscribeAssistantReply = (conversationId: string, listener: (text: string) => void) =>
+  drafts.on(conversationId, listener);
 
 /** False when the text is blank or nobody can take it. */
-export const insertAssistantReply = (text: string): boolean =>
-  text.trim() !== '' && drafts.listenerCount('draft') > 0 && drafts.emit('draft', text);
+export const insertAssistantReply = (conversationId: string, text: string): boolean =>
+  text.trim() !== '' &&
+  drafts.listenerCount(conversationId) > 0 &&
+  drafts.emit(conversationId, text);
