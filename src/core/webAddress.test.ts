@@ -8,6 +8,7 @@ test.each([
   ['<https://a.cn/(b)>', ['<', 'https://a.cn/(b)', '>']],
   ['见 https://a.cn/x，谢谢', ['见 ', 'https://a.cn/x', '，谢谢']],
   ['https://a.cn/x谢谢.再见', ['https://a.cn/x', '谢谢.再见']],
+  ['https://a.cn/x这个...别忘了', ['https://a.cn/x', '这个...别忘了']],
   ['https://a.cn/item/北京/12，谢谢', ['https://a.cn/item/北京/12', '，谢谢']],
   ['https://中文.cn/a?q=天气', ['https://中文.cn/a?q=天气']],
   ['https://a.cn/2024年报告.pdf', ['https://a.cn/2024年报告.pdf']],
