@@ -18,10 +18,9 @@ export interface PostActions {
 export const postActions = {
   onLike: ({ id, liked }) =>
     attempt(liked ? circleApi.unlikePost(id) : circleApi.likePost(id), '操作失败，请稍后重试'),
-  async onComment(postId, content, replyToCommentId) {
-    await circleApi.createComment(postId, { content, replyToCommentId });
-    reloadCircle();
-  },
+  // Also after a refusal: as a rule what it answers has gone meanwhile.
+  onComment: (postId, content, replyToCommentId) =>
+    circleApi.createComment(postId, { content, replyToCommentId }).finally(reloadCircle),
   onDeletePost: postId => attempt(circleApi.deletePost(postId), '删除失败，请稍后重试'),
   onDeleteComment: commentId => attempt(circleApi.deleteComment(commentId), '删除失败，请稍后重试'),
   onUserPress: userId => pushRoute('CircleUser', { userId }),
