@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type Socket } from 'node:net';
-import { answer, button } from './support/controls';
-import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
+import { answer, button, shown } from './support/controls';
+import { expect, PEOPLE, signIn, test, untilKeptWhole, write } from './support/fixtures';
 
 test('once idle, the app and its screens open while the service takes requests and answers none', async ({
   phone,
@@ -28,6 +28,22 @@ test('once idle, the app and its screens open while the service takes requests a
     for (const socket of sockets) socket.destroy();
     silent.close();
   }
+});
+
+test('a browser that deletes all messages beneath the open app does not silence it', async ({
+  phoneOf,
+  service,
+}) => {
+  const phone = await phoneOf('张伟');
+  await expect(button(phone, '李娜会话')).toBeVisible();
+  const devTools = await phone.context().newCDPSession(phone);
+  const { origin } = new URL(phone.url());
+  await devTools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'file_systems' });
+
+  const { accounts, im } = service.context;
+  const idOf = (person: keyof typeof PEOPLE) => accounts.byPhone(PEOPLE[person])?.id ?? '';
+  im.post({ from: idOf('李娜'), to: { friendId: idOf('张伟') }, content: '还在吗？' });
+  await expect(shown(phone, '还在吗？')).toBeVisible();
 });
 
 test('a phone that loses the database’s worker script gets it at sign-in, or when asked', async ({

@@ -19,6 +19,9 @@ export async function loadSqlite() {
  */
 export async function explainSqlite(error: unknown): Promise<unknown> {
   const folder = await navigator.storage.getDirectory();
+  // A browser that runs short of room may delete all of it beneath the open app, which then shows and
+  // sends nothing new. Begun anew it gets everything from the server.
+  await folder.getDirectoryHandle(DATABASES).catch(() => location.reload());
   try {
     const file = await (await folder.getFileHandle(PROBE, { create: true })).createWritable();
     await file.write(new Uint8Array(250_000));
@@ -32,3 +35,5 @@ export async function explainSqlite(error: unknown): Promise<unknown> {
 }
 
 const PROBE = 'room-for-sqlite';
+/** The library's name for it. */
+const DATABASES = 'expo-sqlite';

@@ -10,6 +10,8 @@ const AT_ONCE = 2;
 export function keepWholeApp(): () => void {
   // Metro's server has no such files, and a page on plain HTTP no caches, except on localhost.
   if (__DEV__ || !isSecureContext) return () => {};
+  // Else a browser that runs short of room may delete it, with all messages. Firefox asks the person.
+  void navigator.storage.persist();
   const stop = new AbortController();
   const attemptAfter = (delay: number) =>
     setTimeout(() => {
