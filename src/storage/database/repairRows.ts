@@ -48,12 +48,13 @@ export async function repairRows(database: Database): Promise<void> {
   await rewriteOnce(
     database,
     'message_readers_v1',
-    `UPDATE im_message_send SET readers = accounts
-     FROM (
+    `UPDATE im_message_send SET readers = COALESCE(accounts, '')
+     FROM (SELECT DISTINCT group_id AS stored FROM im_message_send WHERE group_id IS NOT NULL)
+     LEFT JOIN (
        SELECT group_id AS joined, GROUP_CONCAT(' ' || user_id || ' ', '') AS accounts
        FROM session WHERE group_id IS NOT NULL GROUP BY group_id
-     )
-     WHERE group_id = joined AND readers IS NULL`,
+     ) ON joined = stored
+     WHERE group_id = stored AND readers IS NULL`,
   );
 }
 

@@ -5,8 +5,7 @@ import { readConfig, writeConfig } from './config';
 import { SCHEMA, SCHEMA_VERSION, TABLES, type TableName } from './schema';
 
 /**
- * Tables, their columns, and then the indexes, which may name a column that was just added. To be
- * run in one transaction: a new file takes ten times as long without.
+ * Tables and their columns. To be run in one transaction: a new file takes ten times as long without.
  */
 export async function ensureSchema(database: Queries): Promise<void> {
   const stored = await storedColumns(database);
@@ -21,7 +20,6 @@ export async function ensureSchema(database: Queries): Promise<void> {
     if (columns) await addMissingColumns(database, table, columns);
     else await database.run(creationOf(table));
   }
-  await ensureIndexes(database);
   await writeVersion(database);
 }
 
@@ -80,7 +78,7 @@ function addedType(type: string): string {
 }
 
 /** An index that was made for other columns is made anew. */
-async function ensureIndexes(database: Queries): Promise<void> {
+export async function ensureIndexes(database: Queries): Promise<void> {
   const stored = await database.all<{ name: string; sql: string }>(
     "SELECT name, sql FROM sqlite_master WHERE type = 'index' AND sql IS NOT NULL",
   );

@@ -1,9 +1,11 @@
 import { syncEmitter } from '../../core/events';
-import { openDatabase } from '../../platform/storage/database';
+import * as platform from '../../platform/storage/database';
 import { messageDAO } from '../messages/messageDAO';
 import { writeConfig } from './config';
 import { DATABASE_NAME, SCHEMA, SYNC_OWNER } from './schema';
 import { sqliteService } from './sqliteService';
+
+const { openDatabase } = platform;
 
 afterEach(() => sqliteService.deleteDatabase());
 
@@ -132,6 +134,40 @@ test('an old file ends with the columns and indexes of a new one, and later star
   expect(await all("SELECT send_time FROM im_message_send WHERE finger_print = 'iso'")).toEqual([
     { send_time: '2024-05-01T20:00:00Z' },
   ]);
+});
+
+test('an update opens also where there is no room for its changes, with all that groups have said', async () => {
+  await sqliteService.init();
+  const message = { msg_from: '2', msg_to: '9', group_id: '9', msg_type: 0, local_status: 1 };
+  await messageDAO.batchInsert(
+    Array.from({ length: 500 }, (_, n) => ({
+      ...message,
+      finger_print: `m${n}`,
+      msg_seq: String(n),
+      send_time: '2025-03-04 23:05:00',
+    })),
+  );
+  await writeConfig(sqliteService.getDatabase(), SYNC_OWNER, '1798396528543000000');
+  for (const sql of [
+    "INSERT INTO session (user_id, group_id, type) VALUES ('1798396528543000000', 9, 1)",
+    'UPDATE im_message_send SET readers = NULL',
+    "DELETE FROM config WHERE key = 'message_readers_v1'",
+    'DROP INDEX idx_msg_time',
+    'VACUUM',
+  ]) {
+    await sqliteService.getDatabase().run(sql);
+  }
+  const [{ size } = { size: 0 }] = await all<{ size: number }>(
+    'SELECT page_count AS size FROM pragma_page_count',
+  );
+  await sqliteService.close();
+
+  const full = await openDatabase(DATABASE_NAME);
+  await full.run(`PRAGMA max_page_count = ${size}`);
+  jest.spyOn(platform, 'openDatabase').mockResolvedValueOnce(full);
+  jest.spyOn(console, 'warn').mockImplementation();
+  await sqliteService.init().catch(() => {});
+  expect(await messageDAO.getMessagesByGroupId('9', 1, 20)).toHaveLength(20);
 });
 
 test('nobody reaches the database before it is repaired', async () => {

@@ -2,11 +2,11 @@
 
 import { singleFlight } from '../../core/async/singleFlight';
 import { syncEmitter } from '../../core/events';
-import { logDebug, logError } from '../../core/log';
+import { logDebug, logError, logWarn } from '../../core/log';
 import { deleteDatabase, openDatabase } from '../../platform/storage/database';
 import type { Database, Queries, SqlValue } from '../../platform/storage/database.types';
 import { repairRows } from './repairRows';
-import { ensureSchema } from './repairSchema';
+import { ensureIndexes, ensureSchema } from './repairSchema';
 import { DATABASE_NAME } from './schema';
 
 let ready: Database | null = null;
@@ -77,6 +77,10 @@ async function open(): Promise<Database> {
       await database.close();
       throw error;
     });
+    // On a full device a new one finds no room. Everything can be read without, only more slowly.
+    await database
+      .transaction(ensureIndexes)
+      .catch(error => logWarn('[SQLiteService] Indexes are missing:', error));
     logDebug('[SQLiteService] Database initialized');
     return database;
   } catch (error) {

@@ -54,11 +54,12 @@ export const READER = `' ' || ${OWNER} || ' '`;
 
 /**
  * All accounts share the table. What another one wrote but never sent stays its own, and so does
- * what only that one was given of a group.
+ * what only that one was given of a group. Without readers it is for all: in a chat of two, or where
+ * a full device had no room yet to note them.
  */
 export const isForOwner = condition(
   `msg_from = COALESCE(${OWNER}, msg_from)
-   OR (local_status = ? AND (group_id IS NULL OR INSTR(readers, ${READER})))`,
+   OR (local_status = ? AND COALESCE(INSTR(readers, ${READER}), 1))`,
   MessageLocalStatus.COMPLETED,
 );
 
