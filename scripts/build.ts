@@ -4,6 +4,10 @@ import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, normalize } from 'node:path';
 
+/** Run by Node itself: by its name alone Windows finds no tool. */
+const TSX = require.resolve('tsx/cli');
+export const EXPO = require.resolve('expo/bin/cli');
+
 const OUTPUT = 'dist';
 const MARK = join(OUTPUT, '.built-from');
 /** Made by the build itself, from what is among its inputs. */
@@ -32,8 +36,8 @@ export function buildWebApp(): void {
 export function exportApp(platform: 'web' | 'android' | 'ios', output: string): void {
   generateFiles();
   const { status, stdout, stderr } = spawnSync(
-    'expo',
-    ['export', '-p', platform, '--output-dir', output],
+    process.execPath,
+    [EXPO, 'export', '-p', platform, '--output-dir', output],
     {
       env: { ...process.env, CI: '1', EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1' },
       encoding: 'utf8',
@@ -44,7 +48,7 @@ export function exportApp(platform: 'web' | 'android' | 'ios', output: string): 
 }
 
 export function generateFiles(): void {
-  execFileSync('tsx', [join(__dirname, 'generate.ts')], { stdio: 'inherit' });
+  execFileSync(process.execPath, [TSX, join(__dirname, 'generate.ts')], { stdio: 'inherit' });
 }
 
 function fingerprint(paths: readonly string[]): string {

@@ -2,14 +2,14 @@
 
 import { spawn } from 'node:child_process';
 import { start } from '../server/start';
-import { generateFiles } from './build';
+import { EXPO, generateFiles } from './build';
 import { greet } from './greet';
 
 const METRO_PORT = 8081;
 
 async function main(): Promise<void> {
   generateFiles();
-  const metro = spawn('expo', ['start', '--web', '--port', String(METRO_PORT)], {
+  const metro = spawn(process.execPath, [EXPO, 'start', '--web', '--port', String(METRO_PORT)], {
     // With CI set there would be no fast refresh.
     env: { ...process.env, CI: undefined, BROWSER: 'none', EXPO_NO_TELEMETRY: '1' },
     stdio: 'inherit',
