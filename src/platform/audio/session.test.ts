@@ -112,3 +112,11 @@ test('a silenced iPhone is silent again after a video, and not before its end', 
   expect(setMode).toHaveBeenCalledTimes(2);
   expect(setMode).toHaveBeenLastCalledWith(expect.objectContaining({ playsInSilentMode: false }));
 });
+
+test('on Android a short sound leaves the way of all sound alone', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const setMode = jest.mocked(audio.setAudioModeAsync).mockClear();
+  sounds.load('ding.wav', () => {}).play(() => {});
+  await new Promise(resolve => setTimeout(resolve));
+  expect(setMode).not.toHaveBeenCalled();
+});

@@ -76,7 +76,10 @@ export function lendSession(): () => void {
   };
 }
 
-/** Before a short sound: the last video has left the session so that a silenced iPhone would play it. */
+/**
+ * Before a short sound: the last video has left the session so that a silenced iPhone would play it. On an
+ * older Android the same order turns every call to the loudspeaker, the phone's own too.
+ */
 export async function reclaimSession(): Promise<void> {
-  if (!isAlone) await setAudioMode(mode);
+  if (Platform.OS === 'ios' && !isAlone) await setAudioMode(mode);
 }
