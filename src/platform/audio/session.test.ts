@@ -80,12 +80,20 @@ test('on Android the music of another app pauses while one records, also into a 
   expect(InCallManager.abandonAudioFocus).toHaveBeenCalledTimes(1);
 });
 
+const hearRecording = () => playRecording('voice.m4a', () => {})();
+const watchVideos = () => {
+  const end = lendSession();
+  end();
+  lendSession()();
+};
+
 test.each([
-  ['android', ['doNotMix', 'mixWithOthers']],
-  ['ios', ['doNotMix', 'begins', 'ends', 'mixWithOthers', 'begins']],
+  ['android', 'a recording', hearRecording, ['doNotMix', 'mixWithOthers']],
+  ['ios', 'a recording', hearRecording, ['doNotMix', 'begins', 'ends', 'mixWithOthers', 'begins']],
+  ['ios', 'two videos', watchVideos, ['ends', 'mixWithOthers', 'begins']],
 ] as const)(
-  'on %s the music of another app pauses for a recording, and goes on after it',
-  (system, orders) => {
+  'on %s the music of another app pauses for %s, and goes on after it',
+  async (system, _, listen, orders) => {
     jest.replaceProperty(Platform, 'OS', system);
     const given: unknown[] = [];
     jest.mocked(audio.setAudioModeAsync).mockImplementation(async ({ interruptionMode }) => {
@@ -94,7 +102,8 @@ test.each([
     jest.mocked(audio.setIsAudioActiveAsync).mockImplementation(async isActive => {
       given.push(isActive ? 'begins' : 'ends');
     });
-    playRecording('voice.m4a', () => {})();
+    listen();
+    await Promise.resolve();
     expect(given).toEqual(orders);
   },
 );

@@ -66,13 +66,19 @@ export function holdSession(): () => void {
   };
 }
 
-/** A video plays until the returned function is called. Its player sets up an iPhone's session itself. */
+/**
+ * A video plays until the returned function is called. Its player sets up an iPhone's session itself, to
+ * be alone, and doesn't end it.
+ */
 export function lendSession(): () => void {
   videos += 1;
+  isAlone ||= Platform.OS === 'ios';
   return () => {
     videos -= 1;
-    // Only after a recording that has ended meanwhile: the next video may be about to play.
-    if (isFree() && isAlone !== wantsToBeAlone()) goOn();
+    // The next video may begin in the same moment.
+    queueMicrotask(() => {
+      if (isFree() && isAlone !== wantsToBeAlone()) goOn();
+    });
   };
 }
 
