@@ -79,8 +79,11 @@ const OPTIONS: leaflet.MapOptions = {
   touchZoom: 'center',
 };
 
-/** Its layers count their heights among themselves, not against what the screen lays over it. */
-const FILL = { position: 'absolute', inset: 0, zIndex: 0 } as const;
+/**
+ * Its layers count their heights among themselves, not against what the screen lays over it. Older web
+ * views don't know `inset`.
+ */
+const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0, zIndex: 0 } as const;
 
 /** The tiles would cover the map's own. */
 const FOCUS_RING = `.leaflet-container:focus-visible::after {
