@@ -38,14 +38,12 @@ registerDeviceSteps();
 type Consent = 'unknown' | 'given' | 'refused';
 
 export function App() {
-  const theme = resolveTheme(
-    useSettingsStore(state => state.themeMode),
-    useColorScheme(),
-  );
+  const themeMode = useSettingsStore(state => state.themeMode);
+  const theme = resolveTheme(themeMode, useColorScheme());
   const instance = useInstance();
   return (
     <SafeAreaProvider>
-      <ThemeProvider theme={theme}>
+      <ThemeProvider theme={theme} followsDevice={themeMode === 'system'}>
         <View style={{ flex: 1, backgroundColor: theme.colors.background.canvas }}>
           <StatusBar barStyle={theme.name === 'dark' ? 'light-content' : 'dark-content'} />
           {instance === 'waiting' && (

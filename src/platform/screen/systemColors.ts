@@ -1,4 +1,6 @@
+import { Appearance } from 'react-native';
 import type { SystemColors } from './systemColors.types';
 
-/** A phone draws its dialogs and keyboard in its own colours. */
-export const showSystemColors = (_colors: SystemColors): void => {};
+/** A phone has colours of its own for its dialogs, its keyboard and web pages, in either scheme. */
+export const showSystemColors = ({ scheme, followsDevice }: SystemColors): void =>
+  Appearance.setColorScheme(followsDevice ? 'auto' : scheme);

@@ -2,7 +2,7 @@
 import { keyValue } from '../storage/keyValue.web';
 import type { SystemColors } from './systemColors.types';
 
-export function showSystemColors({ scheme, ...colors }: SystemColors): void {
+export function showSystemColors({ scheme, followsDevice, ...colors }: SystemColors): void {
   const { style } = document.documentElement;
   style.colorScheme = scheme;
   for (const [name, color] of Object.entries(colors)) style.setProperty(`--${name}`, color);

@@ -1,5 +1,5 @@
 import { render, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { Appearance, Text } from 'react-native';
 import {
   type AppTheme,
   darkTheme,
@@ -18,6 +18,22 @@ test.each([
 ])('mode "%s" on a device in %s', (mode, scheme, theme) => {
   expect(resolveTheme(mode, scheme)).toBe(theme);
 });
+
+test.each([
+  [false, 'dark'],
+  [true, 'auto'],
+])(
+  'what a phone draws itself follows the theme, or the device (%s)',
+  async (followsDevice, scheme) => {
+    const setScheme = jest.spyOn(Appearance, 'setColorScheme');
+    await render(
+      <ThemeProvider theme={darkTheme} followsDevice={followsDevice}>
+        {null}
+      </ThemeProvider>,
+    );
+    expect(setScheme).toHaveBeenLastCalledWith(scheme);
+  },
+);
 
 const createStyles = jest.fn(({ name }: AppTheme) => ({ name }));
 const Name = () => <Text>{useThemedStyles(createStyles).name}</Text>;

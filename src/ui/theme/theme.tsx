@@ -76,11 +76,19 @@ export const resolveTheme = (
 
 const ThemeContext = createContext(lightTheme);
 
-export function ThemeProvider({ theme, children }: { theme: AppTheme; children: ReactNode }) {
+interface ThemeProviderProps {
+  theme: AppTheme;
+  /** The theme was chosen by the device. */
+  followsDevice?: boolean;
+  children: ReactNode;
+}
+
+export function ThemeProvider({ theme, followsDevice = false, children }: ThemeProviderProps) {
   useEffect(() => {
     const { background, surface, text, border, action } = theme.colors;
     showSystemColors({
       scheme: theme.name,
+      followsDevice,
       background: background.canvas,
       surface: surface.primary,
       selected: background.selected,
@@ -90,7 +98,7 @@ export function ThemeProvider({ theme, children }: { theme: AppTheme; children: 
       accent: action.accent,
       danger: text.danger,
     });
-  }, [theme]);
+  }, [theme, followsDevice]);
   return <ThemeContext value={theme}>{children}</ThemeContext>;
 }
 
