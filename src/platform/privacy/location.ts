@@ -1,12 +1,16 @@
-import { Location, LocationAccuracy, LocationProfile } from 'expo-location/next';
+import { Location, LocationAccuracy, LocationProfile, type Position } from 'expo-location/next';
 import { Platform } from 'react-native';
 import type { LocationService } from './location.types';
 import { PermissionRefusedError } from './permissions.types';
 
+/** Metres. */
+const CITY_BLOCK = 100;
+
 export const locationService: LocationService = {
   async current({ timeout, maxAge }) {
-    const { granted } = await Location.requestForegroundPermissions();
+    const { granted, accuracy } = await Location.requestForegroundPermissions();
     if (!granted) throw new PermissionRefusedError();
+    const end = Date.now() + timeout;
     const fix = await Location.getPosition({
       timeout: timeout / 1000,
       maxCachedAge: maxAge / 1000,
@@ -15,7 +19,8 @@ export const locationService: LocationService = {
     });
     // When its time is up, the module hands out the last fix, however old.
     if (!fix || Date.now() - fix.timestamp > maxAge + timeout) throw new Error('No position');
-    return fix.coordinates;
+    const isFinal = isExact(fix) || accuracy === LocationAccuracy.REDUCED;
+    return (isFinal ? fix : await refine(fix, end - Date.now())).coordinates;
   },
 
   async isRough() {
@@ -29,3 +34,26 @@ export const locationService: LocationService = {
     return address?.formattedAddress || address?.name || null;
   },
 };
+
+const radiusOf = ({ horizontalAccuracy }: Position) => horizontalAccuracy ?? 0;
+const isExact = (fix: Position) => radiusOf(fix) <= CITY_BLOCK;
+
+/** The first can be the mobile network's, streets away. Resolves to the best fix in that time (ms). */
+function refine(first: Position, time: number): Promise<Position> {
+  return new Promise(resolve => {
+    let best = first;
+    const watch = Location.watchPosition({
+      profile: LocationProfile.OTHER_NAVIGATION,
+      onPosition(fix) {
+        if (fix.timestamp > first.timestamp && radiusOf(fix) < radiusOf(best)) best = fix;
+        if (isExact(best)) stop();
+      },
+    });
+    const timer = setTimeout(stop, time);
+    function stop() {
+      clearTimeout(timer);
+      watch.dispose();
+      resolve(best);
+    }
+  });
+}
