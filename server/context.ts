@@ -1,7 +1,7 @@
 /** What the service's parts share. Each part adds its own tables and routes; none reaches into another's. */
 
 import type { DatabaseSync } from 'node:sqlite';
-import type { Hono } from 'hono';
+import type { Hono, Context as Request } from 'hono';
 import type { Fields } from '../src/core/read';
 import type { TypeuEnum } from '../src/im/connection/protocol';
 import type { Login } from './im/connection/logins';
@@ -123,8 +123,12 @@ interface Caller {
   checkAgain?(): void;
 }
 
-/** REST routes with the account behind the bearer token. */
-export type Api = Hono<{ Variables: Caller }>;
+interface ApiVariables {
+  Variables: Caller & { session: Session };
+}
+/** REST routes with the account and the session behind the bearer token. */
+export type Api = Hono<ApiVariables>;
+export type ApiRequest = Request<ApiVariables>;
 
 /** Routes of the company interface, whose tokens belong to one company each. */
 export type SaasApi = Hono<{ Variables: Caller & { company: Company } }>;

@@ -74,6 +74,7 @@ export function createAccountsSide(context: Context, phones: PushService) {
         };
         check();
         request.set('account', account);
+        request.set('session', session);
         request.set('checkAgain', check);
         await inTurnOf(account.id, request, next);
       });

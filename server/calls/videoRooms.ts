@@ -4,7 +4,7 @@ import type { WebSocket } from 'ws';
 import type { Context, Session } from '../context';
 import type { Feature } from '../feature';
 import { hearFrames, lastPartOf, sendAway, sendControl } from '../frames';
-import { bearerToken, success } from '../replies';
+import { success } from '../replies';
 import type { Calls } from './calls';
 
 const PASSED_ON = new Set<unknown>(['description', 'candidate', 'camera']);
@@ -60,9 +60,9 @@ export function videoRooms({ accounts }: Context, calls: Calls): Pick<Feature, '
   return {
     api(api) {
       api.get('/rtc/config', request => {
-        const session = accounts.sessionOf(bearerToken(request));
-        const userSig = session && signatureOf(session);
-        return success({ enabled: true, sdkAppId: 1, userId: request.var.account.id, userSig });
+        const { account, session } = request.var;
+        const userSig = signatureOf(session);
+        return success({ enabled: true, sdkAppId: 1, userId: account.id, userSig });
       });
     },
     sockets: {

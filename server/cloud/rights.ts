@@ -4,7 +4,6 @@
  * it and what lies in it. For anybody else the nearest grant that names them counts, which in a
  * team's space can also be less than they would have without it.
  */
-import type { Context as Request } from 'hono';
 import {
   type CloudPermissionEntry,
   FORBIDDEN,
@@ -13,7 +12,7 @@ import {
 } from '../../src/cloud/records';
 import { asText } from '../../src/core/read';
 import { companiesOf, type Member } from '../accounts/companies';
-import type { Account } from '../context';
+import type { ApiRequest } from '../context';
 import { departmentsOf } from '../enterprise/departments';
 import { shared } from '../feature';
 import { Refusal } from '../replies';
@@ -169,9 +168,8 @@ export const rightsOf = shared(context => {
     canSee: (caller: Caller) => rightsFor(caller).canSee,
 
     /** That they belong to the tenant was checked with their token. */
-    callerOf(request: Request<{ Variables: { account: Account } }>): Caller {
-      const userId = request.var.account.id;
-      return { userId, tenantId: request.req.header('X-Tenant-Id') || `-${userId}` };
+    callerOf({ req, var: { account } }: ApiRequest): Caller {
+      return { userId: account.id, tenantId: req.header('X-Tenant-Id') || `-${account.id}` };
     },
   };
 });

@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import type { Context } from '../context';
 import type { Feature } from '../feature';
-import { bearerToken, Refusal, success } from '../replies';
+import { success } from '../replies';
 import { createCredentials } from './credentials';
 import { OBJECTS_PATH } from './objects';
 import { receiveObject } from './receive';
@@ -34,10 +34,8 @@ export function objects(context: Context): Feature {
   return {
     api(api) {
       api.get('/common/getStsToken', request => {
-        const session = context.accounts.sessionOf(bearerToken(request));
-        if (!session) throw new Refusal('000101', '登录已过期，请重新登录', 401);
         const urlPrefix = new URL(OBJECTS_PATH, request.req.url).href;
-        return success({ ...credentials.issue(session), urlPrefix });
+        return success({ ...credentials.issue(request.var.session), urlPrefix });
       });
     },
     pages: site => void site.route(OBJECTS_PATH, store),

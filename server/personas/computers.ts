@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import { asText } from '../../src/core/read';
 import type { Api, Context, Session } from '../context';
 import { shared } from '../feature';
-import { bearerToken, bodyOf, Refusal, success } from '../replies';
+import { bodyOf, Refusal, success } from '../replies';
 
 const TICKET_LIFETIME = 60_000;
 export const SESSION_SECONDS = 30 * 60;
@@ -60,9 +60,7 @@ export function addComputerRoutes(api: Api, context: Context): void {
     const computer = COMPUTERS.find(({ deviceId }) => deviceId === wanted);
     if (!computer) throw new Refusal('000404', '这台电脑不在线');
     if (!computer.kestoReady) throw new Refusal('000409', '这台电脑上的智能体尚未启动');
-    const signIn = context.accounts.sessionOf(bearerToken(request));
-    if (!signIn) throw new Refusal('000101', '登录已过期，请重新登录', 401);
-    const url = new URL(ticketsOf(context).issue(signIn), request.req.url).href;
+    const url = new URL(ticketsOf(context).issue(request.var.session), request.req.url).href;
     return success({ url, sessionExpiresAt: SESSION_SECONDS });
   });
 }

@@ -1,16 +1,13 @@
 /** A conversation by the id of the caller's own row of it. Phones mostly send commands instead. */
-import type { Context as Request } from 'hono';
-import type { Account, Api, Context, Place } from '../../context';
+import type { Api, ApiRequest, Context, Place } from '../../context';
 import { Refusal, success } from '../../replies';
 import { LAST } from '../chat/messages';
 import type { Conversations } from './conversations';
 
-type Call = Request<{ Variables: { account: Account } }>;
-
 export function addSessionRoutes(api: Api, { changes }: Context, conversations: Conversations) {
   const handle =
     (change: (userId: string, place: Place, query: Partial<Record<string, string>>) => void) =>
-    ({ req, var: { account } }: Call) => {
+    ({ req, var: { account } }: ApiRequest) => {
       const row = conversations.record(req.query('id') ?? '');
       if (row?.userId !== account.id) throw new Refusal('000404', '会话不存在');
       const place = row.friendId ? { friendId: row.friendId } : { groupId: String(row.groupId) };
