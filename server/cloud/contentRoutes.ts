@@ -7,7 +7,7 @@ import { bySteps } from '../beside/steps';
 import { nextTurn } from '../beside/turns';
 import type { Api, Context } from '../context';
 import { bodyOf, Refusal, success } from '../replies';
-import { documentsOf, type Text, type Version } from './documents';
+import { documentsOf, readWords, type Text, type Version } from './documents';
 import { marksOf } from './marks';
 import { notFound, rightsOf } from './rights';
 import { safeHtmlOf } from './safeHtml';
@@ -49,7 +49,7 @@ export function addContentRoutes(api: Api, context: Context): void {
     });
     const { expectedRevision, contentJson } = asTexts(body, 'expectedRevision', 'contentJson');
     documentOf(caller, request.req.param('id'), 'EDIT');
-    const plainText = await documents.wordsOf(contentJson);
+    const plainText = await readWords(contentJson);
     // Once more: it may have been deleted meanwhile. Nothing is awaited from here to the writing.
     const node = documentOf(caller, request.req.param('id'), 'EDIT');
     const title = readName(body.title ?? node.name);
@@ -75,7 +75,7 @@ export function addContentRoutes(api: Api, context: Context): void {
     const version = documents.versionOf(documentOf(caller, id, 'EDIT'), versionId);
     if (!version) throw new Refusal('000404', '该版本不存在');
     const { contentJson } = version;
-    const plainText = await documents.wordsOf(contentJson);
+    const plainText = await readWords(contentJson);
     const node = documentOf(caller, id, 'EDIT');
     const written = { title: node.name, contentJson, plainText };
     return show(caller, documents.write(node, caller.userId, written));

@@ -53,18 +53,20 @@ const KEPT_VERSIONS = 50;
 const MOST_PARTS = 200_000;
 
 /**
- * Its words come last. Refuses what could not be read back. With a large document, each step takes a
- * while.
+ * The plain text of what is to be written. Refuses what could not be read back. With a large document,
+ * each step takes a while.
  */
-function* readingOf(contentJson: string): Generator<string> {
+export async function readWords(contentJson: string): Promise<string> {
   const document = parseUmoDocument(contentJson);
   if (!document) throw new Refusal('000400', '文档内容无效或层级过深');
-  yield '';
+  await nextTurn();
   const broken = limitBrokenBy(document);
   if (broken) throw new Refusal('000400', broken);
-  yield '';
+  await nextTurn();
   if (partsIn(document) > MOST_PARTS) throw new Refusal('000413', '文档过大，无法保存');
-  yield plainTextOf(document);
+  const words = plainTextOf(document);
+  await nextTurn();
+  return words;
 }
 
 export const documentsOf = shared(context => {
@@ -123,17 +125,10 @@ export const documentsOf = shared(context => {
     versionOf: (node: Node, id: string) =>
       versionIdsOf(node.id).includes(id) ? versions.get(id) : undefined,
 
-    /** The words of what is to be written, for `write`. */
-    async wordsOf(contentJson: string): Promise<string> {
-      let words = '';
-      for (words of readingOf(contentJson)) await nextTurn();
-      return words;
-    },
-
     /** The title is also the node's name. */
     write(node: Node, lastEditorId: string, written: Written, at = now()): Text {
       const { title, contentJson, expectedRevision } = written;
-      const plainText = written.plainText ?? [...readingOf(contentJson)].at(-1) ?? '';
+      const plainText = written.plainText ?? plainTextOf(parseUmoDocument(contentJson) ?? {});
       const before = textOf(node);
       if (expectedRevision !== undefined && expectedRevision !== String(before.revision)) {
         throw new Refusal(STALE_REVISION, '文档已在其他设备更新');
