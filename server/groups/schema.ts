@@ -46,8 +46,6 @@ CREATE TABLE IF NOT EXISTS im_stay (
   expelled INTEGER NOT NULL DEFAULT 0,
   PRIMARY KEY (group_id, user_id, from_seq)
 ) WITHOUT ROWID;
-/** For a database from before stays were kept. A member's id is taken when they join. */
-INSERT OR IGNORE INTO im_stay (group_id, user_id, from_seq) SELECT group_id, user_id, id FROM im_member;
 
 /** Who has shown a group's code. Leaving the group ends that. */
 CREATE TABLE IF NOT EXISTS im_code_holder (
