@@ -5,16 +5,13 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { MINUTE } from '../../src/core/time/durations';
 import { Refusal } from '../refusal';
-import { createTurns } from './turns';
+import { createProcessTurns } from './turns';
 
 /** What a person reads in place of what has become too much. */
 export const TOO_LARGE = '文件过大，无法预览';
 
 type Functions = Record<string, (...input: never[]) => Promise<unknown>>;
 
-const AT_ONCE = 3;
-/** Of one person's: the last place is always somebody else's. */
-const EACH = 2;
 const HEAP_MEGABYTES = 512;
 /** Starting one takes half a second. */
 const KEPT_IDLE = MINUTE;
@@ -29,7 +26,7 @@ interface Answer {
 /** Calls what the module at `path` exports. What goes in and comes out is copied. */
 export function createCrew<Module extends Functions>(path: string, longest = 15_000) {
   const idle = new Map<ChildProcess, NodeJS.Timeout>();
-  const inTurn = createTurns(AT_ONCE, { each: EACH });
+  const inTurn = createProcessTurns();
 
   function release(worker: ChildProcess): void {
     const dismiss = () => idle.delete(worker) && worker.kill();

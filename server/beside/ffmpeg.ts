@@ -1,16 +1,13 @@
 /** The one way to ffmpeg. What it reads comes from anybody. */
 import { execFile } from 'node:child_process';
-import { createTurns } from './turns';
+import { createProcessTurns } from './turns';
 
-const AT_ONCE = 3;
-/** Of one person's: the last place is always somebody else's. */
-const EACH = 2;
 const LONGEST = 10_000;
 const LARGEST_OUTPUT = 64 * 1024 * 1024;
 /** For each thing that it keeps: a file can claim any size. */
 const MOST_MEMORY = 256 * 1024 * 1024;
 
-const inTurn = createTurns(AT_ONCE, { each: EACH });
+const inTurn = createProcessTurns();
 
 interface Result {
   /** Undefined when it failed, or took too much. */

@@ -122,3 +122,6 @@ export function createTurns(atOnce: number, { each = atOnce } = {}) {
     }
   };
 }
+
+/** For work in other processes: the last place is always somebody else's. */
+export const createProcessTurns = () => createTurns(3, { each: 2 });
