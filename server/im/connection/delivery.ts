@@ -52,14 +52,13 @@ interface Push {
   typeu: TypeuEnum;
   content: string;
   expiresAt: number;
-  sentAt: number;
   stored: boolean;
 }
 
 /** How far one phone has been told. */
 interface Telling {
   /** On their way, by id. */
-  unconfirmed: Map<string, Push>;
+  unconfirmed: Map<string, Push & { sentAt: number }>;
   /** Characters of these. */
   length: number;
   /** The id of the newest that was sent. */
@@ -125,7 +124,7 @@ export function createDelivery({
   }
 
   function transmit(login: Login, id: string, push: Push): void {
-    push.sentAt = now();
+    open.get(login)?.unconfirmed.set(id, { ...push, sentAt: now() });
     const isSent = login.link.send({
       type: CommandType.COMMON_DATA,
       typeu: push.typeu,
@@ -140,7 +139,6 @@ export function createDelivery({
   }
 
   function tell(login: Login, telling: Telling, id: string, push: Push): void {
-    telling.unconfirmed.set(id, push);
     telling.length += push.content.length;
     telling.last = id;
     transmit(login, id, push);
@@ -163,15 +161,15 @@ export function createDelivery({
     if (!telling?.isBehind || isFull(login, telling)) return;
     for (const row of keptAfter.iterate(login.loginId, telling.last, now())) {
       const [typeu, content] = [Number(row.typeu), String(row.content)];
-      const push = { typeu, content, expiresAt: Number(row.expires_at), sentAt: 0, stored: true };
+      const push = { typeu, content, expiresAt: Number(row.expires_at), stored: true };
       tell(login, telling, String(row.id), push);
       if (isFull(login, telling)) return;
     }
     telling.isBehind = false;
     if (!telling.isToSync) return;
     telling.isToSync = false;
-    const hint = { typeu: TypeuEnum.SESSION_READ_SYNC, content: '{}', expiresAt: 0 };
-    tell(login, telling, nextId(), { ...hint, sentAt: 0, stored: false });
+    const hint = { typeu: TypeuEnum.SESSION_READ_SYNC, content: '{}', expiresAt: 0, stored: false };
+    tell(login, telling, nextId(), hint);
   }
 
   const repeat = () => {
@@ -188,9 +186,8 @@ export function createDelivery({
     push(userIds, typeu, content, { except, id = nextId() } = {}) {
       const lifetime = lifetimeOf(typeu);
       const stored = lifetime > 0;
-      const expiresAt = now() + (lifetime || WEEK);
+      const push = { typeu, content, expiresAt: now() + (lifetime || WEEK), stored };
       for (const userId of userIds) {
-        const push = { typeu, content, expiresAt, sentAt: 0, stored };
         if (stored) {
           for (const { login_id } of loginIdsOf.all(userId)) keep(String(login_id), id, push);
         }
@@ -200,7 +197,7 @@ export function createDelivery({
             const telling = open.get(login);
             if (!telling) return;
             telling.isBehind ||= isFull(login, telling);
-            if (!telling.isBehind) tell(login, telling, id, { ...push });
+            if (!telling.isBehind) tell(login, telling, id, push);
             else telling.isToSync ||= !stored;
           });
         }
