@@ -2,7 +2,6 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { authApi } from '../auth/authApi';
 import { showAlert } from '../platform/dialogs/alert';
 import { Button } from '../ui/controls/Button';
-import { useIsOpen } from '../ui/screens/useAction';
 import { FormInput } from './FormInput';
 import { FormScreen } from './FormScreen';
 import { CaptchaField, PhoneField, SmsCodeField } from './SmsCodeFields';
@@ -12,10 +11,9 @@ import { useSubmission } from './useSubmission';
 
 export function ForgetPasswordScreen() {
   const navigation = useNavigation();
-  const isOpen = useIsOpen();
   const { phone, password, code, set, clear } = useAccountForm();
   const sms = useCodeRequest(phone, { scene: 'FORGET_PASSWORD', cooldownSeconds: 30 });
-  const backToLogin = () => isOpen() && navigation.dispatch(StackActions.popTo('Login'));
+  const backToLogin = () => navigation.dispatch(StackActions.popTo('Login'));
 
   const { isSubmitting, submit } = useSubmission({
     phone,
