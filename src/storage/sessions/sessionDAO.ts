@@ -98,28 +98,24 @@ export const sessionDAO = {
     sessionDAO.batchInsertOrUpdate([session]),
 
   incrementUnreadCount: (id: string) =>
-    announced(execute('UPDATE session SET unread_num = unread_num + 1 WHERE id = ?', id)),
+    announced('UPDATE session SET unread_num = unread_num + 1 WHERE id = ?', id),
 
   updateUnreadCount: (id: string, count: number) =>
-    announced(
-      execute('UPDATE session SET unread_num = ?, marked_unread = 0 WHERE id = ?', count, id),
-    ),
+    announced('UPDATE session SET unread_num = ?, marked_unread = 0 WHERE id = ?', count, id),
 
   /** Until the conversation is opened. */
-  markUnread: (id: string) =>
-    announced(execute('UPDATE session SET marked_unread = 1 WHERE id = ?', id)),
+  markUnread: (id: string) => announced('UPDATE session SET marked_unread = 1 WHERE id = ?', id),
 
   async clearUnreadByConversation({ userId, friendId, groupId }: ConversationKey): Promise<void> {
     // An open chat asks for it with every message: mostly there is nothing to write.
     const clear = `UPDATE session SET unread_num = 0, marked_unread = 0
       WHERE ${UNREAD} <> 0 AND user_id = ?`;
-    if (friendId) await announced(execute(`${clear} AND friend_id = ?`, userId, friendId));
-    else if (groupId) await announced(execute(`${clear} AND group_id = ?`, userId, groupId));
+    if (friendId) await announced(`${clear} AND friend_id = ?`, userId, friendId);
+    else if (groupId) await announced(`${clear} AND group_id = ?`, userId, groupId);
   },
 
   /** Hides the conversation; the next message shows it again. */
-  deleteSession: (id: string) =>
-    announced(execute('UPDATE session SET status = 0 WHERE id = ?', id)),
+  deleteSession: (id: string) => announced('UPDATE session SET status = 0 WHERE id = ?', id),
 
   // The writes below are announced by their callers.
 
@@ -179,9 +175,10 @@ export const sessionDAO = {
     execute('DELETE FROM session WHERE user_id = ?', userId),
 };
 
-async function announced(write: Promise<void>): Promise<void> {
-  await write;
-  syncEmitter.emit('sessionsChanged');
+/** Runs a statement, and says so if it has changed anything. */
+async function announced(sql: string, ...args: SqlValue[]): Promise<void> {
+  const { changes } = await database().run(sql, args);
+  if (changes > 0) syncEmitter.emit('sessionsChanged');
 }
 
 /** The server's count knows nothing of a mark that the user has set. */
