@@ -21,7 +21,8 @@ export function createChanges(database: DatabaseSync): Changes {
       commit.run();
       return result;
     } catch (error) {
-      rollback.run();
+      // On a full disk SQLite has already done so.
+      if (database.isTransaction) rollback.run();
       throw error;
     } finally {
       waiting = undefined;
