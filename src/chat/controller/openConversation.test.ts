@@ -177,6 +177,24 @@ test('what nothing will send any more is marked as failed', async () => {
   expect(state().messages.map(({ status }) => status)).toEqual(['failed', 'sending']);
 });
 
+test('a card that changes quickly never goes by the version of a former one', async () => {
+  await messageDAO.batchInsert([aMessage(1, { ext: '{"cardVersion":1}' })]);
+  await open();
+  const seen: string[] = [];
+  const stop = conversation.subscribe(() => {
+    const [card] = state().messages;
+    seen.push(`${card?.content} ${card?.extra?.cardVersion}`);
+  });
+  const storing = Array.from({ length: 20 }, async (_, at) => {
+    for (let turn = 0; turn < at; turn += 1) await new Promise(resolve => setImmediate(resolve));
+    syncEmitter.emit('messagesChanged');
+    await conversation.update('m1', { content: `${at}`, extra: { cardVersion: at } });
+  });
+  await Promise.all(storing);
+  stop();
+  expect(seen).toEqual(storing.map((_, at) => `${at} ${at}`));
+});
+
 test('a passing mark outlives a new read, and is not stored', async () => {
   await messageDAO.insert(aMessage(1, { msg_type: 3, ext: '{"duration":2}' }));
   await open();

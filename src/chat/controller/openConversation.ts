@@ -97,7 +97,7 @@ export class OpenConversation implements MessageOperations {
   private people: People = { ownId: ownUserId(), own: {} };
   /** A read that was under way still finds them. */
   private readonly removed = new Set<string>();
-  /** How often messages were sent or withdrawn: a read under way may hold an earlier state of them. */
+  /** How often messages were sent, changed or withdrawn: a read under way may hold an earlier state of them. */
   private changeCount = 0;
   private readonly history: ServerHistory;
   /** Neither the database nor the server had anything older. */
@@ -293,6 +293,7 @@ export class OpenConversation implements MessageOperations {
     messageId: string,
     change: { content?: string; extra?: MessageExtra },
   ): Promise<void> => {
+    this.changeCount += 1;
     this.change(messageId, message => ({
       content: change.content ?? message.content,
       extra: change.extra ? { ...message.extra, ...change.extra } : message.extra,

@@ -105,7 +105,7 @@ test('a failed upload says why, and a retry in the chat delivers it, also after 
   ahead = 0;
   const row = await messageDAO.getMessageByFingerprint('skewed');
   const former = beforeUpdate(row?.msg_content ?? '');
-  await messageDAO.updateMsgContent('skewed', former, row?.ext);
+  await messageDAO.updateExt('skewed', {}, former);
   const chat = await openChat();
   const retrying = chat.retry('skewed');
   expect(chat.getState().messages.find(({ id }) => id === 'skewed')?.status).toBe('sending');

@@ -55,12 +55,9 @@ export async function storeChange(
   messageId: string,
   { content, extra }: { content?: string; extra?: MessageExtra },
 ): Promise<void> {
-  if (content !== undefined) {
-    const row = await messageDAO.getMessageByFingerprint(messageId);
-    await messageDAO.updateMsgContent(messageId, content, row?.ext);
-  }
   const stored = Object.entries(extra ?? {}).filter(([name]) => name !== 'voiceTextLoading');
-  if (stored.length > 0) await messageDAO.updateExt(messageId, Object.fromEntries(stored));
+  if (content === undefined && stored.length === 0) return;
+  await messageDAO.updateExt(messageId, Object.fromEntries(stored), content);
 }
 
 export async function readPeople({ id, isGroup }: Peer): Promise<People> {

@@ -13,7 +13,6 @@ import {
   inGroup,
   isBefore,
   isForOwner,
-  keepLocalExtra,
   MessageLocalStatus,
   OLDEST_FIRST,
   POSITION,
@@ -81,27 +80,22 @@ export const messageDAO = {
       fingerprint,
     ),
 
-  updateMsgContent: (fingerprint: string, content: string, ext?: string | null) =>
-    execute(
-      `UPDATE im_message_send SET msg_content = ?1, ext = ${keepLocalExtra('ext', '?2')}
-       WHERE finger_print = ?3`,
-      content,
-      ext || null,
-      fingerprint,
-    ),
-
-  /** Lays fields over those of the stored extra. */
-  async updateExt(fingerprint: string, fields: object): Promise<void> {
+  /**
+   * Lays fields over those of the stored extra. A new content comes with them: a card that is read
+   * between the two would go by its former version, and the server ignores what is done on that.
+   */
+  async updateExt(fingerprint: string, fields: object, content?: string): Promise<void> {
     await database().transaction(async tx => {
       const row = await tx.first<Pick<MessageRow, 'ext'>>(
         'SELECT ext FROM im_message_send WHERE finger_print = ?',
         [fingerprint],
       );
       const ext = { ...asFields(parseOrNothing(row?.ext ?? '')), ...fields };
-      await tx.run('UPDATE im_message_send SET ext = ? WHERE finger_print = ?', [
-        JSON.stringify(ext),
-        fingerprint,
-      ]);
+      await tx.run(
+        `UPDATE im_message_send SET ext = ?, msg_content = COALESCE(?, msg_content)
+         WHERE finger_print = ?`,
+        [JSON.stringify(ext), content ?? null, fingerprint],
+      );
     });
   },
 
