@@ -6,6 +6,8 @@ import { join } from 'node:path';
 import { buildWebApp, exportApp } from './build';
 
 const failures: string[] = [];
+/** The lines in which Jest and Playwright name what has failed. */
+const FAILED_TEST = /^(FAIL .+| {2}● (?!Console$).+| {4}\[\w+\] › .+)$/gm;
 
 async function check(name: string, run: () => Promise<void> | void): Promise<void> {
   const start = Date.now();
@@ -13,8 +15,9 @@ async function check(name: string, run: () => Promise<void> | void): Promise<voi
     await run();
     console.log(`✓ ${name} (${Math.round((Date.now() - start) / 1000)} s)`);
   } catch (error) {
-    failures.push(name);
-    console.log(`✗ ${name}\n${error instanceof Error ? error.message : error}`);
+    const output = error instanceof Error ? error.message : String(error);
+    failures.push(`✗ ${name}`, ...new Set(output.match(FAILED_TEST)));
+    console.log(`✗ ${name}\n${output}`);
   }
 }
 
@@ -59,7 +62,8 @@ async function main(): Promise<void> {
   await check('the app in a browser', () => command('playwright test'));
 
   if (failures.length > 0) {
-    console.log(`\nFailed: ${failures.join(', ')}`);
+    // Last, and all in one place: of a long output many see only the end.
+    console.log(`\nFailed:\n${failures.join('\n')}`);
     process.exitCode = 1;
   }
 }
