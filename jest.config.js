@@ -40,7 +40,7 @@ const phone = (platform, options) => ({
 
 module.exports = {
   // The first start of the service in a file also compiles it, beside everything else that runs.
-  testTimeout: 20_000,
+  testTimeout: 60_000,
   projects: [
     phone('ios', {
       preset: 'jest-expo',

@@ -3,14 +3,21 @@ import { findChromium, findFirefox } from './scripts/browsers';
 
 const firefox = findFirefox();
 
+/**
+ * So long one thing may take, in milliseconds. A test that passes costs nothing of it, however busy the
+ * machine is with something else. How fast the app is, `npm run bench` says.
+ */
+const PATIENCE = 60_000;
+
 export default defineConfig({
   testDir: 'e2e',
-  timeout: 60_000,
-  expect: { timeout: 15_000 },
+  timeout: 5 * PATIENCE,
+  expect: { timeout: PATIENCE },
   fullyParallel: true,
   forbidOnly: Boolean(process.env.CI),
   reporter: 'line',
   use: {
+    actionTimeout: PATIENCE,
     viewport: { width: 390, height: 844 },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',

@@ -40,7 +40,7 @@ test('customer service answers, hands over to a person and is rated', async ({ p
   await write(phone, '怎么撤回消息');
   await expect(phone.getByText('两分钟内可以撤回').last()).toBeVisible();
   await button('转人工').click();
-  await expect(phone.getByText('小满', { exact: true })).toBeVisible({ timeout: 10_000 });
+  await expect(phone.getByText('小满', { exact: true })).toBeVisible();
 
   await phone.reload();
   await button('澄语客服会话').click();

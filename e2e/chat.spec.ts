@@ -55,7 +55,7 @@ test('what is written offline arrives once, and in the same order on both phones
   await expect(li.getByText('发送中...')).toBeHidden();
 
   await zhang.context().setOffline(false);
-  await expect(bubble(li, '第四条')).toBeVisible({ timeout: 20_000 });
+  await expect(bubble(li, '第四条')).toBeVisible();
   // The list uses its rows again: their order in the page says nothing.
   const fromTheTop = (phone: Page) =>
     phone

@@ -10,8 +10,6 @@ test('a phone signs in, picks an emoji, writes to one in Chromium and opens page
   phone,
   service,
 }) => {
-  // Two browsers start.
-  test.slow();
   const other = await chromium.launch({ executablePath: await findChromium() });
   const friend = await other.newPage({ locale: 'zh-CN' });
   await open(friend, service.httpUrls[1] ?? '');

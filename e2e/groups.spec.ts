@@ -67,10 +67,7 @@ test('two people who enter the same digits become a group', async ({ phoneOf }) 
     if (phone === phones[0]) await expect(shown(phone, '当前数字码')).toBeVisible();
   }
   for (const phone of phones) {
-    await expect(phone.getByRole('heading', { name: '张伟、刘洋(2)' })).toBeVisible({
-      // The service waits five seconds for more people, and phones ask every two.
-      timeout: 25_000,
-    });
+    await expect(phone.getByRole('heading', { name: '张伟、刘洋(2)' })).toBeVisible();
   }
 });
 

@@ -19,7 +19,6 @@ test('the next person sees on a used phone what they see on a new one', async ({
   phoneOf,
   service,
 }) => {
-  test.setTimeout(300_000);
   const used = await phoneOf('张伟');
   const seeded = seededParams(service, used);
   await reachNavigator(used);
@@ -53,7 +52,6 @@ test('what the first person could not send stays unsent, and what comes for them
   phoneOf,
   service,
 }) => {
-  test.setTimeout(120_000);
   const [used, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await untilKeptWhole(used, service);
   await reachNavigator(used);

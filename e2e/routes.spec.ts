@@ -39,7 +39,6 @@ type Way = keyof typeof WAYS;
 for (const way of Object.keys(WAYS) as Way[]) {
   for (let hand = 0; hand < HANDS; hand++) {
     test(`every screen opens with ${way} (${hand + 1})`, async ({ phoneOf, service }) => {
-      test.setTimeout(300_000);
       const phone = await phoneOf('张伟');
       if (SHOTS) await followSystemLook(phone);
       await expect(phone.getByRole('button', { name: '李娜会话' })).toBeVisible();

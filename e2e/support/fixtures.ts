@@ -89,7 +89,7 @@ export async function untilKeptWhole(phone: Page, service: Service): Promise<str
       },
       [...files, '/pcm-worklet.js'],
     );
-  await expect.poll(missing, { timeout: 60_000 }).toEqual([]);
+  await expect.poll(missing).toEqual([]);
   return files;
 }
 

@@ -59,7 +59,7 @@ test('a phone whose socket breaks has hung up, unless it comes back in time', as
   second.breakOff();
   const { fields } = await from.next(({ typeu }) => typeu === CALL_HANGUP);
   expect(fields).toMatchObject({ callId, senderId: li });
-}, 30_000);
+});
 
 test('a group call rings members only, in the name of who really calls', async () => {
   const groups = groupsOf(office.service.context);

@@ -13,7 +13,6 @@ import { personasOf } from './personas';
 import { workOf } from './work';
 
 const { SINGLE_CHAT } = TypeuEnum;
-jest.setTimeout(20_000);
 
 let office: TestOffice;
 let [owner, other] = ['', ''];

@@ -16,8 +16,6 @@ import {
 } from './table';
 import { type Caller, type Scene, setScene } from './testScene';
 
-jest.setTimeout(60_000);
-
 let service: Service;
 let scene: Scene;
 beforeAll(async () => {

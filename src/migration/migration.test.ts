@@ -16,8 +16,6 @@ const [OWN, FRIEND, GROUP] = ['1000000000000000001', '1000000000000000002', '900
 const CHAT = `${OWN}-${FRIEND}`;
 const PICTURE = 'https://files.example/../../picture.png';
 const BYTES = Uint8Array.from(randomBytes(49_152 * 2 + 1));
-// Each phone loads the app's modules anew.
-jest.setTimeout(60_000);
 const FOLDER = process.env.SQLITE_TEST_FOLDER ?? '';
 
 const identify = async () => ({ userId: OWN, token: '' });

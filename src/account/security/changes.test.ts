@@ -33,7 +33,7 @@ async function codeFor(number: string): Promise<string> {
 
 async function untilConnected(): Promise<void> {
   const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
-  await waitFor(() => expect(getGlobalTCPManager().isLoggedIn).toBe(true), { timeout: 5000 });
+  await waitFor(() => expect(getGlobalTCPManager().isLoggedIn).toBe(true));
 }
 
 test('the phone is connected again after a refused change of password, and after one that is made', async () => {

@@ -220,7 +220,7 @@ test('a setting shows what is stored: the last lead time typed, and no failed ch
   for (const text of ['', '1', '1a2', '120']) await fireEvent.changeText(field, text);
   await act(() => void jest.advanceTimersByTime(500));
   jest.useRealTimers();
-  await waitFor(() => expect(store().settings?.remindBeforeMinutes).toBe(120), { timeout: 5000 });
+  await waitFor(() => expect(store().settings?.remindBeforeMinutes).toBe(120));
   expect(count('/remind')).toBe(2);
 
   answer('/quick-clock', 200, { code: 500, msg: '系统维护中' });

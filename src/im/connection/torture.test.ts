@@ -94,7 +94,7 @@ test(`seed ${SEED}: nothing is lost, doubled or out of order`, async () => {
 
   await settled();
   for (const person of people) await agree(person);
-}, 60_000);
+});
 
 async function signIn(at: number): Promise<unknown> {
   const reply = await fetch(`${service.httpUrl}/api/auth/login`, {
