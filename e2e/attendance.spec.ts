@@ -154,7 +154,7 @@ test('a member moves to a new group, and is judged by that one', async ({ phoneO
   await zhang.context().grantPermissions(['geolocation']);
   await failToLocate(zhang, POSITION_UNAVAILABLE);
   await press(zhang, '上班打卡');
-  // He is not late for a morning before he was in it.
+  await answer(zhang, '当前打卡结果为: 迟到', '确认打卡');
   await answer(zhang, '方式: GPS定位');
 });
 

@@ -63,18 +63,21 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       const wasAsked = [group, asItBegan(stay.group, date)].every(
         it => appliesOn(date, it) && shiftOn(date, it, stay.specialDates).isWorkDay && canClock(it),
       );
-      const isFromStart = stay.joinedAt <= start && wasAsked;
+      const isFromStart = wasAsked && stay.joinedAt <= start && start < stay.leftAt;
       const isWhole = isFromStart && end <= stay.leftAt;
       const isAhead = isCurrent && date >= today;
-      if (!isWhole && !isAhead && !hasClocked && shift.isWorkDay) return [];
-      // Nobody is late for work that had begun before it was asked of them.
-      const own = isFromStart ? shift : { ...shift, lateGrace: NEVER };
       const isBegun = hasClocked && stay.joinedAt <= firstClock && firstClock < stay.leftAt;
-      return { shift: own, isWhole, isBegun };
+      const holds = isWhole || isAhead || hasClocked || !shift.isWorkDay;
+      return { shift, isFromStart, isWhole, isBegun, holds };
     });
     // Whoever is moved in the midst of a day ends it as they began it.
-    const [begun, whole] = [shifts.find(it => it.isBegun), shifts.findLast(it => it.isWhole)];
-    return (begun ?? whole ?? shifts.at(-1))?.shift;
+    const own =
+      shifts.find(it => it.isBegun) ??
+      shifts.findLast(it => it.isWhole) ??
+      shifts.findLast(it => it.holds);
+    if (!own || shifts.some(it => it.isFromStart)) return own?.shift;
+    // Nobody is late for work that had begun before it was asked of them.
+    return { ...own.shift, lateGrace: NEVER };
   };
 }
 
