@@ -15,8 +15,8 @@ import { shiftsOf } from './stays';
 
 export type TimeClock = ReturnType<typeof timeClockOf>;
 
-/** Days. */
-const LONGEST_HOLIDAYS = 14;
+/** Days: around the New Year some companies close for weeks. */
+const LONGEST_HOLIDAYS = 30;
 
 export function timeClockOf(books: Books, worker: Worker, now: number) {
   const group = books.groups.get(books.memberships.get(keyOf(worker))?.groupId ?? '');
