@@ -8,10 +8,9 @@ import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { messageOf } from '../../core/errors';
 import { logDebug, logError } from '../../core/log';
-import { HOUR } from '../../core/time/durations';
-import { dateKeyIn, deviceZone } from '../../core/time/timeZones';
 import { attendanceApi } from '../attendanceApi';
 import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
+import { workDateAt } from './today';
 
 interface State {
   todayRecords: readonly ClockRecord[];
@@ -44,9 +43,6 @@ const INITIAL: State = {
   loading: false,
   error: null,
 };
-
-/** Whoever works beyond midnight is still in the day before. */
-const NIGHT = 5 * HOUR;
 
 export const useAttendanceStore = create<State & Actions>()(
   persist(
@@ -104,10 +100,11 @@ export const useAttendanceStore = create<State & Actions>()(
           const isNewest = today.begin();
           set({ loading: true, error: null });
           const { todayRecords, overview } = get();
-          const date = dateKeyIn(Date.now() - NIGHT, overview?.timezone ?? deviceZone());
+          const date = workDateAt(Date.now(), overview);
           // Should the fetch fail, yesterday's check-in must not pass for today's.
-          if (todayRecords.some(({ clockDate = '' }) => clockDate < date))
+          if (todayRecords.some(({ clockDate = '' }) => clockDate < date)) {
             set({ todayRecords: [] });
+          }
           const outcome = await attendanceApi.getTodayStatus().then(
             todayRecords => ({ todayRecords }),
             error => ({ error: messageOf(error, '获取打卡状态失败') }),

@@ -128,20 +128,28 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
   expect(store().todayRecords).toMatchObject([{ clockType: 1, clockMethod: 8, clockResult: 1 }]);
 });
 
-test("a failed fetch keeps today's records, also after midnight, but not yesterday's", async () => {
-  const noon = new Date().setHours(12);
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(noon);
-  service.context.now = Date.now;
-  await checkIn(await getDeviceClockInfo());
-  answer('/today', 500, {});
+test("a failed fetch keeps the working day's records, also after midnight, but no former ones", async () => {
+  const night = { checkIn: '2035-03-05T22:00+08:00' };
+  const cases = [
+    [{}, '06T04:30'],
+    [{}, '06T05:30'],
+    [night, '06T06:05'],
+    [night, '06T18:30'],
+  ] as const;
+  const failing = jest.spyOn(attendanceApi, 'getTodayStatus').mockRejectedValue(new Error());
+  const clock = jest.spyOn(Date, 'now');
   const kept: number[] = [];
-  for (const hours of [1, 13, 20]) {
-    clock.mockReturnValue(noon + hours * HOUR);
+  for (const [todayStatus, time] of cases) {
+    useAttendanceStore.setState({
+      todayRecords: [{ id: '1', clockType: 1, clockDate: '2035-03-05' }],
+      overview: { timezone: 'Asia/Shanghai', todayStatus },
+    });
+    clock.mockReturnValue(Date.parse(`2035-03-${time}+08:00`));
     await store().fetchTodayStatus();
     kept.push(store().todayRecords.length);
   }
-  clock.mockRestore();
-  expect(kept).toEqual([1, 1, 0]);
+  for (const mock of [failing, clock]) mock.mockRestore();
+  expect(kept).toEqual([1, 0, 1, 0]);
 });
 
 test("wherever the phone is, the screen goes by the company's clock", async () => {
