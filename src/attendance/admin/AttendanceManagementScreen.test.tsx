@@ -15,7 +15,9 @@ jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}), useFoc
 let service: Service;
 
 beforeAll(async () => {
-  for (const level of ['debug', 'error'] as const) jest.spyOn(console, level).mockImplementation();
+  for (const level of ['debug', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
   service = await startService({ seed: 'people' });
   Object.assign(environment, service.settings);
   const id = service.context.accounts.byPhone('13800000001')?.id ?? '';
