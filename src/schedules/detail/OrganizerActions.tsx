@@ -27,7 +27,7 @@ export function OrganizerActions({ event: { id, version, isRecurring }, instance
 
   async function askToCancel() {
     const answers = { confirmText: '取消日程', cancelText: '再想想', danger: true };
-    const scope = isWhole ? '整个重复系列都会取消。只取消一次，请从日程中打开那一天。\n' : '';
+    const scope = isWhole ? '整个重复系列都会取消。只取消一次，请从日程中打开那一天\n' : '';
     if (!(await confirm('取消日程', `${scope}参与人将收到取消通知`, answers))) return;
     if (isRecurring && instanceDate) setIsAskingScope(true);
     else await cancellation.run('all');
