@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../auth/ownUser';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   ActionBar,
   AppText,
@@ -18,10 +19,12 @@ import { useCreateComment, useDeleteComment, useTaskComments } from './taskQueri
 
 export function Comments({ task }: { task: Task }) {
   const styles = useThemedStyles(createStyles);
+  const query = useTaskComments(task.id);
+  useRefetchOnFocus(query);
   return (
     <SettingsSection title="评论">
       <View style={styles.card}>
-        <QueryView query={useTaskComments(task.id)}>
+        <QueryView query={query}>
           {comments =>
             comments.length === 0 ? (
               <AppText variant="callout" tone="tertiary">

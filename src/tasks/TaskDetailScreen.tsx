@@ -19,12 +19,12 @@ import {
 import { Icon } from '../ui/icons/Icon';
 import { CommentInput, Comments } from './Comments';
 import { sourceRoomOf, type Task, TaskStatus } from './task';
-import { useTaskComments, useTaskDetail } from './taskQueries';
+import { useTaskDetail } from './taskQueries';
 import { useCompletion } from './useCompletion';
 
 export function TaskDetailScreen({ taskId }: ScreenProps<'TaskDetail'>) {
   const detail = useTaskDetail(taskId);
-  useRefetchOnFocus(detail, useTaskComments(taskId));
+  useRefetchOnFocus(detail);
   return (
     <GroupedScreen safeArea={false}>
       <QueryView query={detail}>
