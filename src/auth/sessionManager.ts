@@ -137,12 +137,12 @@ class AuthSessionManager {
   /** Signs out on this device in any case; rejects afterwards when the server could not be told yet. */
   async logout(): Promise<void> {
     const { refreshToken } = useAuthStore.getState();
-    const registerId = await getPushRegisterId();
     const tell = async () => {
+      const registerId = await getPushRegisterId();
       pushService.stopPush();
       if (refreshToken) await tellSignOut({ refreshToken, registerId }, this.transport);
     };
-    // Side by side: an answer can take half a minute, and the app may be closed meanwhile.
+    // Side by side: the answer can take half a minute, and the app may be closed meanwhile.
     const [told] = await Promise.allSettled([tell(), clearLocalAuth()]);
     if (told.status === 'rejected') throw told.reason;
   }
