@@ -124,6 +124,14 @@ test('a request says who asks and for which tenant, unless it asks for neither',
   ]);
 });
 
+test('an answer that comes when somebody else has signed in starts nothing in their name', async () => {
+  answers['/api/a'] = [[200, '{}']];
+  const asked = http.get('/a').then(() => http.post('/a'));
+  useAuthStore.getState().setSession({ id: '2' }, { accessToken: 'next' });
+  await expect(asked).rejects.toThrow(NoReplyError);
+  expect(received.map(({ headers }) => headers.authorization)).toEqual(['Bearer access-1']);
+});
+
 test('no token leaves for a server that is not ours', async () => {
   answers['/api/a'] = [[200, '{}']];
   await http.get(`${environment.baseURL.replace('127.0.0.1', 'localhost')}/api/a`);

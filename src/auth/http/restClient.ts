@@ -10,6 +10,7 @@ import {
   LONGEST_UPLOAD_SILENCE,
   TransferError,
 } from '../../platform/network/sendFile.types';
+import { useAuthStore } from '../authStore';
 
 const TIMEOUT = 30_000;
 const LOGGED_LENGTH = 500;
@@ -143,8 +144,17 @@ export function loggableBody(body: unknown): string {
 
 /** The calls that every client offers, over its own way of sending. They resolve to the payload. */
 export function restMethods<Options extends RequestOptions>(
-  send: (request: Request, options: Partial<Options>) => Promise<unknown>,
+  exchangeWith: (request: Request, options: Partial<Options>) => Promise<unknown>,
 ) {
+  const send: typeof exchangeWith = async (request, options) => {
+    const { user: sender } = useAuthStore.getState();
+    const payload = await exchangeWith(request, options);
+    const { user } = useAuthStore.getState();
+    // Whoever waits for it would go on in the name of the next person.
+    if (sender && user && user.id !== sender.id)
+      throw new NoReplyError('its sender has signed out');
+    return payload;
+  };
   const withoutBody =
     (method: Request['method']) =>
     <Result>(url: string, options: Partial<Options> = {}) =>

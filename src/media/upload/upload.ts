@@ -31,15 +31,16 @@ registerSignOutStep('上传', () => {
 
 /** For avatars, posts, evidence. Resolves to the file's address. */
 export async function uploadFile(file: UploadSource, onProgress?: OnProgress): Promise<string> {
+  const { signal } = stay;
   await checkFile(file);
-  return put(file, { isForChat: false, onProgress });
+  return put(file, { isForChat: false, onProgress, signal });
 }
 
 /** For everything that is sent into a chat. Rejects with `NsfwRejectedError` what may not be. */
 export async function uploadChatFile(
   file: UploadSource,
   onProgress?: OnProgress,
-  signal?: AbortSignal,
+  signal = stay.signal,
 ): Promise<ChatUploadResult> {
   await checkFile(file);
   await detectMedia(file.uri, file.type);
@@ -75,8 +76,8 @@ async function put(
   {
     isForChat,
     onProgress,
-    signal = stay.signal,
-  }: { isForChat: boolean; onProgress?: OnProgress; signal?: AbortSignal },
+    signal,
+  }: { isForChat: boolean; onProgress?: OnProgress; signal: AbortSignal },
 ): Promise<string> {
   const token = await commonApi.getStsToken();
   const { key, contentType } = buildObjectKey(file, isForChat);
