@@ -74,8 +74,6 @@ export function entityToForm(persona: Persona) {
   };
 }
 
-export const buildEmptyForm = () => entityToForm(EMPTY_PERSONA);
-
 export const characterToForm = (persona: Persona): Character => ({
   ...entityToForm(persona),
   gender: persona.gender || '女',

@@ -1,5 +1,6 @@
 /** The main server's "/persona" calls. */
-import { http } from '../auth/http/http';
+import { CloudApiError, http } from '../auth/http/http';
+import { HttpError } from '../auth/http/restClient';
 import { path } from '../core/path';
 import { asList, isFields } from '../core/read';
 import type { FileForm } from '../platform/network/sendFile.types';
@@ -25,6 +26,15 @@ export const personaApi = {
   directChat: (id: string, body: object) => http.post<unknown>(path`/persona/${id}/chat`, body),
 
   /** Empty for who has never saved one. */
-  getUserProfile: async () => readPersona(await http.get('/persona/user-profile')),
+  getUserProfile: async () =>
+    readPersona(
+      await http.get('/persona/user-profile').catch(error => {
+        if (!saysThereIsNone(error)) throw error;
+      }),
+    ),
   saveUserProfile: (input: PersonaInput) => http.post<unknown>('/persona/user-profile/save', input),
 };
+
+/** After any other failure there may be a profile, which an empty form would be saved over. */
+const saysThereIsNone = (error: unknown) =>
+  error instanceof CloudApiError || (error instanceof HttpError && error.status < 500);

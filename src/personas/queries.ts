@@ -1,7 +1,7 @@
 /** Personas in the cache, and the changes that keep it current. */
 
 import { useMutation, useQuery } from '@tanstack/react-query';
-import { queryClient } from '../core/query/queryClient';
+import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
 import { discardPickedCopy } from '../media/pick/pickedCopy';
@@ -31,7 +31,12 @@ export const usePersona = (id: string) =>
   });
 
 export const useUserProfile = () =>
-  useQuery({ queryKey: USER_PROFILE, queryFn: personaApi.getUserProfile, ...UNCACHED });
+  useQuery({
+    queryKey: USER_PROFILE,
+    queryFn: personaApi.getUserProfile,
+    retry: false,
+    ...ALWAYS_STALE,
+  });
 
 export const useCreatePersona = () => usePersonaChange(personaApi.createPersona);
 
@@ -69,8 +74,7 @@ export function usePersonas() {
 export const useSaveUserProfile = () =>
   useMutation({
     mutationFn: personaApi.saveUserProfile,
-    // The form is filled once, so the next one must find either the new profile or none.
-    onSuccess: () => void queryClient.resetQueries({ queryKey: USER_PROFILE }),
+    onSuccess: () => void queryClient.invalidateQueries({ queryKey: USER_PROFILE }),
   });
 
 /** A persona is also one of the user's friends. */

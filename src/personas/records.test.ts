@@ -1,9 +1,9 @@
 import { readTaskDetail } from './assistants/assistantApi';
 import { parsePlan, parseQuestion } from './assistants/task';
 import {
-  buildEmptyForm,
   characterToForm,
   characterToInput,
+  EMPTY_PERSONA,
   entityToForm,
   parseJsonArray,
   readPersona,
@@ -37,7 +37,7 @@ test('a persona goes back with real lists, without empty options, and with all o
   const own = characterToInput(
     entityToForm(readPersona({ ...stored, userProfileHobbies: '["跑步"]' })),
   );
-  expect(own.userProfile).toEqual({ ...buildEmptyForm().userProfile, hobbies: ['跑步'] });
+  expect(own.userProfile).toEqual({ ...EMPTY_PERSONA.userProfile, hobbies: ['跑步'] });
   expect([own.gender, own.relationship]).toEqual(['男', undefined]);
 });
 

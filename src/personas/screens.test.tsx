@@ -62,16 +62,19 @@ test.each([
   expect(await screen.findByText(shown)).toBeOnTheScreen();
 });
 
-test('the own profile begins as another phone has saved it since the last visit', async () => {
-  const profile = (occupation: string) => ({
-    '/persona/user-profile': { name: '张伟', occupation },
-  });
-  const { unmount } = await open(<UserPersonaScreen />, profile('工程师'));
+test('the own profile shows at once as last seen, and takes what another phone has saved since', async () => {
+  const profile = { name: '张伟', occupation: '工程师' };
+  const { unmount } = await open(<UserPersonaScreen />, { '/persona/user-profile': profile });
   await screen.findByDisplayValue('工程师');
   await unmount();
-  await waitFor(() => expect(queryClient.getQueryCache().getAll()).toEqual([]));
-  await open(<UserPersonaScreen />, profile('架构师'));
-  expect(await screen.findByDisplayValue('架构师')).toBeOnTheScreen();
+
+  const newest = Promise.withResolvers();
+  await open(<UserPersonaScreen />, { '/persona/user-profile': newest.promise });
+  expect(screen.getByDisplayValue('工程师')).toBeOnTheScreen();
+  await userEvent.type(screen.getByLabelText('你的名称 *'), '博士');
+  await act(async () => newest.resolve({ ...profile, occupation: '架构师' }));
+  await press('保存个人信息');
+  expect(post.mock.lastCall?.[1]).toMatchObject({ name: '张伟博士', occupation: '架构师' });
 });
 
 test('an assistant can be saved only once it has loaded, and keeps what the form cannot show', async () => {

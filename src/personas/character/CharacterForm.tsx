@@ -30,19 +30,20 @@ import { TagInput } from './TagInput';
 
 interface Props {
   variant: Variant;
-  /** Read once: later answers of the server don't touch what is being typed. */
-  initial: Character;
+  /** As the server has it. A later answer brings what was saved elsewhere, and leaves what was typed here. */
+  stored: Character;
   intro?: string;
   saving: { label: string; busyLabel: string; success: string; failure: string };
   save(input: PersonaInput): Promise<unknown>;
 }
 
-export function CharacterForm({ variant, initial, intro, saving, save }: Props) {
+export function CharacterForm({ variant, stored, intro, saving, save }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const words = WORDS[variant];
-  const [form, setForm] = useState(initial);
-  const change = (changes: Partial<Character>) => setForm(held => ({ ...held, ...changes }));
+  const [edits, setEdits] = useState<Partial<Character>>({});
+  const form = { ...stored, ...edits };
+  const change = (changes: Partial<Character>) => setEdits(held => ({ ...held, ...changes }));
   const text = (name: 'name' | 'description' | 'birthDate' | 'occupation' | 'lifestyle') => ({
     value: form[name],
     onChange: (value: string) => change({ [name]: value }),

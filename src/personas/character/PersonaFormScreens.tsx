@@ -9,7 +9,7 @@ export function PersonaCustomFormScreen() {
     <Screen safeArea={false}>
       <CharacterForm
         variant="persona"
-        initial={characterToForm(EMPTY_PERSONA)}
+        stored={characterToForm(EMPTY_PERSONA)}
         save={useCreatePersona().mutateAsync}
         saving={{
           label: '创建虚拟人格',
@@ -31,7 +31,7 @@ export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
           <CharacterForm
             key={personaId}
             variant="persona"
-            initial={characterToForm(persona)}
+            stored={characterToForm(persona)}
             save={dto => update.mutateAsync({ id: personaId, dto })}
             saving={{
               label: '保存修改',
