@@ -5,6 +5,7 @@ import { fetchSaaSToken, switchToPersonal } from '../auth/workspace/workspace';
 import { aMessage } from '../chat/testMessage';
 import * as cloudApis from '../cloud/cloudDocumentApi';
 import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
+import { subscribeAssistantReply } from '../core/messages/assistantReply';
 import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
@@ -129,6 +130,20 @@ test('every operation of the catalogue can be asked for by its name, and runs', 
   const { data } = await taskApi.getList({ view: 'created', pageNo: 1, pageSize: 50 });
   const fromChat = data.find(({ title }) => title === '跟进：核对报价单');
   expect(fromChat && sourceRoomOf(fromChat, phone.own)).toMatchObject({ isGroup: true });
+});
+
+test('a reply is drafted into the chat that it answers, and into no other', async () => {
+  const { useMessageStore } = await import('../im/messages/messageStore');
+  const drafts = jest.fn();
+  const stopListening = subscribeAssistantReply(drafts);
+  const own = resolveAssistantRoute(group)?.conversationId ?? '';
+  for (const inFront of [phone.friend, own]) {
+    useMessageStore.getState().setCurrentConversation(inFront);
+    await ask(group, '生成可直接发送的回复');
+    expect(await confirmFirst()).toMatchObject({ status: 'processed' });
+    expect(drafts).toHaveBeenCalledTimes(inFront === own ? 1 : 0);
+  }
+  stopListening();
 });
 
 test('the reminders of a task and of a contact lead back to them', async () => {

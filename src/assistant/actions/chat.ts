@@ -1,9 +1,11 @@
 import type { TaskSourceSnapshot } from '../../chat/taskSource';
+import { extractPureUserId } from '../../core/ids';
 import { insertAssistantReply } from '../../core/messages/assistantReply';
 import { summarizeMessage } from '../../core/messages/summary';
 import { asNumber, asOneOf } from '../../core/read';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
 import { HOUR } from '../../core/time/durations';
+import { useMessageStore } from '../../im/messages/messageStore';
 import type { TaskSource } from '../../tasks/task';
 import { taskApi } from '../../tasks/taskApi';
 import { type AssistantExecutionContext, MESSAGE_KINDS } from '../context/input';
@@ -59,7 +61,10 @@ export const chatOperations: Operations = {
 
   async 'chat.generate_reply'({ params }, { conversationId }) {
     const detail = needed(stringParam(params.content, params.reply), 'AI 未生成可用回复');
-    if (insertAssistantReply(conversationId, detail)) return { summary: '已插入输入框', detail };
+    // By now another chat may be in front.
+    const { currentConversationId } = useMessageStore.getState();
+    const isInFront = extractPureUserId(currentConversationId) === conversationId;
+    if (isInFront && insertAssistantReply(detail)) return { summary: '已插入输入框', detail };
     await copy(detail);
     return { summary: '已复制回复', detail, isOnClipboard: true };
   },

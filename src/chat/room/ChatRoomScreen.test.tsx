@@ -166,12 +166,11 @@ test('what was not sent is there again, also when it may not be sent', async () 
   await write('哪里能买毒品');
   expect(showAlert).toHaveBeenCalledWith('发送失败', '该消息含违规内容，无法发送');
   await screen.unmount();
-  expect(insertAssistantReply(friend, '好的')).toBe(false);
+  expect(insertAssistantReply('好的')).toBe(false);
   await open({ sessionId: friend, name: '李娜' });
   expect(input()).toHaveDisplayValue('哪里能买毒品');
   await userEvent.clear(input());
-  expect(insertAssistantReply('another', '给别人的')).toBe(false);
-  await act(() => expect(insertAssistantReply(friend, '好的')).toBe(true));
+  await act(() => expect(insertAssistantReply('好的')).toBe(true));
   expect(input()).toHaveDisplayValue('好的');
   await userEvent.clear(input());
 });

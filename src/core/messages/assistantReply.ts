@@ -1,14 +1,11 @@
-/** Carries what the assistant has drafted for a conversation into its room, while that is in front. */
+/** Carries what the assistant has drafted into the chat room in front. */
 import { Emitter } from '../async/emitter';
 
-/** By the id of the conversation. */
-const drafts = new Emitter<Record<string, [text: string]>>();
+const drafts = new Emitter<{ draft: [text: string] }>();
 
-export const subscribeAssistantReply = (conversationId: string, listener: (text: string) => void) =>
-  drafts.on(conversationId, listener);
+export const subscribeAssistantReply = (listener: (text: string) => void) =>
+  drafts.on('draft', listener);
 
 /** False when the text is blank or nobody can take it. */
-export const insertAssistantReply = (conversationId: string, text: string): boolean =>
-  text.trim() !== '' &&
-  drafts.listenerCount(conversationId) > 0 &&
-  drafts.emit(conversationId, text);
+export const insertAssistantReply = (text: string): boolean =>
+  text.trim() !== '' && drafts.listenerCount('draft') > 0 && drafts.emit('draft', text);

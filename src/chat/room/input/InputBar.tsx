@@ -5,7 +5,6 @@ import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
 import { LONGEST_TYPED } from '../../../core/textLimits';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
-import { withoutDevice } from '../../../im/messages/peer';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
 import { growingField } from '../../../platform/input/textFieldStyle';
@@ -84,11 +83,11 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   useFocusEffect(
     useCallback(
       () =>
-        subscribeAssistantReply(withoutDevice(peer).id, reply => {
+        subscribeAssistantReply(reply => {
           changeDraft(peer.id, current => withReply(current, reply));
           startTyping();
         }),
-      [peer, startTyping],
+      [peer.id, startTyping],
     ),
   );
 
