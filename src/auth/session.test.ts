@@ -289,11 +289,18 @@ describe('companies', () => {
 describe('signing out', () => {
   test('does not wait for the server, and clears this device also when that fails', async () => {
     await signIn();
+    const { set } = secureStore;
+    const slowStore = jest.spyOn(secureStore, 'set').mockImplementation(async (...credential) => {
+      await wait(20);
+      await set(...credential);
+    });
     const release = holdAnswer('/auth/logout');
     const leaving = authSessionManager.logout();
     while (session().isAuthenticated) await wait(5);
+    // Should the app be closed now, the next start tells the server.
+    expect(await secureStore.get('veyapp.auth.signouts')).not.toBeNull();
     release();
-    await leaving;
+    await leaving.finally(() => slowStore.mockRestore());
     expect(requests).toContain('/api/auth/logout');
 
     await signIn();

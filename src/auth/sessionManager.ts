@@ -4,7 +4,7 @@ import { getPushRegisterId, pushService } from '../core/device/push';
 import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
 import { clearLocalAuth } from './signOut';
-import { tellSignOut } from './untoldSignOuts';
+import { keepSignOut, tellSignOut } from './untoldSignOuts';
 import { takeRenewal } from './workspace/takeRenewal';
 
 /** The session can't be renewed any more: the user has to sign in again. */
@@ -142,6 +142,8 @@ class AuthSessionManager {
       pushService.stopPush();
       if (refreshToken) await tellSignOut({ refreshToken, registerId }, this.transport);
     };
+    // Before it shows here, and the person closes the app.
+    if (refreshToken) await keepSignOut({ refreshToken, registerId: '' });
     // Side by side: the answer can take half a minute, and the app may be closed meanwhile.
     const [told] = await Promise.allSettled([tell(), clearLocalAuth()]);
     if (told.status === 'rejected') throw told.reason;

@@ -19,12 +19,16 @@ interface SignOut {
 
 let hasUntold = true;
 
-/** Rejects when the server could not be told; then it is told later. */
-export async function tellSignOut(signOut: SignOut, transport = authTransport): Promise<void> {
-  // Kept first: the app may be ended while it waits for the answer.
-  await change(untold => [...untold, signOut]).catch(error =>
+/** From here on the server will be told, also when the app is closed in the next instant. */
+export async function keepSignOut(signOut: SignOut): Promise<void> {
+  await change(untold => [...without(untold, signOut), signOut]).catch(error =>
     logWarn('[auth] Failed to keep a sign-out:', error),
   );
+}
+
+/** Rejects when the server could not be told; then it is told later. */
+export async function tellSignOut(signOut: SignOut, transport = authTransport): Promise<void> {
+  await keepSignOut(signOut);
   await tell(signOut, transport);
 }
 
@@ -43,13 +47,13 @@ const tellUntold = coalesced(async () => {
   }
 });
 
-async function tell(
-  { refreshToken, registerId }: SignOut,
-  transport: typeof authTransport,
-): Promise<void> {
-  await transport.logout(refreshToken, registerId);
-  await change(untold => untold.filter(other => other.refreshToken !== refreshToken));
+async function tell(signOut: SignOut, transport: typeof authTransport): Promise<void> {
+  await transport.logout(signOut.refreshToken, signOut.registerId);
+  await change(untold => without(untold, signOut));
 }
+
+const without = (untold: SignOut[], { refreshToken }: SignOut) =>
+  untold.filter(other => other.refreshToken !== refreshToken);
 
 const inTurn = oneAtATime();
 
