@@ -21,7 +21,7 @@ import {
   InvalidSessionError,
 } from './sessionManager';
 import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
-import { keepTellingSignOuts } from './untoldSignOuts';
+import { keepSignOut, keepTellingSignOuts } from './untoldSignOuts';
 import { atCompany, PERSONAL_SPACE } from './workspace/currentWorkspace';
 import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
 
@@ -218,6 +218,13 @@ describe('staying signed in', () => {
     expect(session()).toMatchObject({ isAuthenticated: true, _bootstrapComplete: true });
 
     useAuthStore.setState({ refreshTokenExpiresAt: null });
+    await authSessionManager.bootstrap();
+    expect(session().isAuthenticated).toBe(false);
+  });
+
+  test('at start a session is cleared that was being signed out when the app was closed', async () => {
+    await signIn();
+    await keepSignOut({ refreshToken: session().refreshToken ?? '', registerId: '' });
     await authSessionManager.bootstrap();
     expect(session().isAuthenticated).toBe(false);
   });

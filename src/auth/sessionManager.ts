@@ -4,7 +4,7 @@ import { getPushRegisterId, pushService } from '../core/device/push';
 import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
 import { clearLocalAuth } from './signOut';
-import { keepSignOut, tellSignOut } from './untoldSignOuts';
+import { isUntold, keepSignOut, tellSignOut } from './untoldSignOuts';
 import { takeRenewal } from './workspace/takeRenewal';
 
 /** The session can't be renewed any more: the user has to sign in again. */
@@ -123,7 +123,7 @@ class AuthSessionManager {
     const patience = setTimeout(openApp, PATIENCE);
     try {
       if (isAuthenticated || refreshToken) {
-        if (!this.hasCompleteSession()) await clearLocalAuth();
+        if (!this.hasCompleteSession() || (await isUntold(refreshToken))) await clearLocalAuth();
         else if (this.needsRefresh()) await this.refresh();
       }
     } catch {

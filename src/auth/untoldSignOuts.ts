@@ -26,6 +26,10 @@ export async function keepSignOut(signOut: SignOut): Promise<void> {
   );
 }
 
+/** Whether the app was closed while it signed this session out. */
+export const isUntold = async (refreshToken: string | null): Promise<boolean> =>
+  (await change(untold => untold)).some(signOut => signOut.refreshToken === refreshToken);
+
 /** Rejects when the server could not be told; then it is told later. */
 export async function tellSignOut(signOut: SignOut, transport = authTransport): Promise<void> {
   await keepSignOut(signOut);
