@@ -12,6 +12,7 @@ test.each([
   ['https://a.cn/item/北京/12，谢谢', ['https://a.cn/item/北京/12', '，谢谢']],
   ['https://中文.cn/a?q=天气', ['https://中文.cn/a?q=天气']],
   ['https://a.cn/2024年报告.pdf', ['https://a.cn/2024年报告.pdf']],
+  ['https://a.cn/2024年/?page=2', ['https://a.cn/2024年/?page=2']],
   ['https://a.cn/s?城市=北京&日期=今天#历史', ['https://a.cn/s?城市=北京&日期=今天#历史']],
   ['https://a.cn/北京_(消歧义)', ['https://a.cn/北京_(消歧义)']],
   ['https://a.cn/x(点这里)', ['https://a.cn/x', '(点这里)']],
