@@ -100,10 +100,12 @@ test('a keystroke draws the input alone; what was written leaves it and arrives'
   // What comes in meanwhile may draw the list once or twice.
   expect(mockDraws.length - draws).toBeLessThan(3);
 
+  // The second half of a double tap opens nothing. A busy machine would make two taps of it.
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
   await choose('发送');
   expect(input()).toHaveDisplayValue('');
-  // The second half of a double tap opens nothing.
   await choose('更多功能');
+  clock.mockRestore();
   expect(screen.queryByRole('button', { name: '相册' })).toBeNull();
   await waitForMessage('晚上七点老地方见');
   expect((await arrived(TypeuEnum.SINGLE_CHAT)).msgContent).toBe('晚上七点老地方见');
