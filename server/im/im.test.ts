@@ -91,21 +91,22 @@ test('of more phones than anybody has, the oldest goes', async () => {
   await cut;
 });
 
-test('what one phone sends at once leaves the others their turn', async () => {
+test.each([
+  ['commands', { type: CommandType.COMMON_DATA }],
+  ['receipts', { type: CommandType.RECEIVED, fp: '1' }],
+])('%s that one phone sends at once leave the others their turn', async (_, packet) => {
   const [busy, other] = [await office.phone(zhang), await office.phone(li)];
+  let taken = 0;
   office.service.faults.onPacket((_, { direction, userId }) => {
-    for (const end = performance.now() + 20; performance.now() < end; ) {
-      if (direction === 'out' || userId !== zhang) break;
-    }
+    if (direction === 'out' || userId !== zhang) return undefined;
+    taken += 1;
+    for (const end = performance.now() + 20; performance.now() < end; );
     return undefined;
   });
-  const answered: string[] = [];
-  const asked = Array.from({ length: 20 }, (_, index) =>
-    busy.ask(SINGLE_CHAT, textTo({ friendId: li }, `${index}`)).then(() => answered.push('busy')),
-  );
-  await other.fetch(SESSION_PAGE, {}).then(() => answered.push('other'));
-  await Promise.all(asked);
-  expect(answered.indexOf('other')).toBeLessThan(10);
+  for (let count = 0; count < 20; count += 1) busy.write(packet);
+  while (taken < 2) await wait(1);
+  await other.fetch(SESSION_PAGE, {});
+  expect(taken).toBeLessThan(10);
 });
 
 test('who does not read is not answered without end', async () => {

@@ -21,6 +21,8 @@ export interface Link {
 
 /** Bytes. Before a login nobody has anything longer to say. */
 const LONGEST_LOGIN = 64 * 1024;
+/** Bytes. To read so little costs less than a turn. */
+const SHORT = 4096;
 /** Milliseconds. Of what comes at once, the rest waits until everybody else has had a turn. */
 const LONGEST_TURN = 10;
 /** Bytes. Whoever leaves so much unread gets no further answer until it has arrived. */
@@ -69,8 +71,12 @@ export function openLink(
 
   const { remoteAddress: address = '' } = socket;
   const waiting: ProtocolPacket[] = [];
+  /** Bytes since the last whole packet. */
+  let heard = 0;
+  let turnEnds = 0;
   const unread = () => socket.writableLength;
   const isBehind = () => unread() > MOST_UNREAD;
+  const isMyTurn = () => performance.now() < turnEnds && !isBehind();
   function take(packet: ProtocolPacket): void {
     // What follows a cut never arrived, even where the phone keeps its own side open.
     if (socket.writable) judged(packet, 'in', on.packet);
@@ -79,9 +85,8 @@ export function openLink(
   const decoder = packetDecoder(
     packet => {
       if (!isPacket(packet)) throw new Error('a packet with fields of other types');
-      // Each message in a large group brings hundreds, and each costs less than a turn.
-      const isReceipt = packet.type === CommandType.RECEIVED;
-      if (isReceipt && waiting.length === 0) take(packet);
+      heard = 0;
+      if (waiting.length === 0 && isMyTurn()) take(packet);
       else waiting.push(packet);
     },
     () => (on.userId() ? MAX_BODY : LONGEST_LOGIN),
@@ -106,30 +111,37 @@ export function openLink(
     else socket.destroy();
   }, settings.silence).unref();
 
-  function takeTurn(): void {
+  function takeTurn(act: () => void): void {
     silence.refresh();
-    const end = performance.now() + LONGEST_TURN;
-    contained(() => {
-      while (performance.now() < end && !isBehind()) {
-        const packet = waiting.shift();
-        if (!packet) break;
-        take(packet);
-      }
-    });
-    if (isBehind()) socket.once('drain', inMyTurn);
-    else if (waiting.length > 0) inMyTurn();
+    turnEnds = performance.now() + LONGEST_TURN;
+    contained(act);
+    turnEnds = 0;
+    const goOn = () => inMyTurn(takeWaiting);
+    if (isBehind()) socket.once('drain', goOn);
+    else if (waiting.length > 0) goOn();
     else socket.resume();
   }
-  function inMyTurn(): void {
+  function inMyTurn(act: () => void): void {
     const userId = on.userId();
-    void (userId ? workFor(userId, takeTurn) : servedAt(address, () => inOneTurn(takeTurn)));
+    const take = () => takeTurn(act);
+    void (userId ? workFor(userId, take) : servedAt(address, () => inOneTurn(take)));
+  }
+  function takeWaiting(): void {
+    while (isMyTurn()) {
+      const packet = waiting.shift();
+      if (!packet) break;
+      take(packet);
+    }
   }
   socket.on('data', chunk => {
-    silence.refresh();
-    contained(() => decoder.feed(chunk));
-    if (waiting.length === 0) return;
     socket.pause();
-    inMyTurn();
+    heard += chunk.length;
+    const hear = () => decoder.feed(chunk);
+    if (!on.userId() || heard > SHORT) return inMyTurn(hear);
+    contained(hear);
+    // In a large group each message brings hundreds of receipts: these wait for no turn.
+    const isReceipts = waiting.every(({ type }) => type === CommandType.RECEIVED);
+    (isReceipts ? takeTurn : inMyTurn)(takeWaiting);
   });
   socket.on('drain', () => contained(on.drain));
   // A broken connection closes as well, which is all that matters here.
