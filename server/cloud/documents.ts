@@ -46,7 +46,7 @@ interface Written extends Pick<Text, 'title' | 'contentJson'> {
 
 /** Its size is bounded where it is sent; it is kept here twice, also as plain text. */
 const LARGEST = Number.POSITIVE_INFINITY;
-/** Of those that somebody made by hand, and of the others; older ones go. */
+/** Older ones go, unless somebody made them by hand. */
 const KEPT_VERSIONS = 50;
 
 /** Some hundred thousand lines. Each reading goes through all of them. */
@@ -98,14 +98,12 @@ export const documentsOf = shared(context => {
     const { newest = versions.get(earlier[0] ?? '')?.versionNo ?? 0 } = history;
     const versionNo = newest + 1;
     const version = versions.put({ ...text, ...kind, id: nextId(), versionNo, createdAt });
-    const isNewByHand = kind.versionType === 'MANUAL';
-    const alike = earlier.filter(id => byHand.includes(id) === isNewByHand);
-    const outdated = alike.slice(KEPT_VERSIONS - 1);
+    const outdated = earlier.slice(KEPT_VERSIONS - 1).filter(id => !byHand.includes(id));
     for (const id of outdated) versions.remove(id);
     histories.put({
       id: text.id,
       versionIds: [version.id, ...earlier.filter(id => !outdated.includes(id))],
-      byHand: isNewByHand ? [version.id, ...byHand] : byHand,
+      byHand: kind.versionType === 'MANUAL' ? [version.id, ...byHand] : byHand,
       newest: versionNo,
     });
     return version;
