@@ -24,11 +24,11 @@ const OWN = `abuse_reports accounts assistant_memories assistant_tasks attendanc
   personas push_phones reminders removed_members sensitive_words sessions sms_codes task_ids
   token_key user_personas webConfig workbenches`;
 /** They count what somebody may do so many times a day. */
-const ALLOWANCES = `circle_publications cloud_grants friend_applications group_foundings meet_matches
-  people_searches profile_changes schedule_guests schedule_invitations schedule_moves
-  square_attempts task_assignees task_assignments`;
+const ALLOWANCES = `circle_publications cloud_grants cloud_versions_by_hand friend_applications
+  group_foundings meet_matches people_searches profile_changes schedule_guests schedule_invitations
+  schedule_moves square_attempts task_assignees task_assignments`;
 /** Colleagues fill the spaces of their team, each up to the share that owners have. */
-const OF_A_TEAM = 'cloud_histories cloud_nodes cloud_spaces cloud_texts cloud_versions';
+const OF_A_TEAM = 'cloud_histories cloud_nodes cloud_spaces cloud_texts';
 /** Of each person one at most: a like, a friendship, an invitation that is still open. */
 const ONE_EACH = 'circle_like company_invitations im_friend meet_profiles meet_requests';
 /** People write to and call each other as much as they like. Phones read it page by page. */
@@ -45,7 +45,7 @@ interface Pile {
 let office: TestOffice;
 let phone: TestPhone;
 let [pusher, victim, stranger] = ['', '', ''];
-let [victimsGroup, victimsPost, saasToken] = ['', '', ''];
+let [victimsGroup, victimsPost, document, saasToken] = ['', '', '', ''];
 
 beforeAll(async () => {
   office = await openOffice({ clock: () => Date.parse('2026-03-02T12:00:00+08:00') });
@@ -61,6 +61,8 @@ beforeAll(async () => {
   groups.addMember(victimsGroup, victim);
   const post = { content: '你好', visibilityType: 'ALL_FRIENDS' };
   victimsPost = String((await office.request(victim, '/circle/posts', post)).value);
+  const draft = { name: '纪要', nodeType: 'DOCUMENT' };
+  document = asTexts((await ask('/cloud-doc/nodes/folder', draft)).value, 'id').id;
   const signIn = { phone: accounts.byId(pusher)?.phone, password: PASSWORD };
   ({ saasToken } = asTexts(
     (await office.request(pusher, '/auth/login', signIn)).value,
@@ -154,6 +156,12 @@ const PILES: Pile[] = [
         body: JSON.stringify({ permissions: [{ subjectId: victim, permissionType: 1 }] }),
       });
     },
+  },
+  {
+    table: 'cloud_versions',
+    shown: 'true',
+    most: 50,
+    add: () => ask(`/cloud-doc/nodes/${document}/versions`, {}),
   },
   {
     table: 'square_listings',

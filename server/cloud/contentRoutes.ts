@@ -6,6 +6,7 @@ import { beijingTime } from '../../src/core/time/beijingTime';
 import { bySteps } from '../beside/steps';
 import { nextTurn } from '../beside/turns';
 import type { Api, Context } from '../context';
+import { dailyAllowance } from '../records/allowance';
 import { bodyOf, Refusal, success } from '../replies';
 import { documentsOf, readWords, type Text, type Version } from './documents';
 import { marksOf } from './marks';
@@ -14,11 +15,14 @@ import { safeHtmlOf } from './safeHtml';
 import { type Caller, type Node, readName } from './tree';
 
 const EXCERPT = 300;
+/** Each holds the whole text, and stays as long as the document. */
+const DAILY_VERSIONS = 50;
 
 export function addContentRoutes(api: Api, context: Context): void {
   const rights = rightsOf(context);
   const { callerOf } = rights;
   const documents = documentsOf(context);
+  const versionsByHand = dailyAllowance(context, 'cloud_versions_by_hand', DAILY_VERSIONS);
 
   function documentOf(caller: Caller, id: string, needed: CloudPermissionType): Node {
     const node = rights.node(caller, id, needed);
@@ -63,7 +67,11 @@ export function addContentRoutes(api: Api, context: Context): void {
   });
 
   api.post('/cloud-doc/nodes/:id/versions', request => {
-    const node = documentOf(callerOf(request), request.req.param('id'), 'EDIT');
+    const caller = callerOf(request);
+    const node = documentOf(caller, request.req.param('id'), 'EDIT');
+    if (!versionsByHand.take(caller.userId)) {
+      throw new Refusal('000429', '今天保存的版本过多，请明天再试');
+    }
     const kind = { versionType: 'MANUAL', versionName: request.req.query('versionName') } as const;
     return success(showVersion(node, documents.addVersion(documents.textOf(node), kind)));
   });
