@@ -63,7 +63,10 @@ CREATE TABLE IF NOT EXISTS im_join_request (
 ) WITHOUT ROWID;
 `;
 
-/** In SQL, of the message `m`: it is of no group, or was said while this person was a member. */
+/**
+ * In SQL, of the message `m`: it is of no group, or was said while this person was a member. The last
+ * stay that had begun says so.
+ */
 export const wasPresent = (userId: string) =>
   `(m.group_id IS NULL OR (
      SELECT s.until_seq IS NULL OR m.seq < s.until_seq FROM im_stay s
