@@ -116,7 +116,7 @@ export function addNodeRoutes(api: Api, context: Context): void {
     changes.run(() => {
       tree.nodes.put({ ...node, grants });
       // That list is where they come across it.
-      for (const { userId } of named) {
+      for (const userId of new Set(named.map(member => member.userId))) {
         if (grantsTold.take(`${caller.userId} ${userId}`)) recent.add(userId, node.id);
       }
     });
