@@ -64,18 +64,16 @@ export function createAccountsSide(context: Context, phones: PushService) {
         const account = session && store.byId(session.accountId);
         if (!account) throw signedOut();
         const tenantId = request.req.header('X-Tenant-Id');
-        const check = () => {
+        request.set('checkAgain', () => {
           if (!sessions.stands(session)) throw signedOut();
           if (!tenantId || maySee(tenantId, account.id)) return;
           // A renewed session is in the personal workspace: the phone finds its own way out.
           if (companies.wasEverMember(tenantId, account.id))
             throw new Refusal('000103', '您已离职', 401);
           throw new Refusal('000102', '无权访问该企业', 403);
-        };
-        check();
+        });
         request.set('account', account);
         request.set('session', session);
-        request.set('checkAgain', check);
         await inTurnOf(account.id, request, next);
       });
       addUserRoutes(api, context, parts);
