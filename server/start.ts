@@ -48,13 +48,18 @@ export async function start(
 
 /** Of SQLite. */
 const BUSY = 5;
+const OTHER_PORTS = 'npm start -- --port 9085 --port 9086 --im-port 9903';
 
 function explained(error: unknown, file: string): unknown {
   if (!(error instanceof Error)) return error;
-  const isPort = 'port' in error && 'code' in error && error.code === 'EADDRINUSE';
-  const isFile = 'errcode' in error && error.errcode === BUSY;
-  if (!isPort && !isFile) return error;
-  return new Error(
-    `${isPort ? `Port ${error.port}` : file} is in use, perhaps by a service that still runs. Stop it, or begin another beside it: npm start -- --port 9085 --port 9086 --im-port 9903 --data .data/second.sqlite`,
-  );
+  if ('errcode' in error && error.errcode === BUSY) {
+    return new Error(
+      `${file} is in use, perhaps by a service that still runs. Stop it, or begin another beside it: ${OTHER_PORTS} --data .data/second.sqlite`,
+    );
+  }
+  // The file is free, so it is another program, and the person goes on with what they have.
+  if ('port' in error && 'code' in error && error.code === 'EADDRINUSE') {
+    return new Error(`Port ${error.port} is in use. Choose other ports: ${OTHER_PORTS}`);
+  }
+  return error;
 }
