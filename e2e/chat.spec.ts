@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { button } from './support/controls';
-import { expect, type Person, test, write } from './support/fixtures';
+import { expect, type Person, test, untilTaken, write } from './support/fixtures';
 
 const openChat = (phone: Page, name: Person | '项目组') =>
   phone.getByRole('button', { name: `${name}会话` }).click();
@@ -42,6 +42,7 @@ test('two people write to each other, quote, recall and delete', async ({ phoneO
 
 test('what is written offline arrives once, and in the same order on both phones', async ({
   phoneOf,
+  service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
   await openChat(li, '张伟');
@@ -52,7 +53,7 @@ test('what is written offline arrives once, and in the same order on both phones
   await expect(bubble(zhang, '第四条')).toBeVisible();
   await expect(bubble(li, '第一条')).toBeHidden();
   await write(li, '第零条');
-  await expect(li.getByText('发送中...')).toBeHidden();
+  await untilTaken(service, '第零条');
 
   await zhang.context().setOffline(false);
   await expect(bubble(li, '第四条')).toBeVisible();

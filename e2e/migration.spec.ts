@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { press, shown } from './support/controls';
-import { expect, test, write } from './support/fixtures';
+import { expect, test, untilTaken, write } from './support/fixtures';
 
 const button = (phone: Page, name: string) => phone.getByRole('button', { name }).last();
 
@@ -14,12 +14,10 @@ test('a history moves to the phone that scans the code', async ({ phoneOf, servi
   const old = await phoneOf('张伟');
   await press(old, '李娜会话');
   await write(old, '老地方见');
-  const isThere = "SELECT count(*) AS count FROM im_message WHERE content = '老地方见'";
-  const { database } = service.context;
-  await expect.poll(() => database.prepare(isThere).get()?.count).toBe(1);
+  await untilTaken(service, '老地方见');
   await press(old, '返回');
   // From now on only the old phone has it.
-  database.exec("DELETE FROM im_message WHERE content = '老地方见'");
+  service.context.database.exec("DELETE FROM im_message WHERE content = '老地方见'");
   const fresh = await phoneOf('张伟');
   await Promise.all([openMigration(old), openMigration(fresh)]);
 

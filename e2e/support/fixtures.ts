@@ -78,6 +78,12 @@ export async function write(phone: Page, text: string): Promise<void> {
   await phone.keyboard.press('Enter');
 }
 
+/** On the sender's phone it counts as written long before. */
+export async function untilTaken({ context: { database } }: Service, text: string): Promise<void> {
+  const taken = database.prepare('SELECT count(*) AS count FROM im_message WHERE content = ?');
+  await expect.poll(() => taken.get(text)?.count).toBe(1);
+}
+
 /** Waits until the phone has its own copy of the whole app, and gives the files of it. */
 export async function untilKeptWhole(phone: Page, service: Service): Promise<string[]> {
   const files: string[] = await (await fetch(`${service.httpUrl}/files.json`)).json();
