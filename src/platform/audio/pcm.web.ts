@@ -12,12 +12,11 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
     for (const track of stream.getTracks()) track.stop();
   };
   try {
-    const { node, context } = await startWorklet(
-      'microphone',
-      { numberOfOutputs: 0, channelCount: 1, channelCountMode: 'explicit' },
-      // No loudspeaker: the user is heard also where none can be opened.
-      { sinkId: { type: 'none' } },
-    );
+    const { node, context } = await startWorklet('microphone', {
+      numberOfOutputs: 0,
+      channelCount: 1,
+      channelCountMode: 'explicit',
+    });
     node.port.onmessage = ({ data }) => onFrame(new Uint8Array(data));
     const listen = () => {
       context.createMediaStreamSource(stream).connect(node);
@@ -83,8 +82,8 @@ export const openPlayer: OpenPlayer = async kind => {
   };
 };
 
-async function startWorklet(name: string, options: AudioWorkletNodeOptions, output?: object) {
-  const context = new AudioContext({ sampleRate: SAMPLE_RATE, ...output });
+async function startWorklet(name: string, options: AudioWorkletNodeOptions) {
+  const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   try {
     await context.audioWorklet.addModule('/pcm-worklet.js');
     return { context, node: new AudioWorkletNode(context, name, options) };
