@@ -4,7 +4,20 @@
  */
 const FRAME_SAMPLES = 320;
 
-class Microphone extends AudioWorkletProcessor {
+/** Goes on until the page says "end". */
+class Processor extends AudioWorkletProcessor {
+  goesOn = true;
+
+  constructor() {
+    super();
+    this.port.onmessage = ({ data }) => {
+      if (data === 'end') this.goesOn = false;
+      else this.take(data);
+    };
+  }
+}
+
+class Microphone extends Processor {
   frame = new Int16Array(FRAME_SAMPLES);
   filled = 0;
 
@@ -15,24 +28,21 @@ class Microphone extends AudioWorkletProcessor {
       this.port.postMessage(this.frame.buffer);
       this.filled = 0;
     }
-    return true;
+    return this.goesOn;
   }
 }
 
 /** Plays one frame after the other, and tells which it has finished. What it gets is the page's to decide. */
-class Player extends AudioWorkletProcessor {
+class Player extends Processor {
   frames = [];
   position = 0;
 
-  constructor() {
-    super();
-    this.port.onmessage = ({ data: { id, samples, withdraw } }) => {
-      if (samples) this.frames.push({ id, samples });
-      // Too late for the one that is being played.
-      else if (withdraw)
-        this.frames = this.frames.filter(({ id }, at) => at === 0 || id !== withdraw);
-      else [this.frames, this.position] = [[], 0];
-    };
+  take({ id, samples, withdraw }) {
+    if (samples) this.frames.push({ id, samples });
+    // Too late for the one that is being played.
+    else if (withdraw)
+      this.frames = this.frames.filter(({ id }, at) => at === 0 || id !== withdraw);
+    else [this.frames, this.position] = [[], 0];
   }
 
   process(_inputs, [[output]]) {
@@ -44,7 +54,7 @@ class Player extends AudioWorkletProcessor {
       this.position = 0;
       this.port.postMessage(id);
     }
-    return true;
+    return this.goesOn;
   }
 }
 

@@ -7,41 +7,45 @@ const EARPIECE_VOLUME = 0.5;
 
 export const openMicrophone: OpenMicrophone = async onFrame => {
   let stream = await openStream();
-  let isClosed = false;
-  const stopTracks = () => {
+  let source: MediaStreamAudioSourceNode | undefined;
+  const closing = new AbortController();
+  const stop = () => {
     for (const track of stream.getTracks()) track.stop();
+    source?.disconnect();
   };
   try {
-    const { node, context } = await startWorklet('microphone', {
+    const { node, context, close } = await startWorklet('microphone', {
       numberOfOutputs: 0,
       channelCount: 1,
       channelCountMode: 'explicit',
     });
     node.port.onmessage = ({ data }) => onFrame(new Uint8Array(data));
     const listen = () => {
-      context.createMediaStreamSource(stream).connect(node);
+      source = context.createMediaStreamSource(stream);
+      source.connect(node);
       for (const track of stream.getTracks()) track.onended = openNext;
     };
     /** A headset was taken off: there is another microphone by now, or when it is put on again. */
     const openNext = async () => {
-      if (isClosed) return;
+      const { signal } = closing;
+      stop();
       try {
         stream = await openStream();
-        if (isClosed) stopTracks();
+        if (signal.aborted) stop();
         else listen();
       } catch {
-        navigator.mediaDevices.addEventListener('devicechange', openNext, { once: true });
+        const { mediaDevices } = navigator;
+        mediaDevices.addEventListener('devicechange', openNext, { once: true, signal });
       }
     };
     listen();
     return () => {
-      isClosed = true;
-      stopTracks();
-      node.port.close();
-      void context.close();
+      closing.abort();
+      stop();
+      close();
     };
   } catch (error) {
-    stopTracks();
+    stop();
     throw error;
   }
 };
@@ -52,7 +56,7 @@ const openStream = () =>
   });
 
 export const openPlayer: OpenPlayer = async kind => {
-  const { node, context } = await startWorklet('player', { outputChannelCount: [1] });
+  const { node, context, close } = await startWorklet('player', { outputChannelCount: [1] });
   let count = 0;
   const jitter = new JitterBuffer(kind, frame => {
     const id = String(++count);
@@ -77,7 +81,7 @@ export const openPlayer: OpenPlayer = async kind => {
     },
     close() {
       jitter.clear();
-      void context.close();
+      close();
     },
   };
 };
@@ -86,7 +90,14 @@ async function startWorklet(name: string, options: AudioWorkletNodeOptions) {
   const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   try {
     await context.audioWorklet.addModule('/pcm-worklet.js');
-    return { context, node: new AudioWorkletNode(context, name, options) };
+    const node = new AudioWorkletNode(context, name, options);
+    /** Chromium frees a closed context only if its processor has ended before. */
+    const close = () => {
+      node.port.postMessage('end');
+      node.port.close();
+      setTimeout(() => context.close(), 100);
+    };
+    return { context, node, close };
   } catch (error) {
     void context.close();
     throw error;
