@@ -9,6 +9,7 @@ import { onIncomingCall } from '../im/handlers/calls';
 import { coverDialogs, dialogsSettled } from '../platform/dialogs/turns';
 import { keepAwake } from '../platform/screen/keepAwake';
 import { uuid } from '../platform/system/crypto';
+import { showToast } from '../ui';
 import { relayMedia } from './audio/relayMedia';
 import {
   type Call,
@@ -164,6 +165,11 @@ class RunningCall {
     return videoMedia(callId, {
       onFatal: reason => this.report({ type: 'failed', reason }),
       onRemoteVideo: isAvailable => this.report({ type: 'remoteVideo', isAvailable }),
+      onCameraLost: () => {
+        if (this.isOver || !useCallStore.getState().isCameraEnabled) return;
+        showToast('摄像头不可用');
+        this.report({ type: 'toggle', name: 'isCameraEnabled' });
+      },
     });
   }
 

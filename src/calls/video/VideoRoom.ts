@@ -30,6 +30,8 @@ interface Listeners {
   /** At any time but while the room is being entered. */
   onFatal(reason: string): void;
   onRemoteVideo(isAvailable: boolean): void;
+  /** Another program has taken it, or it was unplugged: the call goes on without. */
+  onCameraLost(): void;
 }
 
 export class VideoRoom {
@@ -103,10 +105,10 @@ export class VideoRoom {
       this.facing = facing;
       // A phone runs one camera at a time.
       this.closeCamera();
-      // Another program may have taken it meanwhile: the call goes on without.
       if (facing !== 'off') this.camera = await this.openCamera().catch(() => undefined);
       await this.pictureSender?.replaceTrack(this.camera?.getTracks()[0] ?? null);
       this.tellOfCamera();
+      if (facing !== 'off' && !this.camera) this.listeners.onCameraLost();
     });
   }
 
@@ -200,6 +202,8 @@ export class VideoRoom {
   private async openCamera(): Promise<Stream> {
     const own = await this.open({ video: { ...PICTURE, facingMode: this.facing } });
     useVideoStreams.setState({ own });
+    for (const track of own.getTracks())
+      track.addEventListener('ended', this.listeners.onCameraLost);
     return own;
   }
 
