@@ -84,6 +84,8 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
   await li.keyboard.press('Enter');
   await pressLast(li, '接听');
   await loudness(li, '张伟').toBeGreaterThan(-50);
+  await li.evaluate(() => probe.unplug());
+  await liveTracks(li).toBe(1);
   await loudness(zhang, '李娜').toBeGreaterThan(-50);
   await zhang.getByRole('switch', { name: '静音' }).click();
   await loudness(li, '张伟').toBeLessThan(-70);
@@ -149,6 +151,11 @@ test('two see each other, also after a break, until one of them reloads the page
   await pressLast(li, '打开摄像头');
   await pressLast(li, '切换摄像头');
   await expect(callOf(zhang)).not.toContainText('对方已关闭摄像头');
+  await showsFrames(zhang);
+  await li.evaluate(() => probe.unplug());
+  await says(zhang, '对方已关闭摄像头');
+  await liveTracks(li).toBe(1);
+  await pressLast(li, '打开摄像头');
   await showsFrames(zhang);
 
   await li.reload();

@@ -6,6 +6,8 @@ interface Probe {
   loudness(pitch: number): number;
   /** Microphones and cameras that are on. */
   liveTracks(): number;
+  /** Takes them all away. Others can be opened. */
+  unplug(): void;
 }
 
 declare global {
@@ -22,6 +24,7 @@ export const FAKE_DEVICES = [
 /** Runs in the page. */
 export function soundProbe(pitch: number): void {
   const tracks: MediaStreamTrack[] = [];
+  const live = () => tracks.filter(track => track.readyState === 'live');
   const { mediaDevices } = navigator;
   const getUserMedia = mediaDevices.getUserMedia.bind(mediaDevices);
   mediaDevices.getUserMedia = async wanted => {
@@ -53,7 +56,13 @@ export function soundProbe(pitch: number): void {
 
   globalThis.probe = {
     isSinging: true,
-    liveTracks: () => tracks.filter(track => track.readyState === 'live').length,
+    liveTracks: () => live().length,
+    unplug() {
+      for (const track of live()) {
+        track.stop();
+        track.dispatchEvent(new Event('ended'));
+      }
+    },
     loudness(heard) {
       if (ear?.context.state !== 'running') return -200;
       const bins = new Float32Array(ear.frequencyBinCount);

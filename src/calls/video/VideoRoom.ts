@@ -182,21 +182,24 @@ export class VideoRoom {
     this.socket.sendControl({ type: 'camera', isOn: this.camera !== undefined });
   }
 
-  /** A headset that is taken off ends its microphone. The browser has another one by then. */
+  /** A headset that is taken off ends its microphone. There is another by then, or when it is put on again. */
   private keepHeard(sender: Sender): void {
     const replace = async () => {
-      const microphone = await this.open({ audio: true });
-      const [track] = microphone.getTracks();
-      if (!track) return;
-      track.enabled = sender.track?.enabled ?? true;
-      this.microphone = microphone;
-      await sender.replaceTrack(track);
-      this.keepHeard(sender);
+      if (this.state === 'left') return;
+      try {
+        const microphone = await this.open({ audio: true });
+        this.microphone = microphone;
+        for (const track of microphone.getTracks()) {
+          track.enabled = sender.track?.enabled ?? true;
+          await sender.replaceTrack(track);
+        }
+        this.keepHeard(sender);
+      } catch {
+        mediaDevices.addEventListener('devicechange', replace, { once: true });
+      }
     };
     // Not in turn: the browser may ask first, and the other phone's signals can't wait for that.
-    sender.track?.addEventListener('ended', () =>
-      replace().catch(error => logWarn('[useCall] No other microphone:', error)),
-    );
+    sender.track?.addEventListener('ended', replace);
   }
 
   private async openCamera(): Promise<Stream> {
