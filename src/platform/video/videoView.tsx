@@ -1,6 +1,7 @@
 import { VideoView as SystemVideo, useVideoPlayer } from 'expo-video';
 import { useEffect, useImperativeHandle } from 'react';
 import { StyleSheet } from 'react-native';
+import { endRecording, holdRecording } from '../audio/oneRecording';
 import { lendSession } from '../audio/session';
 import type { VideoViewProps } from './videoView.types';
 
@@ -15,7 +16,17 @@ export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
     },
   }));
   useEffect(() => (isPlaying ? player.play() : player.pause()), [player, isPlaying]);
-  useEffect(() => (isPlaying ? lendSession() : undefined), [isPlaying]);
+  useEffect(() => {
+    if (!isPlaying) return;
+    const giveBack = lendSession();
+    endRecording();
+    // An iPhone would play it on beneath a call.
+    const letGo = holdRecording(() => player.pause());
+    return () => {
+      letGo();
+      giveBack();
+    };
+  }, [player, isPlaying]);
   useEffect(() => {
     const watching = player.addListener('statusChange', ({ status }) => {
       if (status === 'error') onError();
