@@ -77,6 +77,14 @@ test('of what is picked, the refused and the unreadable stay on the phone', asyn
 
   await pickWith(zhang, '文件', await videoOf('necktie'));
   await expect(zhang.getByRole('alertdialog', { name: '无法发送' })).toBeVisible();
+  await zhang.getByRole('button', { name: '确定' }).click();
+
+  await zhang.getByRole('button', { name: '表情' }).click();
+  await zhang.getByRole('tab', { name: '贴图' }).click();
+  const choosing = zhang.waitForEvent('filechooser');
+  await zhang.getByRole('button', { name: '添加贴图' }).click();
+  await (await choosing).setFiles(await photoOf('necktie'));
+  await expect(zhang.getByText('该内容疑似违规，无法发送')).toBeVisible();
   expect(uploaded).toHaveLength(1);
 });
 

@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
 import { logError } from '../../core/log';
-import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
+import { wakeClassifier } from '../../media/moderation/demand';
+import { detectMedia, isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
 import { toJpeg } from '../../media/pick/jpeg';
 import { pickPhotos } from '../../media/pick/pick';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
@@ -55,11 +56,14 @@ function AddTile() {
   const styles = useThemedStyles(createStyles);
   const [isBusy, setIsBusy] = useState(false);
   const add = async () => {
+    wakeClassifier();
     const [photo] = await pickPhotos({ limit: 1 });
     if (!photo) return;
     setIsBusy(true);
     let { uri, mimeType: type = PHOTO } = photo;
     try {
+      // As a chat would: of the smaller copy the classifier may think a little better.
+      await detectMedia(uri, type);
       // Anything else may move, or have no background.
       if (type === PHOTO) uri = (await toJpeg(uri, { quality: 0.8, longest: LONGEST })).path;
       const { url } = await uploadChatFile({ uri, name: photo.fileName, type });
