@@ -31,6 +31,24 @@ test('a button doesn’t overtake what was typed before it, and its card is the 
 });
 
 test.each([
+  ['got lost', new Error('socket hang up')],
+  ['was refused', new RefusedError('系统繁忙')],
+])('a form is not handed in without a text that %s', async (_, error) => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  post.mockRejectedValueOnce(error).mockRejectedValueOnce(error).mockResolvedValue(null);
+  const message = aCard();
+  const typed = { tag: 'input', elementId: 'remark', value: '不吃辣' };
+  void postCardAction(message, typed, update);
+  await postCardAction(message, TAP, update);
+  expect(post.mock.calls).toMatchObject([[typed], [typed]]);
+
+  const rewritten = { ...typed, value: '不吃香菜' };
+  void postCardAction(message, rewritten, update);
+  await postCardAction(message, TAP, update);
+  expect(post.mock.calls.slice(2)).toMatchObject([[rewritten], [TAP]]);
+});
+
+test.each([
   [new RefusedError('审批已结束'), '审批已结束'],
   [new Error('socket hang up'), '操作失败，请重试'],
 ])('a post that fails with %s says so and leaves the card', async (error, said) => {
