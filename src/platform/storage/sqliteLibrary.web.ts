@@ -21,7 +21,9 @@ export async function explainSqlite(error: unknown): Promise<unknown> {
   const folder = await navigator.storage.getDirectory();
   // A browser that runs short of room may delete all of it beneath the open app, which then shows and
   // sends nothing new. Begun anew it gets everything from the server.
-  await folder.getDirectoryHandle(DATABASES).catch(() => location.reload());
+  await folder.getDirectoryHandle(DATABASES).catch(({ name }) => {
+    if (name === 'NotFoundError') location.reload();
+  });
   try {
     const file = await (await folder.getFileHandle(PROBE, { create: true })).createWritable();
     await file.write(new Uint8Array(250_000));
