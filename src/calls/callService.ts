@@ -9,7 +9,7 @@ import { onIncomingCall } from '../im/handlers/calls';
 import { coverDialogs, dialogsSettled } from '../platform/dialogs/turns';
 import { keepAwake } from '../platform/screen/keepAwake';
 import { uuid } from '../platform/system/crypto';
-import { showToast } from '../ui';
+import { showToast } from '../ui/overlays/showToast';
 import { relayMedia } from './audio/relayMedia';
 import {
   type Call,
