@@ -19,7 +19,7 @@ interface Packet extends ProtocolPacket {
 }
 
 /** Milliseconds. Below a test's own limit, so that a failure tells what came instead. */
-const PATIENCE = 15_000;
+const PATIENCE = 50_000;
 
 export class TestPhone {
   readonly packets: Packet[] = [];

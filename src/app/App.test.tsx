@@ -1,13 +1,6 @@
 /** The whole app, once as Android runs it and once as an iPhone does. */
 import { setTimeout as wait } from 'node:timers/promises';
-import {
-  act,
-  configure,
-  fireEvent,
-  render,
-  screen,
-  userEvent,
-} from '@testing-library/react-native';
+import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { NativeModules, Platform } from 'react-native';
 import { seededParams } from '../../e2e/support/seededParams';
 import { PASSWORD } from '../../server/seed';
@@ -20,9 +13,6 @@ const PHONE = '13800000001';
 const FAILURE = /页面出错了|不存在|网络错误|(加载|打开|获取)失败/;
 /** Milliseconds that a screen may go on fetching before the next one opens. */
 const PATIENCE = 2000;
-
-// What follows a sign-in is compiled only then, on a machine that may be busy with all other tests.
-configure({ asyncUtilTimeout: 60_000 });
 
 jest.mock('./idle', () => ({ whenIdle: () => () => {}, preloadWhenIdle: () => () => {} }));
 

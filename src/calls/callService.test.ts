@@ -35,9 +35,8 @@ beforeAll(async () => {
 });
 afterAll(() => phone.stop());
 
-const until = (check: () => void) => waitFor(check, { timeout: 10_000 });
 const reaches = (state: string) =>
-  until(() => expect(calls.useCallStore.getState().callState).toBe(state));
+  waitFor(() => expect(calls.useCallStore.getState().callState).toBe(state));
 const openDevices = () => [sound.microphones.size, sound.players.size];
 
 async function answer(callId: string): Promise<void> {
@@ -55,7 +54,7 @@ test('a microphone that opens after the other side has hung up is closed again',
   const opening = deferred();
   sound.opening = opening.promise;
   await answer('slow');
-  await until(() => expect(sound.players.size).toBe(1));
+  await waitFor(() => expect(sound.players.size).toBe(1));
   await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId: 'slow' });
   await reaches('ended');
   opening.resolve();
@@ -72,7 +71,7 @@ test('a call can be answered while the connection is coming back', async () => {
     userId === phone.own ? 'disconnect' : undefined,
   );
   getGlobalTCPManager().syncSessions('0', true);
-  await until(() => expect(getGlobalTCPManager().isConnected()).toBe(false));
+  await waitFor(() => expect(getGlobalTCPManager().isConnected()).toBe(false));
   cut();
   calls.acceptCall();
   await reaches('connected');
@@ -86,9 +85,9 @@ test('a hang-up is heard while the user looks at another app', async () => {
   await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId: 'away', duration: 75 });
   await reaches('ended');
   expect(calls.useCallStore.getState().callDuration).toBe(75);
-  await until(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(false));
+  await waitFor(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(false));
   setActivity('active');
-  await until(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(true));
+  await waitFor(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(true));
 });
 
 test('signing out ends the call on both sides', async () => {

@@ -51,9 +51,7 @@ const statusOf = async (fingerprint: string) =>
 const atFriend = (fingerprint: string) =>
   phone.service.context.im.message(phone.friend, fingerprint);
 const untilSent = (fingerprint: string) =>
-  waitFor(async () => expect(await statusOf(fingerprint)).toBe(MessageLocalStatus.COMPLETED), {
-    timeout: 10_000,
-  });
+  waitFor(async () => expect(await statusOf(fingerprint)).toBe(MessageLocalStatus.COMPLETED));
 
 test.each([
   ['IMG_1.JPEG', 'image/jpeg', '.jpg', 'image/jpeg'],
