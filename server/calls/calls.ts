@@ -21,8 +21,8 @@ const PATIENCE = {
   /** For the hang-up, which comes by another way. */
   afterClosing: 2000,
 };
-/** The close code of a socket that broke. */
-const LOST = 1006;
+/** The close codes of a phone that has hung up, and of a page that was left. Any other comes back. */
+const GOODBYES = [1000, 1001];
 
 export interface Call {
   id: string;
@@ -153,7 +153,8 @@ export function createCalls(context: Context) {
       socket.on('close', code => {
         if (sockets.get(key) !== socket) return;
         sockets.delete(key);
-        waitFor(callId, userId, code === LOST ? PATIENCE.afterLoss : PATIENCE.afterClosing);
+        const patience = GOODBYES.includes(code) ? PATIENCE.afterClosing : PATIENCE.afterLoss;
+        waitFor(callId, userId, patience);
       });
       return true;
     },

@@ -38,7 +38,7 @@ export class TestSocket {
 
   speak = (frame: Int16Array) => this.socket.send(encode(FrameType.AUDIO_C2S, bytesOf(frame)));
   tell = (control: object) => this.socket.send(encodeControl(FrameType.CONTROL_C2S, control));
-  close = () => this.socket.close();
+  close = () => this.socket.close(1000);
   /** Without a word, as when the network goes away. */
   breakOff = () => this.socket.terminate();
   hears = (level: number | undefined) =>

@@ -74,6 +74,8 @@ export class FrameSocket {
   }
 
   disconnect(): void {
+    // Without a code the server waits longer for whoever comes back.
+    this.socket?.close(1000);
     this.abandon('closed');
     this.queued?.clear();
     this.state = 'over';
