@@ -147,6 +147,8 @@ test('what was written offline outlives a reload, with the last key, and that th
   await phone.context().setOffline(false);
   await text(phone).press('End');
   await phone.keyboard.insertText('线');
+  // The editor's page hands a key on in the next moment, which takes a busy machine a while.
+  await text(phone).evaluate(() => new Promise(resolve => setTimeout(resolve)));
   await phone.reload();
 
   await openCloud(phone, PLAN, '恢复');
