@@ -124,13 +124,19 @@ test('a request says who asks and for which tenant, unless it asks for neither',
   ]);
 });
 
-test('an answer that comes when somebody else has signed in starts nothing in their name', async () => {
-  answers['/api/a'] = [[200, '{}']];
-  const asked = http.get('/a').then(() => http.post('/a'));
-  useAuthStore.getState().setSession({ id: '2' }, { accessToken: 'next' });
-  await expect(asked).rejects.toThrow(NoReplyError);
-  expect(received.map(({ headers }) => headers.authorization)).toEqual(['Bearer access-1']);
-});
+test.each(['has signed in', 'is signing in'])(
+  'an answer that comes when somebody else %s starts nothing in their name',
+  async moment => {
+    answers['/api/a'] = [[200, '{}']];
+    const asked = http.get('/a').then(() => http.post('/a'));
+    const { clearSession, replaceSession, setSession } = useAuthStore.getState();
+    clearSession();
+    replaceSession({ ...RENEWED, accessToken: 'next' });
+    if (moment === 'has signed in') setSession({ id: '2' }, {});
+    await expect(asked).rejects.toThrow(NoReplyError);
+    expect(received.map(({ headers }) => headers.authorization)).toEqual(['Bearer access-1']);
+  },
+);
 
 test('no token leaves for a server that is not ours', async () => {
   answers['/api/a'] = [[200, '{}']];

@@ -149,9 +149,9 @@ export function restMethods<Options extends RequestOptions>(
   const send: typeof exchangeWith = async (request, options) => {
     const { user: sender } = useAuthStore.getState();
     const payload = await exchangeWith(request, options);
-    const { user } = useAuthStore.getState();
-    // Whoever waits for it would go on in the name of the next person.
-    if (sender && user && user.id !== sender.id)
+    const { user, refreshToken } = useAuthStore.getState();
+    // Whoever waits for it would go on in the name of the next person, whose tokens come before their details.
+    if (sender && refreshToken && user?.id !== sender.id)
       throw new NoReplyError('its sender has signed out');
     return payload;
   };
