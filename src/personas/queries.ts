@@ -1,6 +1,6 @@
 /** Personas in the cache, and the changes that keep it current. */
 
-import { useMutation, useQuery } from '@tanstack/react-query';
+import { queryOptions, useMutation, useQuery } from '@tanstack/react-query';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
@@ -10,7 +10,6 @@ import type { PersonaInput } from './persona';
 import { personaApi } from './personaApi';
 
 const PERSONAS = ['personas'];
-const USER_PROFILE = ['userPersonaProfile'];
 
 /** For what a screen loads when it opens, and forgets when it closes. */
 export const UNCACHED = {
@@ -30,13 +29,14 @@ export const usePersona = (id: string) =>
     ...UNCACHED,
   });
 
-export const useUserProfile = () =>
-  useQuery({
-    queryKey: USER_PROFILE,
-    queryFn: personaApi.getUserProfile,
-    retry: false,
-    ...ALWAYS_STALE,
-  });
+export const userProfileQuery = queryOptions({
+  queryKey: ['userPersonaProfile'],
+  queryFn: personaApi.getUserProfile,
+  retry: false,
+  ...ALWAYS_STALE,
+});
+
+export const useUserProfile = () => useQuery(userProfileQuery);
 
 export const useCreatePersona = () => usePersonaChange(personaApi.createPersona);
 
@@ -74,7 +74,7 @@ export function usePersonas() {
 export const useSaveUserProfile = () =>
   useMutation({
     mutationFn: personaApi.saveUserProfile,
-    onSuccess: () => void queryClient.invalidateQueries({ queryKey: USER_PROFILE }),
+    onSuccess: () => void queryClient.invalidateQueries({ queryKey: userProfileQuery.queryKey }),
   });
 
 /** A persona is also one of the user's friends. */

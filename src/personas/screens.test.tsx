@@ -72,9 +72,17 @@ test('the own profile shows at once as last seen, and takes what another phone h
   await open(<UserPersonaScreen />, { '/persona/user-profile': newest.promise });
   expect(screen.getByDisplayValue('工程师')).toBeOnTheScreen();
   await userEvent.type(screen.getByLabelText('你的名称 *'), '博士');
-  await act(async () => newest.resolve({ ...profile, occupation: '架构师' }));
   await press('保存个人信息');
+  await act(async () => newest.resolve({ ...profile, occupation: '架构师' }));
   expect(post.mock.lastCall?.[1]).toMatchObject({ name: '张伟博士', occupation: '架构师' });
+
+  replies['/persona/user-profile'] = { ...profile, userProfileWork: '带团队' };
+  await userEvent.type(screen.getByLabelText('所在地'), '上海');
+  await press('保存个人信息');
+  expect(post.mock.lastCall?.[1]).toMatchObject({
+    name: '张伟博士',
+    userProfile: { location: '上海', work: '带团队' },
+  });
 });
 
 test('an assistant can be saved only once it has loaded, and keeps what the form cannot show', async () => {

@@ -21,6 +21,7 @@ import {
   GENDERS,
   type PersonaInput,
   RELATIONSHIPS,
+  type UserPortrait,
 } from '../persona';
 import { useSuccessAlert } from '../useSuccessAlert';
 import { TAG_LISTS, type Variant, WORDS } from './choices';
@@ -32,24 +33,33 @@ interface Props {
   variant: Variant;
   /** As the server has it. A later answer brings what was saved elsewhere, and leaves what was typed here. */
   stored: Character;
+  /** For what may be changed elsewhere while it is open: what the person has left alone is saved as it is by then. */
+  refetch?(): Promise<Character>;
   intro?: string;
   saving: { label: string; busyLabel: string; success: string; failure: string };
   save(input: PersonaInput): Promise<unknown>;
 }
 
-export function CharacterForm({ variant, stored, intro, saving, save }: Props) {
+export function CharacterForm({ variant, stored, refetch, intro, saving, save }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const words = WORDS[variant];
   const [edits, setEdits] = useState<Partial<Character>>({});
-  const form = { ...stored, ...edits };
+  const [portraitEdits, setPortraitEdits] = useState<Partial<UserPortrait>>({});
+  const edited = (character: Character): Character => ({
+    ...character,
+    ...edits,
+    userProfile: { ...character.userProfile, ...portraitEdits },
+  });
+  const form = edited(stored);
   const change = (changes: Partial<Character>) => setEdits(held => ({ ...held, ...changes }));
   const text = (name: 'name' | 'description' | 'birthDate' | 'occupation' | 'lifestyle') => ({
     value: form[name],
     onChange: (value: string) => change({ [name]: value }),
   });
   const upload = useAvatarUpload(avatar => change({ avatar }), { failure: '头像上传失败，请重试' });
-  const { run, isBusy } = useAction(save, {
+  const store = async () => save(characterToInput(refetch ? edited(await refetch()) : form));
+  const { run, isBusy } = useAction(store, {
     failureTitle: '失败',
     failure: saving.failure,
     onDone: useSuccessAlert(saving.success),
@@ -59,7 +69,7 @@ export function CharacterForm({ variant, stored, intro, saving, save }: Props) {
     <FormPage
       submitLabel={isBusy ? saving.busyLabel : saving.label}
       isBusy={isBusy}
-      onSubmit={() => (form.name ? run(characterToInput(form)) : showAlert('提示', words.noName))}
+      onSubmit={() => (form.name ? run() : showAlert('提示', words.noName))}
     >
       {!!intro && (
         <AppText variant="subhead" tone="secondary" style={styles.field}>
@@ -109,7 +119,7 @@ export function CharacterForm({ variant, stored, intro, saving, save }: Props) {
       <PortraitFields
         variant={variant}
         portrait={form.userProfile}
-        onChange={userProfile => change({ userProfile })}
+        onChange={changes => setPortraitEdits(held => ({ ...held, ...changes }))}
       />
     </FormPage>
   );

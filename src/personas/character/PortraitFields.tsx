@@ -6,15 +6,14 @@ import { TagInput } from './TagInput';
 interface Props {
   variant: Variant;
   portrait: UserPortrait;
-  onChange(portrait: UserPortrait): void;
+  onChange(changes: Partial<UserPortrait>): void;
 }
 
 export function PortraitFields({ variant, portrait, onChange }: Props) {
   const words = WORDS[variant];
-  const change = (changes: Partial<UserPortrait>) => onChange({ ...portrait, ...changes });
   const text = (name: Exclude<keyof UserPortrait, 'hobbies' | 'personality'>) => ({
     value: portrait[name],
-    onChange: (value: string) => change({ [name]: value }),
+    onChange: (value: string) => onChange({ [name]: value }),
   });
   return (
     <>
@@ -27,13 +26,13 @@ export function PortraitFields({ variant, portrait, onChange }: Props) {
         label="爱好"
         tags={portrait.hobbies}
         presetTags={HOBBIES}
-        onChange={hobbies => change({ hobbies })}
+        onChange={hobbies => onChange({ hobbies })}
       />
       <TagInput
         label="性格"
         tags={portrait.personality}
         presetTags={TRAITS}
-        onChange={personality => change({ personality })}
+        onChange={personality => onChange({ personality })}
       />
       <MbtiField {...text('mbti')} />
       <TextField label="工作情况" isTall {...text('work')} />

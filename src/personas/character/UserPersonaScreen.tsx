@@ -1,6 +1,7 @@
+import { queryClient } from '../../core/query/queryClient';
 import { PageSpinner, QueryView, Screen } from '../../ui';
 import { entityToForm } from '../persona';
-import { useSaveUserProfile, useUserProfile } from '../queries';
+import { userProfileQuery, useSaveUserProfile, useUserProfile } from '../queries';
 import { CharacterForm } from './CharacterForm';
 
 export function UserPersonaScreen() {
@@ -16,6 +17,7 @@ export function UserPersonaScreen() {
           <CharacterForm
             variant="user"
             stored={entityToForm(profile)}
+            refetch={async () => entityToForm(await queryClient.fetchQuery(userProfileQuery))}
             intro="填写你的个人基本信息，让虚拟人格更好地了解你，提供更个性化的互动体验。"
             save={saving.mutateAsync}
             saving={{
