@@ -73,11 +73,16 @@ test('a shared picture and its note go on as one record, which the receiver open
   await expect(picture).not.toHaveJSProperty('naturalWidth', 0);
 });
 
-test('a shared file waits across a reload and reaches the group', async ({ phoneOf }) => {
+test('a file dropped beside the drawn phone waits across a restart and reaches the group', async ({
+  phoneOf,
+}) => {
   const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
+  const address = zhang.url();
+  await zhang.goto(new URL('/phone.html', address).href);
   await shareInto(zhang, '排期.txt', 'text/plain', Buffer.from('周五提测'));
-  await expect(zhang.getByRole('heading', { name: '选择发送到' })).toBeVisible();
-  await zhang.reload();
+  const drawn = zhang.frameLocator('iframe');
+  await expect(drawn.getByRole('heading', { name: '选择发送到' })).toBeVisible();
+  await zhang.goto(address);
   await button(zhang, '项目组').first().click();
   await button(zhang, '发送').click();
   await button(wang, '项目组会话').click();
