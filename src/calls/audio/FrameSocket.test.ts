@@ -46,6 +46,12 @@ test('a server that stops answering is lost after the last attempt', async () =>
   expect(jest.getTimerCount()).toBe(0);
 });
 
+test('closing, it tells the server whether it comes back', async () => {
+  await pass(30_000 + 10_000 + 500);
+  socket.disconnect();
+  expect(PlayedSocket.made.map(({ close }) => close.mock.calls)).toEqual([[[4001]], [[1000]]]);
+});
+
 test('while timers stand still, what it hears reminds it of its heartbeat', () => {
   jest.setSystemTime(Date.now() + 30_001);
   for (let heard = 0; heard < 2; heard++) {

@@ -14,6 +14,10 @@ import { RingBuffer } from './RingBuffer';
 const OPEN_TIMEOUT = 10_000;
 const HEARTBEAT_INTERVAL = 30_000;
 
+/** Close codes. The server waits longer for whoever comes back; without a code, a phone says goodbye. */
+const GOODBYE = 1000;
+const BACK_SOON = 4001;
+
 interface Options {
   /** Asked for each attempt. It may hold a token, so it stands in no error and no log. */
   address(): string | Promise<string>;
@@ -74,9 +78,7 @@ export class FrameSocket {
   }
 
   disconnect(): void {
-    // Without a code the server waits longer for whoever comes back.
-    this.socket?.close(1000);
-    this.abandon('closed');
+    this.abandon('closed', GOODBYE);
     this.queued?.clear();
     this.state = 'over';
   }
@@ -172,13 +174,13 @@ export class FrameSocket {
   }
 
   /** Whatever this socket still reports is not heard. */
-  private abandon(how: Failure): void {
+  private abandon(how: Failure, code = BACK_SOON): void {
     const { socket, opening } = this;
     this.socket = undefined;
     this.opening = undefined;
     clearTimeout(this.deadline);
     clearTimeout(this.heartbeat);
-    socket?.close();
+    socket?.close(code);
     opening?.reject(new Error(`WebSocket connection ${how}`));
   }
 }
