@@ -9,6 +9,19 @@ function setZone(zone) {
   process.env.TZ = zone;
 }
 
+/** Milliseconds. No test waits so long. */
+const LONG = 60_000;
+
+/**
+ * On two cores or fewer Jest starts no workers, and ends only when nothing is planned any more: what was
+ * queried would keep it for ten minutes.
+ */
+const forNobody = setTimeout =>
+  Object.assign((act, delay, ...args) => {
+    const timer = setTimeout(act, delay, ...args);
+    return delay > LONG ? timer.unref() : timer;
+  }, setTimeout);
+
 class Environment extends ReactNativeEnvironment {
   async setup() {
     await super.setup();
@@ -17,6 +30,7 @@ class Environment extends ReactNativeEnvironment {
     this.global.process.env.SQLITE_TEST_FOLDER = mkdtempSync(folder);
     // A test's own `process.env` is a copy, which the clock doesn't read.
     this.global.setDeviceZone = setZone;
+    this.global.setTimeout = forNobody(this.global.setTimeout);
     // Under one name each: the preset defines its own under the usual names before tests run.
     this.global.nodeNetwork = {
       fetch,
