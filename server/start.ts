@@ -42,7 +42,7 @@ export async function start(
       ...options,
     });
   } catch (error) {
-    throw explained(error, values.data);
+    throw explained(error, values.data, args);
   }
 }
 
@@ -50,16 +50,18 @@ export async function start(
 const BUSY = 5;
 const OTHER_PORTS = 'npm start -- --port 9085 --port 9086 --im-port 9903';
 
-function explained(error: unknown, file: string): unknown {
+function explained(error: unknown, file: string, args: readonly string[]): unknown {
   if (!(error instanceof Error)) return error;
   if ('errcode' in error && error.errcode === BUSY) {
     return new Error(
       `${file} is in use, perhaps by a service that still runs. Stop it, or begin another beside it: ${OTHER_PORTS} --data .data/second.sqlite`,
     );
   }
-  // The file is free, so it is another program, and the person goes on with what they have.
+  // The file is free: the person goes on with it, and with whatever else they have asked for.
   if ('port' in error && 'code' in error && error.code === 'EADDRINUSE') {
-    return new Error(`Port ${error.port} is in use. Choose other ports: ${OTHER_PORTS}`);
+    const others = args.join(' ').replace(/--(im-)?port[ =]\S+ ?/g, '');
+    const command = `${OTHER_PORTS} ${others}`.trim();
+    return new Error(`Port ${error.port} is in use. Choose other ports: ${command}`);
   }
   return error;
 }
