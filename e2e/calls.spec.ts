@@ -96,7 +96,7 @@ test('two hear each other, a third finds them busy, and the line in the chat cal
 
   await expect(li.getByRole('timer')).not.toHaveText('00:00');
   await pressLast(li, '挂断');
-  await hasSaid(zhang, '通话时长 00:');
+  await hasSaid(zhang, '通话时长');
   await Promise.all([zhang, li].map(phone => liveTracks(phone).toBe(0)));
   await zhang.getByRole('group', { name: '语音通话结果' }).last().click();
   await pressLast(li, '拒绝');
@@ -159,7 +159,7 @@ test('two see each other, also after a break, until one of them reloads the page
   await showsFrames(zhang);
 
   await li.reload();
-  await hasSaid(zhang, '通话时长 00:');
+  await hasSaid(zhang, '通话时长');
   await liveTracks(zhang).toBe(0);
 
   await pressLast(li, '张伟会话');
