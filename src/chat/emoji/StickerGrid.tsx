@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { rememberSession } from '../../auth/authStore';
 import { logError } from '../../core/log';
 import { wakeClassifier } from '../../media/moderation/demand';
 import { detectMedia, isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
@@ -60,6 +61,8 @@ function AddTile() {
     const [photo] = await pickPhotos({ limit: 1 });
     if (!photo) return;
     setIsBusy(true);
+    // Somebody else may have signed in by the time the picture is judged and up.
+    const isSameSession = rememberSession();
     let { uri, mimeType: type = PHOTO } = photo;
     try {
       // As a chat would: of the smaller copy the classifier may think a little better.
@@ -67,7 +70,7 @@ function AddTile() {
       // Anything else may move, or have no background.
       if (type === PHOTO) uri = (await toJpeg(uri, { quality: 0.8, longest: LONGEST })).path;
       const { url } = await uploadChatFile({ uri, name: photo.fileName, type });
-      useStickerStore.getState().addSticker(url);
+      if (isSameSession()) useStickerStore.getState().addSticker(url);
     } catch (error) {
       logError('Add sticker error:', error);
       showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
