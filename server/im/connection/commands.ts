@@ -98,6 +98,7 @@ function readCommand(login: Login, packet: ProtocolPacket, typeu: TypeuEnum, fp:
   if (packet.from !== undefined && extractPureUserId(packet.from) !== login.userId) {
     throw new Refusal('403', '发送者与登录用户不符');
   }
+  if (fp === '') throw new Refusal('400', '缺少消息标识');
   if (fp.length > LONGEST_FINGERPRINT) throw new Refusal('400', '消息标识过长');
   const content = packet.dataContent ?? '{}';
   if (content.length > MESSAGE.text + LONGEST_COMMAND) throw tooLong();

@@ -102,9 +102,8 @@ function readPagedSession(row: Fields, openConversationId: string | null): Serve
 
 /** Undefined for a row that can't be told from others. */
 export function readPagedMessage(row: Fields): NewMessage | undefined {
-  const id = asText(row.id);
-  if (!id && !asText(row.fingerPrint)) return undefined;
-  return readMessage({ ...row, sendTime: row.sendTime || timeIn(row.msgSeq) }, `srv:${id}`);
+  if (!asText(row.id) && !asText(row.fingerPrint)) return undefined;
+  return readMessage({ ...row, sendTime: row.sendTime || timeIn(row.msgSeq) });
 }
 
 /** Older servers number messages by the time; longer sequences are only numbers. */

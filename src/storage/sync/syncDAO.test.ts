@@ -47,6 +47,12 @@ describe('messages', () => {
     expect(await syncDAO.getCursor()).toBe('5');
   });
 
+  test('go by their number where they have no fingerprint, and hold up nothing', async () => {
+    await syncDAO.applyPage([aMessage(''), aMessage('next', { id: '5' })], '5');
+    expect(await message('srv:9007199254740993')).toMatchObject({ msg_content: 'hello' });
+    expect(await message('next')).not.toBeNull();
+  });
+
   test('of any age get a time of the one form', async () => {
     await syncDAO.applyPage([aMessage('old', { sendTime: '2019-12-30T20:00:00Z' })], '5');
     expect(await message('old')).toMatchObject({ send_time: '2019-12-31 04:00:00' });

@@ -85,8 +85,8 @@ export const readRecord = (type: RecordType, key: string, record: unknown): Sync
     ? { kind: 'message', message: readMessage(asFields(record), key) }
     : { kind: 'session', of: readSession(asFields(record)) };
 
-/** `key` names the message when it carries no fingerprint. */
-export function readMessage(message: Fields, key: string): NewMessage {
+/** `key` names the message when it carries no fingerprint; without either, its number does. */
+export function readMessage(message: Fields, key = ''): NewMessage {
   const from = asText(message.msgFrom ?? message.msg_from) ?? '';
   const to = asText(message.msgTo ?? message.msg_to) ?? '';
   const groupId = asText(message.groupId ?? message.group_id) ?? null;
@@ -154,7 +154,9 @@ const readPrefVersion = (fields: Fields) =>
   asText(fields.prefVersion ?? fields.pref_version) ?? '0';
 
 function readFingerprint(message: Fields, key: string): string {
-  const fingerprint = asText(message.fingerPrint ?? message.finger_print) ?? key;
+  const id = asText(message.id);
+  const byNumber = id && `srv:${id}`;
+  const fingerprint = asText(message.fingerPrint ?? message.finger_print) ?? (key || byNumber);
   if (!fingerprint) throw new Error('Invalid sync event: message without fingerprint');
   return fingerprint;
 }
