@@ -10,7 +10,7 @@ import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
 import { NOVEL_UPLOAD } from './novel';
 import { personasOf } from './personas';
-import { workOf } from './work';
+import { newTask, workOf } from './work';
 
 const { SINGLE_CHAT } = TypeuEnum;
 
@@ -134,6 +134,25 @@ test('a restart interrupts what was running, and its retry goes on', async () =>
   await reach(path, 'interrupted');
   const { value } = await ask(`${path}/retry`, {});
   expect((await answerQuestion(`/assistant/tasks/${value}`)).code).toBe('000000');
+});
+
+test('the service starts also when somebody has no room left for a task under way', async () => {
+  const { context, stop } = office.service;
+  const maker = office.ids[2];
+  const { value } = await office.request(maker, '/persona/create', {
+    type: 'assistant',
+    name: '小澄',
+  });
+  const assistant = personasOf(context).require(maker, String(asFields(value).id));
+  function fill(size: number): never {
+    for (;;) {
+      const task = newTask(assistant, '', { id: context.nextId(), at: 0 });
+      workOf(context).keep(assistant, { ...task, goal: 'x'.repeat(size) });
+    }
+  }
+  for (const size of [400_000, 4_000, 0]) expect(() => fill(size)).toThrow('已达上限');
+  await stop();
+  await open();
 });
 
 test('it remembers only when it may', async () => {
