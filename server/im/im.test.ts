@@ -148,6 +148,7 @@ test('messages go to friends only, and only in the own name', async () => {
 
 test.each<[string, Record<string, string | number>]>([
   ['a huge extra', { ext: JSON.stringify({ address: 'x'.repeat(500_000) }) }],
+  ['a deep extra', { ext: `{"a":${'['.repeat(9_000)}${']'.repeat(9_000)}}` }],
   ['a huge fingerprint', { fp: 'x'.repeat(1_000) }],
   ['an empty fingerprint', { fp: '' }],
   ['a huge kind', { msgType: 1e18 }],

@@ -6,6 +6,7 @@ import { isMadeByService } from '../../../src/core/messages/origin';
 import { asNumber, asText } from '../../../src/core/read';
 import { LONGEST_MESSAGE } from '../../../src/core/textLimits';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
+import { isWithin, MESSAGE } from '../../bounds';
 import { invitationCard } from '../../company/invitationCard';
 import type { Context, OutgoingMessage, Place } from '../../context';
 import type { DirectMessage } from '../../feature';
@@ -118,6 +119,8 @@ function refuseUnlessSound({ kind = 0, content, ext, fingerprint = '' }: Outgoin
   }
   // As the receivers will read it: an extra may also stand behind the content.
   const read = readStoredMessage({ msg_type: kind, msg_content: content, ext: extra });
+  // An open chat compares messages by their JSON, which can't be written of any depth.
+  if (!isWithin(read.extra, MESSAGE)) throw new Refusal('400', '消息内容层级过深');
   if (isMadeByService(read) || isMadeByService({ ...read, ...decodeMsgContent(content) })) {
     throw new Refusal('403', '该类型的消息不能发送或转发');
   }
