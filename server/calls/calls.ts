@@ -1,5 +1,6 @@
 /** Who takes part in which call, how it ends, and the line that it leaves in the conversation. */
 import type { WebSocket } from 'ws';
+import { CLOSED_FOR_GOOD } from '../../src/calls/audio/frameCodec';
 import { CustomMsgType, MsgTypeCode } from '../../src/core/messages/kinds';
 import type { CallResultMeta } from '../../src/core/messages/preview';
 import { TypeuEnum } from '../../src/im/connection/protocol';
@@ -21,8 +22,8 @@ const PATIENCE = {
   /** For the hang-up, which comes by another way. */
   afterClosing: 2000,
 };
-/** The close codes of a phone that has hung up, and of a page that was left. Any other comes back. */
-const GOODBYES = [1000, 1001];
+/** The close codes of whoever hung up, left the page or was signed out. Any other comes back. */
+const GOODBYES = [1000, 1001, CLOSED_FOR_GOOD];
 
 export interface Call {
   id: string;
