@@ -61,7 +61,9 @@ function explained(error: unknown, file: string, args: readonly string[]): unkno
   if ('port' in error && 'code' in error && error.code === 'EADDRINUSE') {
     const others = args.join(' ').replace(/--(im-)?port[ =]\S+ ?/g, '');
     const command = `${OTHER_PORTS} ${others}`.trim();
-    return new Error(`Port ${error.port} is in use. Choose other ports: ${command}`);
+    return new Error(
+      `Port ${error.port} is in use. Stop what uses it, or choose other ports: ${command}\nEarlier pictures and files show only on the former ones.`,
+    );
   }
   return error;
 }
