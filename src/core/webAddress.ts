@@ -4,8 +4,8 @@ export const isHttpUrl = (text: string) => /^https?:\/\//i.test(text);
 const ASCII = "[!#-'*-;=?-Z_a-z~]";
 const LETTER = String.raw`(?![\0-\x7f])[\p{L}\p{M}\p{N}]`;
 /** One that begins a part of the address, as in "/北京", or behind which it goes on: "/2024年报告.pdf", "?城市=". */
-const OWN_LETTER = String.raw`(?<=[/=_.#-]|[^\0-\x7f])${LETTER}|${LETTER}(?=(?:${LETTER})*(?:=|/[!-~]|[_.&?#%-][\w%]))`;
-const BRACKETS = String.raw`\((?:${ASCII}|(?<=_\(|[^\0-\x7f])${LETTER})*\)`;
+const OWN_LETTER = String.raw`(?<=[/=_.#-]|[^\0-\x7f])${LETTER}|${LETTER}(?=(?:${LETTER})*(?:=|/[!-~]|#/|_\([\p{L}\p{N}]|[_.&?#%-][\w%]))`;
+const BRACKETS = String.raw`(?<=_)\((?:${ASCII}|${LETTER})*\)|\((?:${ASCII})*\)`;
 
 /**
  * The sentence may go on without a blank. Brackets belong to the address in pairs, and the mark that
