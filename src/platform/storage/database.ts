@@ -7,9 +7,14 @@ export async function openDatabase(name: string): Promise<Database> {
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
   // With a write-ahead log small transactions take half the time. The web's files don't have one.
   // Many messages change the same pages again and again: a log of 16 MB copies them less often.
-  await connection.execAsync(
-    'PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000',
-  );
+  await connection
+    .execAsync(
+      'PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000',
+    )
+    .catch(async error => {
+      await connection.closeAsync();
+      throw error;
+    });
   const direct = queriesOf(connection);
 
   // One caller at a time: otherwise a stranger's statement could join a transaction and be rolled

@@ -1,3 +1,5 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { syncEmitter } from '../../core/events';
 import * as platform from '../../platform/storage/database';
 import { messageDAO } from '../messages/messageDAO';
@@ -195,4 +197,13 @@ test('a file that can’t be used fails the start, and a later start can succeed
   await sqliteService.init();
   expect([sqliteService.isReady(), hear.mock.calls.length]).toEqual([true, 1]);
   stop();
+});
+
+test('a damaged file is begun anew', async () => {
+  jest.spyOn(console, 'error').mockImplementation();
+  await sqliteService.init();
+  await sqliteService.close();
+  writeFileSync(join(process.env.SQLITE_TEST_FOLDER ?? '', DATABASE_NAME), 'x'.repeat(10_000));
+  await sqliteService.init();
+  expect(await all('SELECT * FROM im_message_send')).toEqual([]);
 });

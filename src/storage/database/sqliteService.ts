@@ -72,19 +72,34 @@ export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
 
 async function open(): Promise<Database> {
   try {
-    const database = await openDatabase(DATABASE_NAME);
-    await database.transaction(ensureSchema).catch(async error => {
-      await database.close();
-      throw error;
+    return await openFile().catch(async error => {
+      if (!DAMAGED.test(String(error))) throw error;
+      logError('[SQLiteService] The file is damaged, and begun anew:', error);
+      await deleteDatabase(DATABASE_NAME);
+      return openFile();
     });
-    // On a full device a new one finds no room. Everything can be read without, only more slowly.
-    await database
-      .transaction(ensureIndexes)
-      .catch(error => logWarn('[SQLiteService] Indexes are missing:', error));
-    logDebug('[SQLiteService] Database initialized');
-    return database;
   } catch (error) {
     logError('[SQLiteService] Init failed:', error);
     throw error;
   }
+}
+
+/**
+ * In SQLite's words. No later start would open such a file. What never went out is lost with it, and
+ * what was deleted only here may return.
+ */
+const DAMAGED = /not a database|disk image is malformed/;
+
+async function openFile(): Promise<Database> {
+  const database = await openDatabase(DATABASE_NAME);
+  await database.transaction(ensureSchema).catch(async error => {
+    await database.close();
+    throw error;
+  });
+  // On a full device a new one finds no room. Everything can be read without, only more slowly.
+  await database
+    .transaction(ensureIndexes)
+    .catch(error => logWarn('[SQLiteService] Indexes are missing:', error));
+  logDebug('[SQLiteService] Database initialized');
+  return database;
 }
