@@ -46,8 +46,9 @@ export async function start(
   }
 }
 
-/** Of SQLite. */
+/** Of SQLite: the file is locked, or can't be read. */
 const BUSY = 5;
+const DAMAGED = [11, 26];
 const OTHER_PORTS = 'npm start -- --port 9085 --port 9086 --im-port 9903';
 
 function explained(error: unknown, file: string, args: readonly string[]): unknown {
@@ -56,6 +57,9 @@ function explained(error: unknown, file: string, args: readonly string[]): unkno
     return new Error(
       `${file} is in use, perhaps by a service that still runs. Stop it, or begin another beside it: ${OTHER_PORTS} --data .data/second.sqlite`,
     );
+  }
+  if ('errcode' in error && DAMAGED.includes(Number(error.errcode))) {
+    return new Error(`${file} is damaged. Move it away to begin anew.`);
   }
   // The file is free: the person goes on with it, and with whatever else they have asked for.
   if ('port' in error && 'code' in error && error.code === 'EADDRINUSE') {
