@@ -66,7 +66,7 @@ function explained(error: unknown, file: string, args: readonly string[]): unkno
     const others = args.join(' ').replace(/--(im-)?port[ =]\S+ ?/g, '');
     const command = `${OTHER_PORTS} ${others}`.trim();
     return new Error(
-      `Port ${error.port} is in use. Stop what uses it, or choose other ports: ${command}\nEarlier pictures and files show only on the former ones.`,
+      `Port ${error.port} is in use. Stop what uses it, or choose others, where earlier pictures and files don't show: ${command}`,
     );
   }
   return error;
