@@ -52,6 +52,10 @@ export async function deleteDatabase(name: string): Promise<void> {
   await (await loadSqlite()).deleteDatabaseAsync(name);
 }
 
+/** No later start would open such a file. In SQLite's words. */
+export const isDamaged = (error: unknown) =>
+  /not a database|disk image is malformed/.test(String(error));
+
 function queriesOf(connection: SQLiteDatabase): Queries {
   return {
     all: <Row>(sql: string, args?: readonly (SqlValue | undefined)[]) =>

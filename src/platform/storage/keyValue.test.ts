@@ -1,4 +1,7 @@
+import { readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 import AsyncStorage from '@react-native-async-storage/async-storage';
+import { deleteDatabase, openDatabase } from './database';
 import { keyValueTable } from './keyValueTable';
 
 test('on Android values are kept in a table, with what an older version stored elsewhere', async () => {
@@ -20,4 +23,23 @@ test('on Android values are kept in a table, with what an older version stored e
 
   await keyValueTable.clear();
   expect(await keyValueTable.getItem('draft')).toBeNull();
+});
+
+test.each([
+  ['as a whole', 0],
+  ['behind its first page', 4096],
+])('a file that is damaged %s is begun anew', async (_, intact) => {
+  const name = 'key-value.db';
+  await deleteDatabase(name);
+  const database = await openDatabase(name);
+  await database.run('CREATE TABLE item (key TEXT PRIMARY KEY, value TEXT NOT NULL)');
+  await database.close();
+  const path = join(process.env.SQLITE_TEST_FOLDER ?? '', name);
+  writeFileSync(path, readFileSync(path).fill('x', intact));
+
+  await jest.isolateModulesAsync(async () => {
+    const { keyValueTable } = await import('./keyValueTable');
+    await keyValueTable.setItem('consent', 'accepted');
+    expect(await keyValueTable.getItem('consent')).toBe('accepted');
+  });
 });

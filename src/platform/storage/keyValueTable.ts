@@ -1,7 +1,9 @@
 import AsyncStorage from '@react-native-async-storage/async-storage';
-import { openDatabase } from './database';
+import { deleteDatabase, isDamaged, openDatabase } from './database';
 import type { Database } from './database.types';
 import type { KeyValueStore } from './keyValue.types';
+
+const NAME = 'key-value.db';
 
 let opening: Promise<Database> | undefined;
 
@@ -30,18 +32,34 @@ export const keyValueTable: KeyValueStore = {
 };
 
 function open(): Promise<Database> {
-  opening ??= openTable().catch(error => {
-    opening = undefined;
-    throw error;
-  });
+  opening ??= openTable()
+    .catch(async error => {
+      if (!isDamaged(error)) throw error;
+      // Else the app would ask for the person's consent at each start, and could never store it.
+      await deleteDatabase(NAME);
+      return openTable();
+    })
+    .catch(error => {
+      opening = undefined;
+      throw error;
+    });
   return opening;
 }
 
 async function openTable(): Promise<Database> {
-  const database = await openDatabase('key-value.db');
-  await database.run('CREATE TABLE IF NOT EXISTS item (key TEXT PRIMARY KEY, value TEXT NOT NULL)');
-  await takeOver(database);
-  return database;
+  const database = await openDatabase(NAME);
+  try {
+    await database.run(
+      'CREATE TABLE IF NOT EXISTS item (key TEXT PRIMARY KEY, value TEXT NOT NULL)',
+    );
+    // Looks at every row: one that is damaged would show only when it is wanted.
+    await database.first('SELECT COUNT(value) FROM item');
+    await takeOver(database);
+    return database;
+  } catch (error) {
+    await database.close();
+    throw error;
+  }
 }
 
 /** What a version without the table has stored. What can't be read there holds nothing up. */

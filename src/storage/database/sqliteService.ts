@@ -3,7 +3,7 @@
 import { singleFlight } from '../../core/async/singleFlight';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
-import { deleteDatabase, openDatabase } from '../../platform/storage/database';
+import { deleteDatabase, isDamaged, openDatabase } from '../../platform/storage/database';
 import type { Database, Queries, SqlValue } from '../../platform/storage/database.types';
 import { repairRows } from './repairRows';
 import { ensureIndexes, ensureSchema } from './repairSchema';
@@ -73,7 +73,8 @@ export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
 async function open(): Promise<Database> {
   try {
     return await openFile().catch(async error => {
-      if (!DAMAGED.test(String(error))) throw error;
+      if (!isDamaged(error)) throw error;
+      // What never went out is lost with it, and what was deleted only here may return.
       logError('[SQLiteService] The file is damaged, and begun anew:', error);
       await deleteDatabase(DATABASE_NAME);
       return openFile();
@@ -83,12 +84,6 @@ async function open(): Promise<Database> {
     throw error;
   }
 }
-
-/**
- * In SQLite's words. No later start would open such a file. What never went out is lost with it, and
- * what was deleted only here may return.
- */
-const DAMAGED = /not a database|disk image is malformed/;
 
 async function openFile(): Promise<Database> {
   const database = await openDatabase(DATABASE_NAME);
