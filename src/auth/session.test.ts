@@ -1,6 +1,7 @@
 /** The life of a session, against the service. */
 
 import { setTimeout as wait } from 'node:timers/promises';
+import { waitFor } from '@testing-library/react-native';
 import { companiesOf } from '../../server/accounts/companies';
 import { type Service, startService } from '../../server/service';
 import { deferred } from '../core/async/deferred';
@@ -330,6 +331,20 @@ describe('signing out', () => {
     keepTellingSignOuts()();
     await untilAllSignOutsAreTold();
     expect(service.context.accounts.sessionOf(token)).toBeUndefined();
+  });
+
+  test('that the server refuses holds up no other', async () => {
+    const { accessToken, refreshToken } = await logIn();
+    await keepSignOut({ refreshToken: 'unknown by now', registerId: '' });
+    await keepSignOut({ refreshToken: String(refreshToken), registerId: '' });
+    requests = [];
+    service.faults.onRequest(() => (requests.length === 1 ? { status: 401, body: {} } : undefined));
+    keepTellingSignOuts()();
+    await waitFor(() =>
+      expect(service.context.accounts.sessionOf(String(accessToken))).toBeUndefined(),
+    );
+    keepTellingSignOuts()();
+    await untilAllSignOutsAreTold();
   });
 
   test('an answer that comes while the tables are emptied is not stored', async () => {

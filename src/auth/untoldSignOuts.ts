@@ -43,12 +43,12 @@ export function keepTellingSignOuts(): () => void {
   return () => clearInterval(timer);
 }
 
+/** One that the server refuses holds up no other. */
 const tellUntold = coalesced(async () => {
-  try {
-    for (const signOut of await change(untold => untold)) await tell(signOut, authTransport);
-  } catch (error) {
+  const log = (error: unknown) =>
     logWarn('[auth] The server still does not know of a sign-out:', error);
-  }
+  const untold = await change(stored => stored).catch(log);
+  for (const signOut of untold ?? []) await tell(signOut, authTransport).catch(log);
 });
 
 async function tell(signOut: SignOut, transport: typeof authTransport): Promise<void> {
