@@ -112,6 +112,23 @@ test.each(['gone', 'half', 'empty', 'silent', 'a web page'] as const)(
   },
 );
 
+test('a download whose failure finds no room in the database can be asked for again', async () => {
+  const url = `${origin}/full.mp4`;
+  const { updateDownloadStatus } = fileCacheDAO;
+  const write = jest
+    .spyOn(fileCacheDAO, 'updateDownloadStatus')
+    .mockImplementation((of, status) =>
+      status === DownloadStatus.FAILED
+        ? Promise.reject(new Error('database or disk is full'))
+        : updateDownloadStatus(of, status),
+    );
+  trouble = 'gone';
+  await expect(cache.downloadFile(url, VIDEO)).rejects.toThrow();
+  write.mockRestore();
+  trouble = undefined;
+  expect(await files.readText(await cache.downloadFile(url, VIDEO))).toBe('/full.mp4');
+});
+
 test('a copy that vanished is told as expired, and fetched again on demand', async () => {
   const url = `${origin}/vanishing.mp4`;
   await files.remove(await cache.downloadFile(url, VIDEO));

@@ -163,12 +163,14 @@ export class FileCacheManager {
     } catch (error) {
       logError(`[FileCacheManager] Download failed: ${loggableUrl(url)}`, error);
       this.progress.delete(url);
-      await this.setStatus(url, DownloadStatus.FAILED).catch(failure =>
+      await this.setStatus(url, DownloadStatus.FAILED).catch(failure => {
         logError(
           `[FileCacheManager] Failed to persist download status: ${loggableUrl(url)}`,
           failure,
-        ),
-      );
+        );
+        // Else every request would wait for this download until the app ends.
+        this.recovery = undefined;
+      });
       throw error;
     }
   }
@@ -229,9 +231,10 @@ export class FileCacheManager {
   /** A picture may be asked for before the start-up is through, or it would wait for a dead download. */
   private async ready(): Promise<void> {
     await sqliteService.ensureOpen();
-    this.recovery ??= fileCacheDAO
-      .failInterruptedDownloads()
-      .catch(error => logError('[FileCacheManager] Recovery failed:', error));
+    this.recovery ??= fileCacheDAO.failInterruptedDownloads().catch(error => {
+      this.recovery = undefined;
+      logError('[FileCacheManager] Recovery failed:', error);
+    });
     await this.recovery;
   }
 }
