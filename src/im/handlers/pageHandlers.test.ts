@@ -44,7 +44,8 @@ describe('conversations', () => {
     [{ pageNo: 50, pageSize: 10, total: 900 }, undefined],
     [{}, undefined],
   ])('after the page %j the next is asked for', async (page, request) => {
-    await handleSessionPage({ value: { ...page, data: [row({})] } }, { syncSessions });
+    const data = [row({ id: null }), row({})]; // One can’t be read.
+    await handleSessionPage({ value: { ...page, data } }, { syncSessions });
     expect(syncSessions.mock.calls[0]).toEqual(request);
   });
 });

@@ -28,7 +28,9 @@ export async function handleSessionPage(
   if (rows.length === 0) return;
   try {
     const { currentConversationId } = useMessageStore.getState();
-    const sessions = rows.map(row => readPagedSession(row, currentConversationId));
+    const sessions = rows
+      .filter(row => asText(row.id))
+      .map(row => readPagedSession(row, currentConversationId));
     takeUsername(sessions[0]?.user_id);
     await sessionDAO.batchInsertOrUpdate(sessions);
     logDebug('[TCP] Session sync completed, count:', rows.length);
