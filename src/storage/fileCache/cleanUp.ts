@@ -1,6 +1,6 @@
 /** Keeps the cache within its limits. */
 
-import { logDebug, logError } from '../../core/log';
+import { logDebug, logError, logWarn } from '../../core/log';
 import { DAY } from '../../core/time/durations';
 import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
@@ -54,7 +54,8 @@ export async function removeLeftovers(): Promise<void> {
     for (const name of await files.list(directory)) {
       const path = `${directory}/${name}`;
       const found = await files.stat(path).catch(() => null);
-      if (found && found.modifiedAt < before) await files.remove(path);
+      if (!found || found.modifiedAt >= before) continue;
+      await files.remove(path).catch(error => logWarn('[FileCacheManager] Leftover stays:', error));
     }
   }
 }

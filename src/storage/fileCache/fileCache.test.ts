@@ -217,6 +217,11 @@ test('what was made for one use is gone after a day', async () => {
     modifiedAt: path === shown ? Date.now() - 2 * 86_400_000 : Date.now(),
   }));
   for (const path of [shown, fresh]) await files.writeText(path, 'another app has shown it');
+  // One that is still open can't be removed, and keeps no other.
+  const held = `${STAGING_DIRECTORY}/old.part`;
+  await files.writeText(held, 'half');
+  stat.mockResolvedValueOnce({ size: 1, isDirectory: false, modifiedAt: 0 });
+  jest.spyOn(files, 'remove').mockRejectedValueOnce(new Error('busy'));
   await removeLeftovers();
   stat.mockRestore();
   expect([await files.exists(shown), await files.exists(fresh)]).toEqual([false, true]);
