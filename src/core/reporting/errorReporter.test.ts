@@ -84,3 +84,21 @@ test('of an extra only plain values under known names leave the device, masked',
     ['unknown', { reason: 'token=***', lineno: 0 }],
   ]);
 });
+
+test('a report that nobody answers is not the last one', async () => {
+  reporter.uninstall();
+  reporter = installErrorReporter({ userId: () => '' });
+  const fetch = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(
+      (_, request) =>
+        new Promise((_, reject) => request?.signal?.addEventListener('abort', reject)),
+    );
+  jest.useFakeTimers();
+  logError('one');
+  await jest.advanceTimersByTimeAsync(60_000);
+  logError('two');
+  await jest.advanceTimersByTimeAsync(60_000);
+  jest.useRealTimers();
+  expect(fetch).toHaveBeenCalledTimes(2);
+});

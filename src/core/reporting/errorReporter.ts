@@ -3,6 +3,7 @@
  * once a minute at most. It disturbs nothing: the line is still written, the previous handler still
  * runs, and its own failures are silent.
  */
+import { watchForSilence } from '../../platform/network/silence';
 import { device } from '../../platform/system/device';
 import { uncaughtErrors } from '../../platform/system/uncaughtErrors';
 import type { ErrorHandler } from '../../platform/system/uncaughtErrors.types';
@@ -18,6 +19,7 @@ const STACK_LENGTH = 4000;
 const EXTRA_LENGTH = 500;
 const PERIOD = 60_000;
 const REPORTS_PER_PERIOD = 20;
+const TIMEOUT = 30_000;
 
 /** Any other field of an extra may hold what a person wrote. */
 const REPORTED_EXTRA = [
@@ -201,9 +203,12 @@ const deviceId = async () =>
 
 /** Straight to the server: it has to work when the session or the REST client is what fails. */
 async function sendReport(report: ClientErrorReport): Promise<void> {
+  // Android waits for an answer without end, and the next report waits for this one.
+  const watch = watchForSilence(TIMEOUT);
   await fetch(`${getCurrentConfig().apiUrl}/client-log`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(report),
-  });
+    signal: watch.signal,
+  }).finally(watch.stop);
 }
