@@ -7,7 +7,8 @@ voice.set_voice('cmn');
 
 parentPort.on('message', ({ text, sampleRate, port }) => {
   const parts = [];
-  voice.synthesize(text, samples => {
+  // The voice would obey marks: a few that ask for silence fill the memory, while others wait to hear.
+  voice.synthesize(text.replaceAll('<', '&lt;'), samples => {
     if (samples) parts.push([...samples]);
     return false;
   });

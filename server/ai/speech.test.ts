@@ -42,6 +42,11 @@ test('what it speaks it hears, without making up words', async () => {
   });
 });
 
+test('a text is read out, and orders the voice nothing', async () => {
+  const speech = await (await ask('tts', '休息<break time="60s"/>一下')).arrayBuffer();
+  expect(await hear(stored(new Uint8Array(speech)))).toMatch(/听到 \d\.\d 秒/);
+});
+
 test('silence is no text; what is no recording of the store is refused', async () => {
   expect(await hear(stored(await encodeMp3(new Int16Array(SAMPLE_RATE))))).toBe('');
 
