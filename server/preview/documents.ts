@@ -42,7 +42,8 @@ async function word(buffer: Buffer) {
 
 async function excel(file: Buffer) {
   const { default: readSheets } = await import('read-excel-file/node');
-  const sheets = (await readSheets(file)).map(({ sheet, data }) => {
+  // A sheet that is a chart has no data.
+  const sheets = (await readSheets(file)).map(({ sheet, data = [] }) => {
     const rows = data.slice(0, MAX_ROWS).map(row => {
       const cells = row.slice(0, MAX_COLUMNS).map(cell => html`<td>${cellText(cell)}</td>`);
       return html`<tr>${cells}</tr>`;
@@ -54,9 +55,11 @@ async function excel(file: Buffer) {
 }
 
 /** A sheet's dates have no zone, and are read as UTC. */
-const cellText = (cell: unknown) =>
-  cell instanceof Date
-    ? cell.toISOString().slice(0, 16).replace('T', ' ').replace(' 00:00', '')
-    : String(cell ?? '');
+function cellText(cell: unknown): string {
+  if (!(cell instanceof Date)) return String(cell ?? '');
+  // Of a number that is too large for a date, spreadsheets show no more.
+  if (Number.isNaN(cell.getTime())) return '#####';
+  return cell.toISOString().slice(0, 16).replace('T', ' ').replace(' 00:00', '');
+}
 
 const CUT = html`<p class="note">内容过长，只显示了开头部分。请下载后查看全部。</p>`;

@@ -15,6 +15,7 @@ const document = (name: string) => readFileSync(`test/documents/${name}`);
 
 test.each([
   ['a.docx', document('minutes.docx'), '会议纪要 &lt;script'],
+  // With a chart on a sheet of its own, and a phone number that is to show as a date.
   ['a.xlsx', document('budget.xlsx'), '<td>差旅</td><td>1280</td>'],
   ['a.html', Buffer.from('<script>alert(1)</script>'), '&lt;script&gt;'],
   ['gbk.txt', Buffer.from([0xc4, 0xe3, 0xba, 0xc3]), '你好'],
