@@ -192,6 +192,7 @@ test('who takes part can show it to a conversation by its card, nobody else', as
 test('what could never be shown is refused', async () => {
   const mistakes = [
     [{ endsAt: on(2) }, '结束时间必须晚于开始时间'],
+    [{ endsAt: '9999-12-31T00:00:00+08:00' }, '时间格式不正确'],
     [{ rule: 'nonsense' }, '重复规则无效'],
     [{ rule: 'FREQ=SECONDLY' }, '重复规则无效'],
     [{ rule: 'FREQ=DAILY;BYMONTH=2;BYMONTHDAY=30' }, '重复规则'],

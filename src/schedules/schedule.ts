@@ -88,10 +88,13 @@ export function readScheduleDraft(value: unknown): ScheduleDraft {
   };
 }
 
-/** An ISO text that names an instant. */
+/**
+ * An ISO text that names an instant of these centuries. What lasts for thousands of years would have
+ * occurrences in years without four digits, which can't be written and read back.
+ */
 export function asTime(value: unknown): string | undefined {
   const text = asText(value) ?? '';
-  return /^\d{4}-/.test(text) && !Number.isNaN(Date.parse(text)) ? text : undefined;
+  return /^(19|20|21)\d\d-/.test(text) && !Number.isNaN(Date.parse(text)) ? text : undefined;
 }
 
 const readAttendee = (value: unknown) => ({

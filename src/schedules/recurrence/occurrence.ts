@@ -45,9 +45,6 @@ export function presentOccurrence<Event extends Timed & Series & { isRecurring: 
   }
 }
 
-/** A year has four digits in what is read back. */
-const LATEST = Date.parse('9999-12-30');
-
 /** It lasts as long as before; whole days last until the evening, however many hours they have. */
 export function movedTo<Event extends Timed>(event: Event, start: number): Event {
   const wall = (instant: number) => toWallTime(instant, event.timezone);
@@ -55,5 +52,5 @@ export function movedTo<Event extends Timed>(event: Event, start: number): Event
   const end = event.allDay
     ? toInstant(wall(start) + wall(firstEnd) - wall(first), event.timezone)
     : start + firstEnd - first;
-  return { ...event, startsAt: toOffsetISO(start), endsAt: toOffsetISO(Math.min(end, LATEST)) };
+  return { ...event, startsAt: toOffsetISO(start), endsAt: toOffsetISO(end) };
 }
