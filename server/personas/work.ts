@@ -54,11 +54,8 @@ export const workOf = shared(context => {
   const timers = new Set<NodeJS.Timeout>();
   const moment = (): Moment => ({ id: nextId(), at: now() });
 
-  // The service went down in the middle of these. Those that wait for the user go on waiting. One whose
-  // maker has no room left for it stays as it is: the others want the service to start.
-  for (const task of records.find(isBusy)) {
-    timed(context, () => records.put(interrupt(task, moment())))();
-  }
+  // The service went down in the middle of these. Those that wait for the user go on waiting.
+  for (const task of records.find(isBusy)) records.put(interrupt(task, moment()));
 
   function keep(assistant: Persona, task: Task): void {
     records.put(task);

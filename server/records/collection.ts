@@ -35,8 +35,8 @@ interface Limits<Item> {
 
 const LARGEST_RECORD = 500_000;
 const SHARE = { records: 10_000, bytes: 20_000_000 };
-/** Bytes that a record may always grow by. A new one is larger. */
-const SMALL_CHANGE = 40;
+/** Bytes that a record may always grow by: a task's end is a line in it. */
+const SMALL_CHANGE = 250;
 
 /** `name` and `owner` become names in the database: never what a caller sent. */
 export function collection<Item extends { id: string }>(
@@ -73,8 +73,10 @@ export function collection<Item extends { id: string }>(
   const read = (row: { item?: unknown }): Item => JSON.parse(String(row.item));
 
   /** What is there can still be marked as done, however large it is. */
-  const isSmallChange = (id: string, json: string) =>
-    Buffer.byteLength(json) <= Number(sizeOf.get(id)?.bytes ?? 0) + SMALL_CHANGE;
+  function isSmallChange(id: string, json: string): boolean {
+    const before = sizeOf.get(id);
+    return !!before && Buffer.byteLength(json) <= Number(before.bytes) + SMALL_CHANGE;
+  }
 
   return {
     get(id) {
