@@ -3,7 +3,8 @@ import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
 import type { Database, Queries, SqlValue } from './database.types';
 import { explainSqlite, loadSqlite } from './sqliteLibrary';
 
-export async function openDatabase(name: string): Promise<Database> {
+/** `onDamage` hears of what shows only while the file is in use. */
+export async function openDatabase(name: string, onDamage?: () => void): Promise<Database> {
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
   // With a write-ahead log small transactions take half the time. The web's files don't have one.
   // Many messages change the same pages again and again: a log of 16 MB copies them less often.
@@ -22,6 +23,7 @@ export async function openDatabase(name: string): Promise<Database> {
   let last: Promise<unknown> = Promise.resolve();
   const alone = <Result>(work: () => Promise<Result>): Promise<Result> => {
     const result = last.then(work).catch(async error => {
+      if (isDamaged(error)) onDamage?.();
       throw await explainSqlite(error);
     });
     last = result.catch(() => {});
@@ -52,9 +54,9 @@ export async function deleteDatabase(name: string): Promise<void> {
   await (await loadSqlite()).deleteDatabaseAsync(name);
 }
 
-/** No later start would open such a file. In SQLite's words. */
+/** No later start would find the file whole again. In SQLite's words. */
 export const isDamaged = (error: unknown) =>
-  /not a database|disk image is malformed/.test(String(error));
+  /not a database|disk image is malformed|malformed database schema/.test(String(error));
 
 function queriesOf(connection: SQLiteDatabase): Queries {
   return {

@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { syncEmitter } from '../../core/events';
 import * as platform from '../../platform/storage/database';
@@ -199,11 +199,26 @@ test('a file that can’t be used fails the start, and a later start can succeed
   stop();
 });
 
-test('a damaged file is begun anew', async () => {
+test('a damaged file is begun anew: at once, or at the next start where the damage shows only in use', async () => {
   jest.spyOn(console, 'error').mockImplementation();
+  const path = join(process.env.SQLITE_TEST_FOLDER ?? '', DATABASE_NAME);
+  const read = () => all('SELECT * FROM im_message_send');
   await sqliteService.init();
+  const [messages] = await all<{ page: number }>(
+    "SELECT rootpage AS page FROM sqlite_master WHERE name = 'im_message_send'",
+  );
+  const start = ((messages?.page ?? 0) - 1) * 4096;
   await sqliteService.close();
-  writeFileSync(join(process.env.SQLITE_TEST_FOLDER ?? '', DATABASE_NAME), 'x'.repeat(10_000));
+  writeFileSync(path, readFileSync(path).fill('x', start, start + 4096));
+  await sqliteService.init().catch(() => {});
+  await expect(read()).rejects.toThrow('malformed');
+
+  await sqliteService.close();
   await sqliteService.init();
-  expect(await all('SELECT * FROM im_message_send')).toEqual([]);
+  expect(await read()).toEqual([]);
+
+  await sqliteService.close();
+  writeFileSync(path, 'x'.repeat(10_000));
+  await sqliteService.init();
+  expect(await read()).toEqual([]);
 });

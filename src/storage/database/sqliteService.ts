@@ -1,6 +1,7 @@
 /** The one local database, shared by every account that signs in on this device. */
 
 import { singleFlight } from '../../core/async/singleFlight';
+import { StorageUtils } from '../../core/device/keyValue';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
 import { deleteDatabase, isDamaged, openDatabase } from '../../platform/storage/database';
@@ -70,13 +71,15 @@ export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
   await database().run(sql, args);
 }
 
+/** Noted beside the file, for the next start. */
+const DAMAGE = 'database_damaged';
+
 async function open(): Promise<Database> {
   try {
+    if (await StorageUtils.getString(DAMAGE)) await removeDamaged();
     return await openFile().catch(async error => {
       if (!isDamaged(error)) throw error;
-      // What never went out is lost with it, and what was deleted only here may return.
-      logError('[SQLiteService] The file is damaged, and begun anew:', error);
-      await deleteDatabase(DATABASE_NAME);
+      await removeDamaged();
       return openFile();
     });
   } catch (error) {
@@ -85,8 +88,21 @@ async function open(): Promise<Database> {
   }
 }
 
+/**
+ * It would keep chats from opening, and every synchronisation from ending. What never went out is lost
+ * with it, and what was deleted only here may return; the server has the rest.
+ */
+async function removeDamaged(): Promise<void> {
+  logError('[SQLiteService] The file is damaged, and begun anew');
+  await deleteDatabase(DATABASE_NAME);
+  await StorageUtils.remove(DAMAGE);
+}
+
 async function openFile(): Promise<Database> {
-  const database = await openDatabase(DATABASE_NAME);
+  const database = await openDatabase(
+    DATABASE_NAME,
+    () => void StorageUtils.setString(DAMAGE, 'yes'),
+  );
   await database.transaction(ensureSchema).catch(async error => {
     await database.close();
     throw error;
