@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process';
-import { readFileSync } from 'node:fs';
+import { readFileSync, rmSync, truncateSync } from 'node:fs';
 import { join } from 'node:path';
 import ffmpeg from '@ffmpeg-installer/ffmpeg';
 import sharp from 'sharp';
@@ -95,6 +95,16 @@ test('who has signed out puts nothing more', async () => {
   await ask('/auth/logout', { method: 'POST', body: JSON.stringify({ refreshToken }) });
   expect(await put(upload)).toBe('InvalidAccessKeyId');
   expect(await put(await prepare('a.txt'))).toBe('200');
+});
+
+test('nobody waits for what the disk has lost', async () => {
+  const objects = objectsOf(service.context);
+  const address = objects.put(Buffer.from('0123456789'), 'a.txt');
+  const file = objects.fileAt(address) ?? '';
+  truncateSync(file, 5);
+  expect((await fetch(address)).status).toBe(404);
+  rmSync(file);
+  expect((await fetch(address)).status).toBe(404);
 });
 
 test('an uploaded page is no page', async () => {

@@ -1,4 +1,5 @@
 import { createReadStream } from 'node:fs';
+import { stat } from 'node:fs/promises';
 import { Readable } from 'node:stream';
 import type { Context } from '../context';
 import { storageError } from './errors';
@@ -21,6 +22,9 @@ export async function serveObject(
   const object = objects.get(key);
   if (!object) return storageError('NoSuchKey');
   const file = objects.fileOf(key);
+  // After a crash the disk can hold less: a browser that waits for the rest soon asks nothing more.
+  const kept = await stat(file).catch(() => undefined);
+  if (kept?.size !== object.size) return storageError('NoSuchKey');
 
   if (process) {
     const picture = await objects.derived(key, process, it => processed(it, process));
