@@ -1,9 +1,9 @@
-import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { CustomerStatus, friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
 import { findContact, useFriendStore } from '../im/people/friendStore';
 import { refreshFriends } from '../im/people/friendSync';
-import { friendDAO } from '../storage';
+import { friendDAO, sessionDAO } from '../storage';
 
 const mockShowAlert = jest.fn();
 jest.mock('../platform/dialogs/alert', () => ({
@@ -83,6 +83,13 @@ test('a customer is renamed, blocked and deleted, and is in no list of friends',
   await waitFor(() => expect(friendships.areFriends(phone.own, customer)).toBe(false));
   // Blocked they stay, and can't come back by the customer code.
   expect(friendships.hasBlocked(phone.own, customer)).toBe(true);
+});
+
+test('a switch that is pressed before the conversation has been read takes effect', async () => {
+  jest.spyOn(sessionDAO, 'getSessionByFriendId').mockReturnValueOnce(new Promise(() => {}));
+  await screen.rerender(<Settings key="anew" />);
+  await fireEvent.press(screen.getByRole('switch', { name: '消息免打扰', checked: false }));
+  await screen.findByRole('switch', { name: '消息免打扰', checked: true });
 });
 
 test('a switch goes back when the server can not be asked', async () => {

@@ -12,13 +12,13 @@ export function usePreferences(groupId: string) {
   const settings = useGroupStore(({ groupSettings }) => groupSettings[groupId]);
 
   async function setPinned(isOn: boolean): Promise<void> {
-    const { id } = await showConversation(groupId);
-    await setPreference(id, 'top', isOn);
+    await showConversation(groupId);
+    await setPreference('top', isOn);
     useGroupStore.getState().setGroupSetting(groupId, 'pinned', isOn);
   }
   async function setMuted(isOn: boolean): Promise<void> {
-    const { id } = await showConversation(groupId);
-    await setPreference(id, 'mute', isOn);
+    await showConversation(groupId);
+    await setPreference('mute', isOn);
   }
   async function setTag(tag: string): Promise<void> {
     await showConversation(groupId);

@@ -23,9 +23,12 @@ export function useConversation({ id, isGroup }: Peer) {
   }, [id, isGroup]);
 
   /** Stored here first, then told to the server. */
-  async function setPreference(sessionId: string, name: 'top' | 'mute', isOn: boolean) {
+  async function setPreference(name: 'top' | 'mute', isOn: boolean) {
+    // A press can come before the first reading.
+    const stored = await findSession({ id, isGroup }, ownUserId());
+    if (!stored) return;
     const value = isOn ? 1 : 0;
-    await (name === 'top' ? sessionDAO.updateTop : sessionDAO.updateMute)(sessionId, value);
+    await (name === 'top' ? sessionDAO.updateTop : sessionDAO.updateMute)(stored.id, value);
     syncSessionPreference({ [isGroup ? 'groupId' : 'friendId']: id, [name]: value });
     syncEmitter.emit('sessionsChanged');
   }
