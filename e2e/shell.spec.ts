@@ -75,3 +75,19 @@ test('a computer’s scroll bars don’t stand in the phone', async ({ playwrigh
   expect(Math.max(...widths)).toBe(0);
   await browser.close();
 });
+
+test('a window that is made wide shows a phone, with what was being written', async ({
+  browser,
+  service,
+}) => {
+  const screen = { width: 1280, height: 900 };
+  const page = await browser.newPage({ viewport: { width: 390, height: 844 }, screen });
+  await page.goto(service.httpUrl);
+  const phone = page.frameLocator('iframe');
+  await phone.getByRole('button', { name: '同意并继续' }).click();
+  await phone.getByRole('textbox', { name: '手机号' }).fill(PEOPLE.张伟);
+  await page.setViewportSize(screen);
+  await expect(page.locator('iframe')).toHaveCSS('width', '390px');
+  await expect(phone.getByRole('textbox', { name: '手机号' })).toHaveValue(PEOPLE.张伟);
+  await page.close();
+});
