@@ -73,7 +73,8 @@ function AddTile() {
       if (isSameSession()) useStickerStore.getState().addSticker(url);
     } catch (error) {
       logError('Add sticker error:', error);
-      showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
+      if (isSameSession())
+        showToast(isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error));
     }
     for (const copy of [photo.uri, uri]) void discardPickedCopy(copy);
     setIsBusy(false);

@@ -1,5 +1,6 @@
 /** What can be done with the page in view. Each action tells its own outcome; none rejects. */
 
+import { rememberUser } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import { pause } from '../../core/async/pause';
 import { requirePermission } from '../../core/device/permissions';
@@ -24,6 +25,7 @@ export async function forwardToFriend(item: MediaPreviewItem, friend: Person): P
   if (!ownUserId()) return showAlert('转发失败', '请先登录');
   const message = asMessage(item);
   if (!message) return;
+  const isSameUser = rememberUser();
   try {
     const prepared = await prepareForwardMessage({ ...message, timestamp: item.timestamp });
     if (!prepared) return showAlert('转发失败', '文件已过期，本地没有缓存，无法转发');
@@ -38,7 +40,7 @@ export async function forwardToFriend(item: MediaPreviewItem, friend: Person): P
     showAlert('已发送', `已转发给 ${friend.name}`);
   } catch (error) {
     logError('[MediaPreview] 转发失败', error);
-    showAlert('转发失败', '消息发送失败，请重试');
+    if (isSameUser()) showAlert('转发失败', '消息发送失败，请重试');
   }
 }
 

@@ -1,9 +1,12 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { useAuthStore } from '../../auth/authStore';
 import { RefusedError } from '../../core/errors';
 import { showAlert } from '../../platform/dialogs/alert';
+import { showToast } from '../overlays/showToast';
 import { useAction } from './useAction';
 
 jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../overlays/showToast', () => ({ showToast: jest.fn() }));
 jest.mock('../../core/log');
 
 test('what is disabled is not done', async () => {
@@ -15,16 +18,25 @@ test('what is disabled is not done', async () => {
   expect(save).not.toHaveBeenCalled();
 });
 
+const lost = new Error('ECONNRESET');
+
 test.each([
-  { error: undefined, isClosed: false, done: 1, alerts: [] },
-  { error: undefined, isClosed: true, done: 0, alerts: [] },
-  { error: new RefusedError('没有权限'), isClosed: false, done: 0, alerts: [['提示', '没有权限']] },
-  { error: new Error('ECONNRESET'), isClosed: false, done: 0, alerts: [['提示', '保存失败']] },
-  { error: new Error('ECONNRESET'), isClosed: true, done: 0, alerts: [] },
+  { error: undefined, meanwhile: 'nothing', done: 1, notices: [] },
+  { error: undefined, meanwhile: 'closed', done: 0, notices: [] },
+  {
+    error: new RefusedError('没有权限'),
+    meanwhile: 'nothing',
+    done: 0,
+    notices: [['提示', '没有权限']],
+  },
+  { error: lost, meanwhile: 'nothing', done: 0, notices: [['提示', '保存失败']] },
+  { error: lost, meanwhile: 'closed', done: 0, notices: [['保存失败']] },
+  { error: lost, meanwhile: 'signed out', done: 0, notices: [] },
 ])(
-  'pressed twice, ending in $error, closed: $isClosed',
-  async ({ error, isClosed, done, alerts }) => {
-    jest.mocked(showAlert).mockClear();
+  'pressed twice, ending in $error, meanwhile: $meanwhile',
+  async ({ error, meanwhile, done, notices }) => {
+    jest.clearAllMocks();
+    useAuthStore.setState({ user: { id: '1' } });
     const answer = Promise.withResolvers<void>();
     const save = jest.fn(() => answer.promise);
     const onDone = jest.fn();
@@ -32,11 +44,13 @@ test.each([
       useAction(save, { failure: '保存失败', onDone }),
     );
     await act(() => void [result.current.run(), result.current.run()]);
-    if (isClosed) await unmount();
+    if (meanwhile !== 'nothing') await unmount();
+    if (meanwhile === 'signed out') useAuthStore.setState({ user: null });
     await act(async () => (error ? answer.reject(error) : answer.resolve()));
 
     expect(save).toHaveBeenCalledTimes(1);
     expect(onDone).toHaveBeenCalledTimes(done);
-    expect(jest.mocked(showAlert).mock.calls).toEqual(alerts);
+    const told = [...jest.mocked(showAlert).mock.calls, ...jest.mocked(showToast).mock.calls];
+    expect(told).toEqual(notices);
   },
 );

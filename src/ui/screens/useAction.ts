@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { rememberUser } from '../../auth/authStore';
 import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
@@ -35,11 +36,14 @@ export function useAction<Args extends unknown[], Result>(
     if (isRunning.current || disabled) return false;
     isRunning.current = true;
     setIsBusy(true);
+    const isSameUser = rememberUser();
     let result: Result;
     try {
       result = await act(...args);
     } catch (error) {
       logWarn(failure, error);
+      // What somebody has begun ends with their sign-out, and is not for the next person to read.
+      if (!isSameUser()) return false;
       const sentence = explain(error, explainWriteFailure(error, failure));
       if (!isOpen()) showToast(sentence);
       else if (onFailure) onFailure(sentence, error);

@@ -1,4 +1,5 @@
 /** Keeping a message of the room, and sending a favourite into it. */
+import { rememberUser } from '../../../auth/authStore';
 import { ownUserId } from '../../../auth/ownUser';
 import { explain } from '../../../core/errors';
 import { logWarn } from '../../../core/log';
@@ -42,8 +43,9 @@ function send(item: FavoriteItem, room: Room, closePicker: () => void): void {
   if (!message) return void showAlert('暂不支持', '该收藏类型暂不支持发送');
   // At once: without a network the message waits in the room, and a second tap would send it twice.
   closePicker();
+  const isSameUser = rememberUser();
   room.send(message).catch(error => {
     logWarn('[ChatRoom] send favorite failed', error);
-    showAlert('发送失败', explain(error, '收藏发送失败，请稍后重试'));
+    if (isSameUser()) showAlert('发送失败', explain(error, '收藏发送失败，请稍后重试'));
   });
 }

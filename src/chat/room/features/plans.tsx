@@ -1,4 +1,5 @@
 /** Tasks and schedules that come of a conversation. */
+import { rememberUser } from '../../../auth/authStore';
 import { logWarn } from '../../../core/log';
 import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navigation';
 import { useMessageStore } from '../../../im/messages/messageStore';
@@ -83,11 +84,12 @@ function pickSchedule({ peer, present }: Room): void {
 }
 
 async function sendCard(event: ScheduleEvent, { id, isGroup }: Peer): Promise<void> {
+  const isSameUser = rememberUser();
   try {
     await sendScheduleCardToSession(id, isGroup, scheduleCardFromEvent(event), event.eventType);
     showToast(event.eventType === 'meeting' ? '会议卡片已发送' : '日程卡片已发送');
   } catch (error) {
     logWarn('[ChatRoom] send schedule card failed:', error);
-    showAlert('提示', '日程卡片发送失败');
+    if (isSameUser()) showAlert('提示', '日程卡片发送失败');
   }
 }
