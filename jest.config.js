@@ -35,6 +35,7 @@ const phone = (platform, options) => ({
     '^expo-sqlite$': '<rootDir>/test/doubles/expo-sqlite.ts',
     '^jpush-react-native$': '<rootDir>/test/doubles/jpush-react-native.ts',
     '^react-native-tcp-socket$': '<rootDir>/test/doubles/tcp-socket.ts',
+    '^stacktrace-js$': '<rootDir>/test/doubles/stacktrace-js.ts',
   },
 });
 
@@ -44,13 +45,14 @@ module.exports = {
   projects: [
     phone('ios', {
       preset: 'jest-expo',
-      testMatch: ['<rootDir>/{src,server}/**/*.test.{ts,tsx}'],
+      // With <rootDir>, Jest finds nothing in a folder that is named "app [2]".
+      testMatch: ['**/{src,server}/**/*.test.{ts,tsx}'],
     }),
     // What the systems do differently is for the whole app to show.
     phone('android', {
       preset: 'jest-expo/android',
       displayName: 'Android',
-      testMatch: ['<rootDir>/src/app/App.test.tsx'],
+      testMatch: ['**/src/app/App.test.tsx'],
     }),
   ],
 };
