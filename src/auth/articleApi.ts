@@ -1,5 +1,6 @@
 /** Articles of the service: agreements and help pages. */
 import { queryOptions } from '@tanstack/react-query';
+import { asFields, asList, asTexts } from '../core/read';
 import { http } from './http/http';
 
 export interface Article {
@@ -16,7 +17,7 @@ export const articleApi = {
   /** The article that is in force under a code. */
   getEffectArticle: (code: string) => http.get('/article/getEffectArticle', { params: { code } }),
 
-  getArticlePageByCatalog: ({
+  getArticlePageByCatalog: async ({
     pageNo,
     pageSize,
     search,
@@ -26,11 +27,11 @@ export const articleApi = {
     pageSize?: number;
     search: string;
     title?: string;
-  }) =>
-    http.post<{ data: { id: string | number; title: string }[] }>(
-      '/article/getArticlePageByCatalog',
-      { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title },
-    ),
+  }) => {
+    const request = { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title };
+    const { data } = asFields(await http.post('/article/getArticlePageByCatalog', request));
+    return { data: asList(data).map(article => asTexts(article, 'id', 'title')) };
+  },
 };
 
 export const articleQuery = (id: string | number, options?: { skipAuth: boolean }) =>
