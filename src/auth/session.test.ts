@@ -260,6 +260,19 @@ describe('companies', () => {
     expect(session()).toMatchObject({ isAuthenticated: true, workspace: { companyId: '1' } });
   });
 
+  test('one that can not be read breaks neither the others nor what is stored', async () => {
+    const data = [null, { name: '无编号' }, { id: 7, name: {} }, { id: 8, name: '云帆设计' }];
+    service.faults.onRequest(({ path }) =>
+      path.endsWith('/vey/current') ? { status: 200, body: { code: 200, data } } : undefined,
+    );
+    await signIn();
+    await fetchSaaSToken();
+    expect(session().companies).toEqual([
+      { id: '7', name: '' },
+      { id: '8', name: '云帆设计' },
+    ]);
+  });
+
   test('answers for an earlier user or company are dropped', async () => {
     await signIn();
     const release = holdAnswer('/vey/getToken', '/user/getUserDetail');

@@ -1,8 +1,8 @@
 /** Founding a company on the main server, and its invitations on the SaaS back end. */
-import type { CompanySummary } from '../auth/authStore';
 import { flowableHttp } from '../auth/http/flowableHttp';
 import { http } from '../auth/http/http';
-import { asList, asTexts, type Fields } from '../core/read';
+import { readCompanies } from '../auth/workspace/workspace';
+import { asTexts, type Fields } from '../core/read';
 
 interface NewCompany {
   companyName: string;
@@ -25,8 +25,7 @@ export const companyApi = {
       'name',
     ),
 
-  getCompanies: async (): Promise<CompanySummary[]> =>
-    asList(await flowableHttp.get('/vey/current')).map(company => asTexts(company, 'id', 'name')),
+  getCompanies: async () => readCompanies(await flowableHttp.get('/vey/current')),
 
   createInvitation: async (invitation: NewInvitation) =>
     asTexts(await flowableHttp.post('/vey/invitation/create', invitation), 'invitationUrl'),

@@ -1,8 +1,8 @@
 /** The company that the user works in, or none; and the token that the SaaS back end wants for it. */
 import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
-import { asFields, asText } from '../../core/read';
-import { type AuthSession, rememberSession, useAuthStore } from '../authStore';
+import { asFields, asList, asText, asTexts } from '../../core/read';
+import { type AuthSession, type CompanySummary, rememberSession, useAuthStore } from '../authStore';
 import type { WorkspaceTarget } from '../http/authTransport';
 import { saasRequest } from '../http/saasRequest';
 import { authSessionManager } from '../sessionManager';
@@ -108,6 +108,12 @@ async function requestSaaSToken(): Promise<void> {
   });
 }
 
+/** One without an id is left out. */
+export const readCompanies = (list: unknown): CompanySummary[] =>
+  asList(list)
+    .map(company => asTexts(company, 'id', 'name'))
+    .filter(({ id }) => id !== '');
+
 /** Without an answer the known companies stay. */
 export async function refreshCompanies(): Promise<void> {
   if (!useAuthStore.getState().workspace.saasToken) return;
@@ -118,7 +124,9 @@ export async function refreshCompanies(): Promise<void> {
       url: '/vey/current',
       headers: saasHeaders(),
     });
-    if (isSameSession() && Array.isArray(companies)) useAuthStore.setState({ companies });
+    if (isSameSession() && Array.isArray(companies)) {
+      useAuthStore.setState({ companies: readCompanies(companies) });
+    }
   } catch (error) {
     logWarn('[authStore] 获取企业列表失败', error);
   }
