@@ -58,6 +58,12 @@ export async function deleteDatabase(name: string): Promise<void> {
 export const isDamaged = (error: unknown) =>
   /not a database|disk image is malformed|malformed database schema/.test(String(error));
 
+/** Reads all of the file. Rejects with what `isDamaged` knows. */
+export async function requireWhole(database: Database): Promise<void> {
+  const found = await database.first<{ integrity_check: string }>('PRAGMA integrity_check(1)');
+  if (found?.integrity_check !== 'ok') throw new Error('database disk image is malformed');
+}
+
 function queriesOf(connection: SQLiteDatabase): Queries {
   return {
     all: <Row>(sql: string, args?: readonly (SqlValue | undefined)[]) =>

@@ -2,6 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { syncEmitter } from '../../core/events';
 import * as platform from '../../platform/storage/database';
+import { keyValue } from '../../platform/storage/keyValue';
 import { messageDAO } from '../messages/messageDAO';
 import { writeConfig } from './config';
 import { DATABASE_NAME, SCHEMA, SYNC_OWNER } from './schema';
@@ -213,9 +214,19 @@ test('a damaged file is begun anew: at once, or at the next start where the dama
   await sqliteService.init().catch(() => {});
   await expect(read()).rejects.toThrow('malformed');
 
+  // A new file stays, also when the note of the damage can't be removed.
+  const remove = jest.spyOn(keyValue, 'removeItem').mockRejectedValue(new Error('full'));
   await sqliteService.close();
   await sqliteService.init();
   expect(await read()).toEqual([]);
+  const sent = `'1', '2', '2024-05-01 10:03:04', 0, 'new'`;
+  await all(
+    `INSERT INTO im_message_send (msg_from, msg_to, send_time, msg_type, finger_print) VALUES (${sent})`,
+  );
+  await sqliteService.close();
+  await sqliteService.init();
+  expect(await read()).toHaveLength(1);
+  remove.mockRestore();
 
   await sqliteService.close();
   writeFileSync(path, 'x'.repeat(10_000));

@@ -4,7 +4,12 @@ import { singleFlight } from '../../core/async/singleFlight';
 import { StorageUtils } from '../../core/device/keyValue';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
-import { deleteDatabase, isDamaged, openDatabase } from '../../platform/storage/database';
+import {
+  deleteDatabase,
+  isDamaged,
+  openDatabase,
+  requireWhole,
+} from '../../platform/storage/database';
 import type { Database, Queries, SqlValue } from '../../platform/storage/database.types';
 import { repairRows } from './repairRows';
 import { ensureIndexes, ensureSchema } from './repairSchema';
@@ -71,15 +76,17 @@ export async function execute(sql: string, ...args: SqlValue[]): Promise<void> {
   await database().run(sql, args);
 }
 
-/** Noted beside the file, for the next start. */
+/** Kept beside the file: the next start looks whether it is whole. */
 const DAMAGE = 'database_damaged';
 
 async function open(): Promise<Database> {
   try {
-    if (await StorageUtils.getString(DAMAGE)) await removeDamaged();
     return await openFile().catch(async error => {
       if (!isDamaged(error)) throw error;
-      await removeDamaged();
+      // It would keep chats from opening, and every synchronisation from ending. What never went out is
+      // lost with it, and what was deleted only here may return; the server has the rest.
+      logError('[SQLiteService] The file is damaged, and begun anew');
+      await deleteDatabase(DATABASE_NAME);
       return openFile();
     });
   } catch (error) {
@@ -88,25 +95,21 @@ async function open(): Promise<Database> {
   }
 }
 
-/**
- * It would keep chats from opening, and every synchronisation from ending. What never went out is lost
- * with it, and what was deleted only here may return; the server has the rest.
- */
-async function removeDamaged(): Promise<void> {
-  logError('[SQLiteService] The file is damaged, and begun anew');
-  await deleteDatabase(DATABASE_NAME);
-  await StorageUtils.remove(DAMAGE);
-}
-
 async function openFile(): Promise<Database> {
   const database = await openDatabase(
     DATABASE_NAME,
     () => void StorageUtils.setString(DAMAGE, 'yes'),
   );
-  await database.transaction(ensureSchema).catch(async error => {
+  try {
+    if (await StorageUtils.getString(DAMAGE)) {
+      await requireWhole(database);
+      await StorageUtils.remove(DAMAGE);
+    }
+    await database.transaction(ensureSchema);
+  } catch (error) {
     await database.close();
     throw error;
-  });
+  }
   // On a full device a new one finds no room. Everything can be read without, only more slowly.
   await database
     .transaction(ensureIndexes)
