@@ -49,6 +49,8 @@ export const workOf = shared(context => {
   const { changes, nextId, now } = context;
   const records = collection<Task>(context.database, 'assistant_tasks', {
     owner: 'ownerId',
+    // However full their maker's share is, each can still end: a line among its events.
+    smallChange: 250,
   });
   const personas = personasOf(context);
   const timers = new Set<NodeJS.Timeout>();

@@ -23,6 +23,19 @@ test('nobody keeps more than their share; what they have can still change a litt
   tasks.put(first);
 });
 
+test('a list in a record ends, however short what is added to it', () => {
+  const tasks = collection<{ id: string; comments: object[] }>(openDatabase(), 'tasks');
+  const comment = { id: '1000000000000000001', userId: '1', content: '好' };
+  const comments = Array.from({ length: 8_900 }, () => comment);
+  const add = () => {
+    for (let added = 0; added < 100; added++) {
+      comments.push(comment);
+      tasks.put({ id: '1', comments });
+    }
+  };
+  expect(add).toThrow('内容过多');
+});
+
 test('what is one owner’s is found among everybody’s, in order', () => {
   const days = collection<{ id: string; company: number }>(openDatabase(), 'days', {
     owner: 'company',

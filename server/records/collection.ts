@@ -31,12 +31,12 @@ interface Limits<Item> {
    * share, which nobody can outgrow at the cost of the others.
    */
   owner?: keyof Item & string;
+  /** Bytes that a record may always grow by. What is added to a list in it has to be larger. */
+  smallChange?: number;
 }
 
 const LARGEST_RECORD = 500_000;
 const SHARE = { records: 10_000, bytes: 20_000_000 };
-/** Bytes that a record may always grow by: a task's end is a line in it. */
-const SMALL_CHANGE = 250;
 
 /** `name` and `owner` become names in the database: never what a caller sent. */
 export function collection<Item extends { id: string }>(
@@ -52,7 +52,7 @@ export function collection<Item extends { id: string }>(
 export function collection<Item extends { id: string }>(
   database: DatabaseSync,
   name: string,
-  { largest = LARGEST_RECORD, owner }: Limits<Item> = {},
+  { largest = LARGEST_RECORD, owner, smallChange = 40 }: Limits<Item> = {},
 ): OwnedCollection<Item> {
   database.exec(`CREATE TABLE IF NOT EXISTS "${name}" (id TEXT PRIMARY KEY, item TEXT NOT NULL)`);
   const outgrowsShare = owner && shareOf<Item>(database, name, owner);
@@ -75,7 +75,7 @@ export function collection<Item extends { id: string }>(
   /** What is there can still be marked as done, however large it is. */
   function isSmallChange(id: string, json: string): boolean {
     const before = sizeOf.get(id);
-    return !!before && Buffer.byteLength(json) <= Number(before.bytes) + SMALL_CHANGE;
+    return !!before && Buffer.byteLength(json) <= Number(before.bytes) + smallChange;
   }
 
   return {
