@@ -61,7 +61,7 @@ export function readEvent(value: unknown) {
     ...asTexts(event, 'timezone', 'recurrenceEndDate', 'parentEventId', 'exceptionDate'),
     id,
     startsAt,
-    endsAt: asTime(event.endsAt) ?? startsAt,
+    endsAt: asTime(event.endsAt) ?? (isLate(event.endsAt) ? LATEST : startsAt),
     allDay: event.allDay === true,
     eventType: asOneOf(event.eventType, EVENT_TYPES) ?? 'schedule',
     status: asOneOf(event.status, ['active', 'cancelled']) ?? 'active',
@@ -96,6 +96,10 @@ export function asTime(value: unknown): string | undefined {
   const text = asText(value) ?? '';
   return /^(19|20|21)\d\d-/.test(text) && !Number.isNaN(Date.parse(text)) ? text : undefined;
 }
+
+/** Some write "9999-12-31" for what has no end. */
+const isLate = (value: unknown) => Date.parse(asText(value) ?? '') > Date.parse(LATEST);
+const LATEST = '2199-12-31T00:00:00Z';
 
 const readAttendee = (value: unknown) => ({
   ...asTexts(value, 'userId', 'userName'),

@@ -26,6 +26,12 @@ test.each([
     '02-28',
     ['03-01 01:00 结束', '03-01 23:00 - 01:00', '03-02 01:00 结束'],
   ],
+  [
+    'what has no end',
+    { ...TRIP, startsAt: '2025-03-30T09:00+08:00', endsAt: '9999-12-31T00:00+08:00' },
+    '03-30',
+    ['03-30 09:00 开始', '03-31 全天'],
+  ],
   ['an evening until midnight', { ...NIGHT, endsAt: '2025-03-01T00:00+08:00' }, undefined, []],
   [
     'the last whole day of February further west',
