@@ -1,7 +1,7 @@
 import { articleApi } from './articleApi';
 import { http } from './http/http';
 
-test('an article that can not be read leaves the list as it is', async () => {
+test('an article that can not be read is left out', async () => {
   const data = [
     { id: 1, title: null },
     { id: 2, title: {} },
@@ -10,5 +10,5 @@ test('an article that can not be read leaves the list as it is', async () => {
   ];
   jest.spyOn(http, 'post').mockResolvedValue({ data });
   const page = await articleApi.getArticlePageByCatalog({ search: 'HELP' });
-  expect(page.data.map(({ title }) => title)).toEqual(['', '', '', '如何添加好友']);
+  expect(page.data.map(({ title }) => title)).toEqual(['如何添加好友']);
 });

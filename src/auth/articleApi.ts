@@ -30,7 +30,8 @@ export const articleApi = {
   }) => {
     const request = { pageNo: pageNo || 1, pageSize: pageSize || 10, search, title };
     const { data } = asFields(await http.post('/article/getArticlePageByCatalog', request));
-    return { data: asList(data).map(article => asTexts(article, 'id', 'title')) };
+    const articles = asList(data).map(article => asTexts(article, 'id', 'title'));
+    return { data: articles.filter(({ id, title }) => id && title) };
   },
 };
 
