@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { InvalidSessionError } from '../../auth/sessionManager';
 import { RefusedError } from '../../core/errors';
 import { showAlert } from '../../platform/dialogs/alert';
 import { showToast } from '../overlays/showToast';
@@ -32,6 +33,7 @@ test.each([
   { error: lost, meanwhile: 'nothing', done: 0, notices: [['提示', '保存失败']] },
   { error: lost, meanwhile: 'closed', done: 0, notices: [['保存失败']] },
   { error: lost, meanwhile: 'signed out', done: 0, notices: [] },
+  { error: new InvalidSessionError(), meanwhile: 'signed out', done: 0, notices: [['保存失败']] },
 ])(
   'pressed twice, ending in $error, meanwhile: $meanwhile',
   async ({ error, meanwhile, done, notices }) => {

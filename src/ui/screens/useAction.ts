@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { rememberUser } from '../../auth/authStore';
+import { InvalidSessionError } from '../../auth/sessionManager';
 import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
@@ -42,8 +43,9 @@ export function useAction<Args extends unknown[], Result>(
       result = await act(...args);
     } catch (error) {
       logWarn(failure, error);
-      // What somebody has begun ends with their sign-out, and is not for the next person to read.
-      if (!isSameUser()) return false;
+      // What somebody has begun ends with their sign-out, and is not for the next person to read. Whom
+      // the server has signed out by this very request still waits for it.
+      if (!isSameUser() && !(error instanceof InvalidSessionError)) return false;
       const sentence = explain(error, explainWriteFailure(error, failure));
       if (!isOpen()) showToast(sentence);
       else if (onFailure) onFailure(sentence, error);
