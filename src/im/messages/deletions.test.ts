@@ -5,7 +5,7 @@ import { hideDeletedPreviews } from './deletions';
 beforeAll(() => sqliteService.init());
 afterAll(() => sqliteService.deleteDatabase());
 
-test('a deleted message leaves the list also where the time of its conversation can’t be read', async () => {
+test('a deleted message leaves the list also where the time of its conversation can’t be read, and lifts it nowhere', async () => {
   jest.spyOn(console, 'debug').mockImplementation();
   useAuthStore.setState({ user: { id: '1' } });
   await syncDAO.ensureCursorOwner('1');
@@ -18,5 +18,6 @@ test('a deleted message leaves the list also where the time of its conversation 
   await sessionDAO.insertOrUpdate({ ...conversation, updated_at });
   await messageDAO.deleteLocally(['deleted']);
   await hideDeletedPreviews();
-  expect(await sessionDAO.getSessionById('3')).toMatchObject({ content: '' });
+  const shown = { content: '', updated_at: new Date(0).toISOString() };
+  expect(await sessionDAO.getSessionById('3')).toMatchObject(shown);
 });

@@ -95,7 +95,7 @@ async function refreshConversation(peer: Peer): Promise<void> {
     ...(newest
       ? lastMessageFrom(newest, ownId)
       : { content: '', msgType: MsgTypeCode.text, msgSeq: session.msg_seq ?? '0' }),
-    time: Date.parse(session.updated_at ?? '') || undefined,
+    time: Date.parse(session.updated_at ?? '') || 0,
     isRead: true,
   });
 }
