@@ -120,10 +120,9 @@ export async function editRemarkName(groupId: string, remarkName: string) {
 }
 
 /** The group's row in the conversation list, made when there is none. A row keeps its last message. */
-export async function showConversation(groupId: string, notice = '') {
+export async function showConversation(groupId: string, notice = ''): Promise<void> {
   const userId = ownUserId();
-  const shown = await sessionDAO.getSessionByGroupId(userId, groupId);
-  if (shown) return shown;
+  if (await sessionDAO.getSessionByGroupId(userId, groupId)) return;
   const msgType = notice ? MsgTypeCode.action : MsgTypeCode.text;
   await sessionDAO.ensureSession({
     userId,
@@ -133,9 +132,6 @@ export async function showConversation(groupId: string, notice = '') {
     msgSeq: String(Date.now()),
   });
   syncEmitter.emit('sessionsChanged');
-  const made = await sessionDAO.getSessionByGroupId(userId, groupId);
-  if (!made) throw new Error('no conversation for the group');
-  return made;
 }
 
 const apply = (event: GroupEvent) => useGroupStore.getState().applyGroupEvent(event);

@@ -29,6 +29,7 @@ export async function handleSessionPage(
   try {
     const { currentConversationId } = useMessageStore.getState();
     const sessions = rows
+      // Without an id it can't be told from others, and would take the page away.
       .filter(row => asText(row.id))
       .map(row => readPagedSession(row, currentConversationId));
     takeUsername(sessions[0]?.user_id);

@@ -155,8 +155,8 @@ const readPrefVersion = (fields: Fields) =>
 
 function readFingerprint(message: Fields, key: string): string {
   const id = asText(message.id);
-  const byNumber = id && `srv:${id}`;
-  const fingerprint = asText(message.fingerPrint ?? message.finger_print) ?? (key || byNumber);
+  const fingerprint =
+    asText(message.fingerPrint ?? message.finger_print) || key || (id && `srv:${id}`);
   if (!fingerprint) throw new Error('Invalid sync event: message without fingerprint');
   return fingerprint;
 }
