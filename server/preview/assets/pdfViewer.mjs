@@ -3,9 +3,6 @@ import { GlobalWorkerOptions, getDocument } from '/preview/pdfjs/legacy/build/pd
 
 GlobalWorkerOptions.workerSrc = '/preview/pdfjs/legacy/build/pdf.worker.min.mjs';
 const list = document.getElementById('pages');
-const showFailure = () => {
-  document.getElementById('failure').hidden = false;
-};
 
 try {
   const pdf = await getDocument({
@@ -15,12 +12,9 @@ try {
     wasmUrl: '/preview/pdfjs/wasm/',
     isEvalSupported: false,
   }).promise;
-  // One that is damaged says nothing of those behind it.
-  for (let number = 1; number <= pdf.numPages; number++) {
-    await pdf.getPage(number).then(add, showFailure);
-  }
+  for (let number = 1; number <= pdf.numPages; number++) add(await pdf.getPage(number));
 } catch {
-  showFailure();
+  document.getElementById('failure').hidden = false;
 }
 
 function add(page) {
