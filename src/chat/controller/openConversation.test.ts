@@ -150,6 +150,20 @@ test('after a long absence the list begins anew, without a gap', async () => {
   expect(shown()).toBe('781..1000');
 });
 
+test('a list that begins anew while older messages are asked for can still go back', async () => {
+  await arrive(1, 20);
+  await open();
+  const ask = jest.spyOn(getGlobalTCPManager(), 'syncMessages');
+  const loading = conversation.loadMore();
+  await until(() => ask.mock.lastCall?.[0] === 'BEFORE');
+  await arrive(21, 1000);
+  await until(() => shown() === '801..1000');
+  theServerSays({ hasMoreBefore: false, oldestMsgSeq: '2' });
+  await loading;
+  await conversation.loadMore();
+  expect(shown()).toBe('781..1000');
+});
+
 test('a change replaces its own message only; the same data change nothing', async () => {
   await arrive(1, 3);
   await open();

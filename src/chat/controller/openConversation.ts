@@ -196,7 +196,9 @@ export class OpenConversation implements MessageOperations {
         isAnswered = await this.history.storeOlder(async () => (await readOlder()).length > 0);
         rows = await readOlder();
       }
-      this.isExhausted = isAnswered && rows.length === 0;
+      // Meanwhile it may have begun anew: this says nothing of what is above its new start.
+      const hasSameStart = this.timeline[0]?.message.id === oldest?.finger_print;
+      this.isExhausted = hasSameStart && isAnswered && rows.length === 0;
       // After a gap the list has begun anew, and they would stand behind it.
       if (!oldest || this.find(oldest.finger_print)) this.take(rows);
     } catch (error) {
