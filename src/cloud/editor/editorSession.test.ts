@@ -258,6 +258,20 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
     },
     { copies: ['计划（副本）: mine'], told: ['副本已保存到个人空间'] },
   ],
+  [
+    'what is typed while the copy is made stays a draft of the original',
+    async world => {
+      world.type('mine');
+      const release = world.hold();
+      const copying = world.editor.saveAsCopy();
+      await settled();
+      world.type('mine and more');
+      await release();
+      await copying;
+      await world.open();
+    },
+    { copies: ['计划（副本）: mine'], offered: ['mine and more'] },
+  ],
   ...[false, true].map((isReopened): (typeof STORIES)[number] => [
     `what was written into a deleted document becomes a copy${isReopened ? ', also when it opens again' : ''}`,
     async world => {

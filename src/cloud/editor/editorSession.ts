@@ -170,7 +170,7 @@ export class EditorSession {
     const [writing = document] = stranded;
     if (!writing) throw new Error('nothing to copy');
     const copy = await this.makeCopy(writing);
-    if (document) this.apply({ type: 'copied' });
+    if (document) this.apply({ type: 'copied', writing });
     else await this.leaveStranded();
     const { place, tell } = this.around;
     const isBeside = copy.spaceId === place?.spaceId && copy.parentId === place.parentId;

@@ -31,7 +31,7 @@ export type EditorEvent =
   | { type: 'foundStored'; sent: Writing; revision: string }
   | { type: 'saveFailed'; sent: Writing; isConflict: boolean; refusal?: string }
   | { type: 'successShown' }
-  | { type: 'copied' }
+  | { type: 'copied'; writing: Writing }
   | { type: 'draftRestored'; now: number }
   | { type: 'draftDismissed' }
   | { type: 'refreshed'; from: string; by: Writing; safeHtml: string }
@@ -104,6 +104,8 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
       return state.save === 'saved' ? { ...state, save: 'idle' } : state;
 
     case 'copied':
+      // What was written while the copy was being made is only here.
+      if (!isSameWriting(event.writing, state)) return state;
       return { ...state, isUnsaved: false, ...ACCEPTED };
 
     case 'draftRestored': {
