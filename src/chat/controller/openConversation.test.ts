@@ -4,6 +4,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { syncEmitter } from '../../core/events';
 import { beijingTime } from '../../core/time/beijingTime';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
+import { voiceApi } from '../../media/voice/voiceApi';
 import {
   MessageLocalStatus,
   messageDAO,
@@ -12,6 +13,8 @@ import {
   sessionDAO,
   sqliteService,
 } from '../../storage';
+import type { Room } from '../roomContext';
+import { transcribe } from '../voice/transcription';
 import { conversationWith, type OpenConversation } from './openConversation';
 
 jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
@@ -220,6 +223,20 @@ test('a passing mark outlives a new read, and is not stored', async () => {
   await conversation.update('m1', { extra: { voiceText: '你好', voiceTextLoading: false } });
   const row = await messageDAO.getMessageByFingerprint('m1');
   expect(JSON.parse(row?.ext ?? '')).toEqual({ duration: 2, voiceText: '你好' });
+});
+
+test('a transcript stays under way when other messages come', async () => {
+  const { promise, resolve } = Promise.withResolvers<string>();
+  jest.spyOn(voiceApi, 'sttUrl').mockReturnValue(promise);
+  await messageDAO.insert(aMessage(1, { msg_type: 3, ext: '{"duration":2}' }));
+  await open();
+  const transcribing = transcribe({ id: 'm1', content: 'https://files.test/1' }, conversation);
+  await arrive(2, 2);
+  await until(() => state().messages.length === 2);
+  expect(state().messages[0]?.extra).toEqual({ duration: 2, voiceTextLoading: true });
+  resolve('你好');
+  await transcribing;
+  expect(state().messages[0]?.extra?.voiceText).toBe('你好');
 });
 
 describe('deleting', () => {

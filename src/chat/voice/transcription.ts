@@ -9,8 +9,12 @@ import type { Room } from '../roomContext';
 export const canTranscribe = ({ type, content, extra }: DisplayMessage) =>
   type === 'voice' && isHttpUrl(content) && !extra?.voiceText && !extra?.voiceTextLoading;
 
-export async function transcribe({ id, content }: DisplayMessage, room: Room): Promise<void> {
-  room.update(id, { extra: { voiceTextLoading: true, voiceTextError: false } });
+export async function transcribe(
+  { id, content }: Pick<DisplayMessage, 'id' | 'content'>,
+  room: Pick<Room, 'update'>,
+): Promise<void> {
+  // Nothing that is stored: the next read of the message would take the mark away.
+  room.update(id, { extra: { voiceTextLoading: true } });
   const voiceText = await voiceApi.sttUrl(id, content).catch(error => {
     logError('[ChatRoomScreen] voiceToText failed:', error);
     return '';
