@@ -13,7 +13,6 @@ import {
   sessionDAO,
   sqliteService,
 } from '../../storage';
-import type { Room } from '../roomContext';
 import { transcribe } from '../voice/transcription';
 import { conversationWith, type OpenConversation } from './openConversation';
 
@@ -237,6 +236,17 @@ test('a transcript stays under way when other messages come', async () => {
   resolve('你好');
   await transcribing;
   expect(state().messages[0]?.extra?.voiceText).toBe('你好');
+});
+
+test('an answer reaches a chat that was left and opened again meanwhile', async () => {
+  await messageDAO.insert(aMessage(1, { ext: '{"cardVersion":1}' }));
+  await open();
+  const former = conversation;
+  leave();
+  await open();
+  await former.update('m1', { content: 'done', extra: { cardVersion: 2 } });
+  await until(() => state().messages[0]?.content === 'done');
+  expect(state().messages[0]?.extra?.cardVersion).toBe(2);
 });
 
 describe('deleting', () => {

@@ -302,6 +302,8 @@ export class OpenConversation implements MessageOperations {
     }));
     try {
       await storeChange(messageId, change);
+      // The answer to a tap may find the chat closed, and open again.
+      syncEmitter.emit('messagesChanged');
     } catch (error) {
       const changed = change.content === undefined ? 'Extra' : 'Content';
       logWarn(`[useMessages] updateMessage${changed} DB error:`, error);
