@@ -7,15 +7,17 @@ import { groupSquareApi } from './groupSquareApi';
 import { useRandomMatch } from './home/useRandomMatch';
 import { JoinBar } from './JoinBar';
 import { joinFromSquare } from './joining';
-import { useGroupSquare } from './queries';
+import { useGroupSquare, useGroupSquareMine } from './queries';
 import { useQuiz, WRONG_FEEDBACK_MS } from './quiz/useQuiz';
 import {
   type JoinMode,
   readDetail,
   readGroup,
   readQuizQuestion,
+  readSettings,
   type SquareGroup,
 } from './records';
+import { useListing } from './settings/useListing';
 
 jest.mock('./joining');
 jest.mock('@react-navigation/native', () => ({ useNavigation: jest.fn(), useFocusEffect() {} }));
@@ -104,4 +106,28 @@ test('the quiz goes from group to group, and sends the answers of one together',
   expect(result.current).toMatchObject({ feedback: '入群失败，请稍后重试', answer: 'four' });
   await act(async () => result.current.submit());
   expect(onJoined).toHaveBeenCalledTimes(1);
+});
+
+test('what an owner writes while the last is being saved stays in the form', async () => {
+  const settings = readSettings({ groupId: '7', groupName: '茶水间', intro: 'first' });
+  const mine = jest.spyOn(groupSquareApi, 'mine').mockResolvedValue(settings);
+  jest.spyOn(groupSquareApi, 'open').mockResolvedValue(undefined);
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
+  );
+  const { result } = await renderHook(
+    () => {
+      useGroupSquareMine('7');
+      return useListing('7', settings);
+    },
+    { wrapper },
+  );
+  await pass();
+  const reply = Promise.withResolvers<typeof settings>();
+  mine.mockReturnValue(reply.promise);
+  await act(async () => result.current.list(true));
+  await act(async () => result.current.edit({ intro: 'first and second' }));
+  reply.resolve(settings);
+  await pass();
+  expect(result.current).toMatchObject({ isBusy: false, form: { intro: 'first and second' } });
 });

@@ -51,7 +51,10 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
     await queryClient.invalidateQueries({ queryKey: groupSquareKeys.all });
     const reloaded = queryClient.getQueryState<SquareGroupSettings>(groupSquareKeys.mine(groupId));
     // After a failed reload the cache still holds what was there before the saving.
-    if (reloaded?.data && !reloaded.error) setForm(formOf(reloaded.data));
+    if (!reloaded?.data || reloaded.error) return;
+    const stored = formOf(reloaded.data);
+    // What has been written since is newer.
+    setForm(current => (current === form ? stored : current));
   }
 
   const edit = (changes: Partial<Form>) => setForm({ ...form, ...changes });
