@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
 import type { ScreenProps } from '../core/navigation/routes';
@@ -38,16 +38,25 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
   const search = useAction(friendApi.searchFriend, {
     failureTitle: '搜索失败',
     failure: '网络异常，请稍后重试',
-    onDone: user => {
+    onDone: (user, keyword) => {
+      if (keyword !== wanted.current) return searchFor(wanted.current);
       setFound(user?.nickname || user?.username || user?.phone ? user : null);
       setAsCustomer(inviteAsCustomer);
     },
   });
+  /** Asked for last. The search that is under way may be for somebody else. */
+  const wanted = useRef('');
+  const searchFor = (keyword: string): void => {
+    wanted.current = keyword;
+    if (keyword) void search.run(keyword);
+  };
   const type = (text: string) => {
     setQuery(text);
-    if (text === '') setFound(undefined);
+    if (text !== '') return;
+    searchFor('');
+    setFound(undefined);
   };
-  const submit = () => query.trim() && search.run(query.trim());
+  const submit = () => query.trim() && searchFor(query.trim());
 
   return (
     <GroupedScreen safeArea={false}>
