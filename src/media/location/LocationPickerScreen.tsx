@@ -3,6 +3,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { latest } from '../../core/async/latest';
 import { useHandBack } from '../../core/navigation/results';
 import type { Coordinates } from '../../platform/privacy/location.types';
 import {
@@ -31,13 +32,17 @@ export function LocationPickerScreen() {
   const [fix, setFix] = useState<Coordinates>();
   const [isRefused, setIsRefused] = useState(false);
   const address = useAddress(center ?? DEFAULT_POSITION);
+  const [choices] = useState(latest);
 
   const findPhone = async () => {
+    const isNewest = choices.begin();
     const found = (await askToLocate()) ? await locate() : 'refused';
     const place = typeof found === 'string' ? undefined : found;
     if (found === 'unknown') showToast('定位失败');
-    setIsRefused(found === 'refused');
     setFix(place);
+    // The map has been moved meanwhile: that place is the one to send.
+    if (!isNewest()) return;
+    setIsRefused(found === 'refused');
     setCenter(current => place ?? current ?? DEFAULT_POSITION);
   };
   const onOpen = useEffectEvent(findPhone);
@@ -61,6 +66,7 @@ export function LocationPickerScreen() {
         center={center}
         dot={fix}
         onSettle={place => {
+          choices.cancel();
           setCenter(place);
           setIsRefused(false);
         }}
