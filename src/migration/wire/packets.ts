@@ -1,7 +1,7 @@
 /** What two phones say to each other. What the other one says is read here before it is used. */
 
 import { asFields, asNumber, asText } from '../../core/read';
-import { readInstant } from '../../core/time/beijingTime';
+import { HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 import { FileCacheType } from '../../storage';
 
 export const MIGRATION_PROTOCOL_VERSION = 2;
@@ -62,7 +62,7 @@ export interface MigrationSessionMeta {
 export function readSessionMeta(payload: unknown): MigrationSessionMeta {
   const fields = asFields(payload);
   const groupId = (fields.type === 1 && asText(fields.groupId)) || null;
-  const time = readInstant(asText(fields.updatedAt) ?? '');
+  const time = readInstant(asText(fields.updatedAt) ?? '', HOWEVER_OLD);
   return {
     id: asText(fields.id) ?? '',
     type: groupId ? 1 : 0,
