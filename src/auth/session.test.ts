@@ -360,6 +360,15 @@ describe('signing out', () => {
     await untilAllSignOutsAreTold();
   });
 
+  test('of a session that the server has ended already is told once', async () => {
+    await signIn();
+    service.faults.onRequest(({ path }) =>
+      path === '/api/auth/logout' ? { status: 401, body: { code: '000100' } } : undefined,
+    );
+    await authSessionManager.logout();
+    expect(await secureStore.get('veyapp.auth.signouts')).toBeNull();
+  });
+
   test('an answer that comes while the tables are emptied is not stored', async () => {
     await signIn();
     const release = holdAnswer('/user/getUserDetail');

@@ -6,7 +6,7 @@ import { coalesced } from '../core/async/coalesced';
 import { oneAtATime } from '../core/async/oneAtATime';
 import { logWarn } from '../core/log';
 import { secureStore } from '../platform/storage/secureStore';
-import { authTransport } from './http/authTransport';
+import { authTransport, isSessionEnded } from './http/authTransport';
 
 const SERVICE = 'veyapp.auth.signouts';
 const ACCOUNT = 'veyapp';
@@ -52,7 +52,10 @@ const tellUntold = coalesced(async () => {
 });
 
 async function tell(signOut: SignOut, transport: typeof authTransport): Promise<void> {
-  await transport.logout(signOut.refreshToken, signOut.registerId);
+  await transport.logout(signOut.refreshToken, signOut.registerId).catch(error => {
+    // It knows: the account is closed, or another phone has changed the password.
+    if (!isSessionEnded(error)) throw error;
+  });
   await change(untold => without(untold, signOut));
 }
 
