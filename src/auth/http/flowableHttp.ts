@@ -1,7 +1,8 @@
 /** The client of the SaaS back end: attendance, approvals and everything else of a company. */
+import { singleFlight } from '../../core/async/singleFlight';
 import { rememberSession } from '../authStore';
 import { saasCredentials } from '../workspace/saasSession';
-import { checkMembership, saasHeaders } from '../workspace/workspace';
+import { checkMembership, fetchSaaSToken, saasHeaders } from '../workspace/workspace';
 import { HttpError, type Request, type RequestOptions, restMethods } from './restClient';
 import { saasRequest } from './saasRequest';
 
@@ -29,11 +30,16 @@ async function send(request: Request, options: Options): Promise<unknown> {
     if (!isTokenRefused(error) || !isSameSession()) throw error;
     // It may have been renewed while the request was on its way. Else it is now, or soon, where that
     // is under way; and whoever doesn't work there any more learns it.
-    const isHeld = saasHeaders(options).Authorization === credentials.Authorization;
-    if (isHeld) await checkMembership();
+    const isHeld = () => saasHeaders(options).Authorization === credentials.Authorization;
+    if (isHeld()) await checkMembership();
+    // A renewed session need not bring one along.
+    if (isHeld()) await fetchNewToken();
     if (!isSameSession()) throw error;
     return attempt(await saasCredentials(options));
   }
 }
+
+/** Once for all that a screen asks for. */
+const fetchNewToken = singleFlight(() => fetchSaaSToken({ force: true }));
 
 const isTokenRefused = (error: unknown) => error instanceof HttpError && error.status === 401;

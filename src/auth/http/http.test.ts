@@ -238,20 +238,25 @@ describe('the SaaS back end', () => {
     expect(received.map(({ headers }) => headers['x-tenant-id'])).not.toContain('1002');
   });
 
-  test('is asked once more with the token that is being renewed meanwhile', async () => {
-    const company = { tenantId: '1001', companyId: '5' };
-    useAuthStore.setState({ workspace: atCompany({ ...company, saasToken: 'saas-1' }) });
-    const renewed = { ...RENEWED, saasToken: 'saas-2', saasTenantId: '1001', saasCompanyId: '5' };
-    answers['/api/auth/refresh'] = [[200, JSON.stringify({ code: '000000', value: renewed })]];
+  test.each([
+    ['with the renewed session', { saasToken: 'saas-2', saasTenantId: '1001', saasCompanyId: '5' }],
+    ['only for the asking', {}],
+  ])('is asked once more with the new token, which comes %s', async (_, company) => {
+    const place = { tenantId: '1001', companyId: '5' };
+    useAuthStore.setState({ workspace: atCompany({ ...place, saasToken: 'saas-1' }) });
+    const renewed = { code: '000000', value: { ...RENEWED, ...company } };
+    const fetched = { code: 200, data: { ...place, saasToken: 'saas-2' } };
+    answers['/api/auth/refresh'] = [[200, JSON.stringify(renewed)]];
+    answers['/flowable/vey/getToken'] = [[200, JSON.stringify(fetched)]];
     answers['/flowable/clock'] = [
       [401, ''],
       [200, '{"code":0,"data":1}'],
     ];
     await expect(flowableHttp.post('/clock')).resolves.toBe(1);
-    expect(received.map(({ url, headers }) => [url, headers.authorization])).toEqual([
-      ['/flowable/clock', 'Bearer saas-1'],
-      ['/api/auth/refresh', undefined],
-      ['/flowable/clock', 'Bearer saas-2'],
+    const clocks = received.filter(({ url }) => url === '/flowable/clock');
+    expect(clocks.map(({ headers }) => headers.authorization)).toEqual([
+      'Bearer saas-1',
+      'Bearer saas-2',
     ]);
   });
 
