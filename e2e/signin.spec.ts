@@ -14,7 +14,7 @@ test('a new number registers with an SMS code, and is still signed in while the 
   phone,
   service,
 }) => {
-  await phone.getByRole('textbox', { name: '手机号', exact: true }).fill('139 1234 5678');
+  await phone.getByRole('textbox', { name: '手机号', exact: true }).fill('+86 139-1234-5678');
   await phone.getByRole('button', { name: '获取验证码' }).click();
   await expect(phone.getByText('请阅读并同意《用户协议》及《隐私政策》')).toBeVisible();
   await phone.route('**/getArticle*', request => request.abort(), { times: 1 });
