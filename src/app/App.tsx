@@ -1,5 +1,5 @@
 /** The root: theme, the question for consent, then the navigator once the session is known. */
-import { useEffect, useState } from 'react';
+import { useEffect, useState, useSyncExternalStore } from 'react';
 import { StatusBar, useColorScheme, View } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { useAuthBootstrap } from '../auth/authBootstrap';
@@ -34,16 +34,20 @@ const SignedIn = lazyScreen(async () => {
 
 registerDeviceSteps();
 
+const { persist } = useSettingsStore;
+
 /** "unknown" until the stored answer is read: nothing shows for that moment. */
 type Consent = 'unknown' | 'given' | 'refused';
 
 export function App() {
   const themeMode = useSettingsStore(state => state.themeMode);
   const theme = resolveTheme(themeMode, useColorScheme());
+  // Until then the phone keeps its own look: an iPhone tells of no change that is undone at once.
+  const isChoiceRead = useSyncExternalStore(persist.onFinishHydration, persist.hasHydrated);
   const instance = useInstance();
   return (
     <SafeAreaProvider>
-      <ThemeProvider theme={theme} followsDevice={themeMode === 'system'}>
+      <ThemeProvider theme={theme} followsDevice={!isChoiceRead || themeMode === 'system'}>
         <View style={{ flex: 1, backgroundColor: theme.colors.background.canvas }}>
           <StatusBar barStyle={theme.name === 'dark' ? 'light-content' : 'dark-content'} />
           {instance === 'waiting' && (
