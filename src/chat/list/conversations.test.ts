@@ -1,5 +1,6 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { clearLocalAuth } from '../../auth/signOut';
 import { StorageUtils } from '../../core/device/keyValue';
 import { syncEmitter } from '../../core/events';
 import { useMessageStore } from '../../im/messages/messageStore';
@@ -70,4 +71,14 @@ test('shows nobody the list of the user before', async () => {
   syncEmitter.emit('sessionsChanged');
   await act(refreshConversations);
   expect(result.current).toEqual({ rows: [], isLoading: false });
+});
+
+test('who signs in again still has their muted conversations', async () => {
+  jest.spyOn(console, 'warn').mockImplementation();
+  await write('2', 'one');
+  await refreshConversations();
+  await clearLocalAuth();
+  signIn(OWN);
+  await refreshConversations();
+  expect(useMessageStore.getState().conversations).toMatchObject([{ id: '2' }]);
 });

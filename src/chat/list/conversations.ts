@@ -2,6 +2,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { ownUserId } from '../../auth/ownUser';
+import { registerSignOutStep } from '../../auth/signOut';
 import { coalesced } from '../../core/async/coalesced';
 import { syncEmitter } from '../../core/events';
 import { logError } from '../../core/log';
@@ -18,10 +19,11 @@ interface ConversationList {
 
 const NOTHING_READ: ConversationList = { rows: [], isLoading: true };
 
-const useList = create<ConversationList & { userId: string }>()(() => ({
-  ...NOTHING_READ,
-  userId: '',
-}));
+const INITIAL = { ...NOTHING_READ, userId: '' };
+const useList = create<ConversationList & { userId: string }>()(() => INITIAL);
+
+// The message store forgets the conversations too: it is told them again after the next sign-in.
+registerSignOutStep('会话列表', () => useList.setState(INITIAL));
 
 /** How long a new phone waits for its first conversations before it says that there are none. */
 const PATIENCE = 6000;
