@@ -38,6 +38,14 @@ describe('conversations', () => {
     });
   });
 
+  test.each([null, '待定'])('keep their place when a page dates them %j', async unknown => {
+    const place = '2026-02-28T23:00:00.000Z';
+    for (const updatedAt of [place, unknown]) {
+      await handleSessionPage({ value: { data: [row({ updatedAt })] } }, { syncSessions });
+    }
+    expect(await sessionDAO.getSessionById('1')).toMatchObject({ updated_at: place });
+  });
+
   test.each([
     [{ pageNo: 1, pageSize: 10, total: 25 }, ['0', true, 2, 10]],
     [{ pageNo: 3, pageSize: 10, total: 25 }, undefined],

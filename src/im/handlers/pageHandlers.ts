@@ -7,7 +7,7 @@ import { compareDecimal } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
 import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
-import { LATEST_TIME } from '../../core/time/beijingTime';
+import { HOWEVER_OLD, LATEST_TIME, readInstant } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
 import type { ServerSession } from '../../storage/sessions/serverSessions';
@@ -92,14 +92,17 @@ const pageIn = (data: unknown): Fields => {
 const rowsIn = (page: Fields) => asList(page.data);
 
 function readPagedSession(row: Fields, openConversationId: string | null): ServerSession {
-  const { remark, ...session } = readSession({ ...row, top: row.top ?? row.isTop });
+  const { remark, updated_at, ...session } = readSession({ ...row, top: row.top ?? row.isTop });
   const peer = session.group_id ?? session.friend_id;
+  const time = asText(row.updatedAt ?? row.updated_at) ?? '';
   return {
     ...session,
     content: sanitizeServerSessionPreview(session.content ?? '', session.msg_type),
     unread_num: peer !== null && peer === openConversationId ? 0 : session.unread_num,
     // Left out is something else than taken back.
     ...(row.remark !== undefined && { remark }),
+    // Without a time of its own it keeps its place in the list.
+    ...(readInstant(time, HOWEVER_OLD) !== undefined && { updated_at }),
   };
 }
 

@@ -196,9 +196,6 @@ function readSendTime(value: string | undefined): string {
   return instant === undefined ? value : beijingTime(instant);
 }
 
-/** ISO time in UTC, as conversations are stored. */
-function readUpdatedAt(value: string | undefined): string {
-  if (!value) return new Date().toISOString();
-  const instant = readInstant(value, HOWEVER_OLD);
-  return instant === undefined ? value : new Date(instant).toISOString();
-}
+/** ISO time in UTC, as conversations are stored: now, where none can be read. */
+const readUpdatedAt = (value = '') =>
+  new Date(readInstant(value, HOWEVER_OLD) ?? Date.now()).toISOString();

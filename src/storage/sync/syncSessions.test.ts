@@ -114,3 +114,14 @@ test('changes of one page build on each other', () => {
     { id: '7', user_id: 'you', unread_num: 0, read_msg_seq: '1' },
   ]);
 });
+
+test('a time that can’t be read holds up nothing that comes later', () => {
+  const changes = ['待定', '2090-01-01 00:00:00'].map(updatedAt =>
+    readSyncEvent({
+      eventType: 'SESSION_UPSERT',
+      entityKey: '',
+      payload: { ...conversation, updatedAt, content: updatedAt },
+    }),
+  );
+  expect(applySessionChanges([stored], changes)[0]?.content).toBe('2090-01-01 00:00:00');
+});
