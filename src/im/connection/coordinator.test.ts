@@ -8,6 +8,7 @@ import { useAuthStore } from '../../auth/authStore';
 import { completeAuthentication } from '../../auth/completeAuthentication';
 import { clearLocalAuth } from '../../auth/signOut';
 import { syncEmitter } from '../../core/events';
+import { showAlert } from '../../platform/dialogs/alert';
 import { friendDAO, groupDAO, messageDAO, sessionDAO } from '../../storage';
 import { useCsStore } from '../customerService/csStore';
 import { useGroupStore } from '../groups/groupStore';
@@ -26,6 +27,7 @@ jest.mock('../../platform/network/reachability', () => ({
   },
 }));
 jest.mock('../messages/notificationSounds', () => ({ playSound: jest.fn() }));
+jest.mock('../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 let service: Service;
 let coordinator: typeof import('./coordinator');
@@ -129,6 +131,12 @@ test('a group appears, changes and goes as its owner says', async () => {
   await friendsPhone.ask(TypeuEnum.DISSOLVE_GROUP, { groupId: id });
   await until(async () => (await groupDAO.getGroupById(id)) === null);
   expect(groupNamed('周末骑车')).toBeUndefined();
+});
+
+test('the user reads why a message can’t be recalled', () => {
+  const refusal = { typeu: TypeuEnum.MESSAGE_RECALL, data: '消息已超过2分钟', raw: { type: 2 } };
+  coordinator.getGlobalTCPManager().emit('groupEvent', refusal);
+  expect(showAlert).toHaveBeenCalledWith('提示', '消息已超过2分钟');
 });
 
 test('what others have it told a hundred times, the app asks for a few times', async () => {

@@ -8,7 +8,7 @@ import { registerSignOutStep } from '../../auth/signOut';
 import { getCurrentConfig } from '../../core/config';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
-import { asFields } from '../../core/read';
+import { asFields, asText } from '../../core/read';
 import { reachability } from '../../platform/network/reachability';
 import { appActivity } from '../../platform/system/activity';
 import { sqliteService, syncDAO } from '../../storage';
@@ -151,9 +151,10 @@ function listenToServer(): void {
     );
   });
   manager.on('groupEvent', event => {
-    const fingerprint = asFields(event.data).fp;
-    if (event.typeu !== TypeuEnum.MESSAGE_RECALL) handleGroupPush(event, manager);
-    else if (typeof fingerprint === 'string') messages.recall(fingerprint);
+    const isRecall = event.typeu === TypeuEnum.MESSAGE_RECALL;
+    const fingerprint = isRecall && asText(asFields(event.data).fp);
+    if (fingerprint) messages.recall(fingerprint);
+    else handleGroupPush(event, manager);
   });
   manager.on('friendEvent', event => handleFriendPush(event, manager));
   manager.on('profileEvent', handleProfilePush);

@@ -22,7 +22,7 @@ const ABOUT_APPLICATIONS = [
 /** Somebody can found any number of groups with this user, each of which is told. */
 const refreshOnce = coalesced(refreshGroups);
 
-/** Every change of a group but the recall of a message. */
+/** Every change of a group, and what the server refuses: that comes as a sentence for the user. */
 export function handleGroupPush(
   { typeu, data }: ConnectionEvents['groupEvent'][0],
   manager: Pick<TCPConnectionManager, 'syncSessions'>,
