@@ -5,7 +5,6 @@ import { ownUserId } from '../../auth/ownUser';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
-import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
 import { HOWEVER_OLD, LATEST_TIME, readInstant } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
@@ -97,7 +96,6 @@ function readPagedSession(row: Fields, openConversationId: string | null): Serve
   const time = asText(row.updatedAt ?? row.updated_at) ?? '';
   return {
     ...session,
-    content: sanitizeServerSessionPreview(session.content ?? '', session.msg_type),
     unread_num: peer !== null && peer === openConversationId ? 0 : session.unread_num,
     // Left out is something else than taken back.
     ...(row.remark !== undefined && { remark }),

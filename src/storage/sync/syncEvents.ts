@@ -1,6 +1,7 @@
 /** What the events of a sync page say, checked. Nothing behind this file sees the server's own form. */
 
 import { extractPureUserId, generateCombineId } from '../../core/ids';
+import { sanitizeServerSessionPreview } from '../../core/messages/preview';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
 import { beijingNow, beijingTime, HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 import type { SessionRow } from '../database/schema';
@@ -116,12 +117,13 @@ export function readSession(session: Fields): SyncedSession {
   const id = asText(session.id);
   if (!id) throw new Error('Invalid sync event: conversation without id');
   const conversation = readConversation(session);
+  const msgType = asNumber(session.msgType ?? session.msg_type) ?? 0;
   return {
     ...conversation,
     id,
     type: asNumber(session.type) ?? (conversation.group_id ? 1 : 0),
-    content: asText(session.content) ?? null,
-    msg_type: asNumber(session.msgType ?? session.msg_type) ?? 0,
+    content: sanitizeServerSessionPreview(asText(session.content) ?? '', msgType),
+    msg_type: msgType,
     msg_seq: asText(session.msgSeq ?? session.msg_seq) ?? '0',
     updated_at: readUpdatedAt(asText(session.updatedAt ?? session.updated_at)),
     unread_num: readUnread(session),

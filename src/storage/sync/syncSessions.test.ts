@@ -55,6 +55,12 @@ test.each<[string, string, object, Partial<SessionRow>]>([
     },
   ],
   [
+    'a preview never shows an extra',
+    'SESSION_UPSERT',
+    { updatedAt: later, msgType: 3, content: 'https://x/a.m4a__MSG_EXT__{"duration":5}' },
+    { updated_at: '2024-05-01T10:00:01.000Z', msg_type: 3, msg_seq: '0', content: '[语音]5s' },
+  ],
+  [
     'an old state changes only whether the conversation shows',
     'SESSION_UPSERT',
     {
