@@ -172,17 +172,19 @@ describe('search', () => {
       file('bare', 'https://files.test/plan.pdf'),
       file('large', 'https://files.test/1', '{"fileName":"plan.doc","fileSize":100}'),
       file('other', '{"name":"notes.txt","size":5}'),
+      file('nested', JSON.stringify({ url: '{"url":"u","name":"plan.md","size":9}' })),
+      file('twice', '{"url":"u","name":""}', JSON.stringify('{"fileName":"plan.md","size":8}')),
       aMessage({ msg_content: 'the plan' }),
     ]);
     const found = await messageDAO.searchFilesGlobal('plan', { userId: ME, sort: 'size_desc' });
-    expect(names(found)).toEqual(['large', 'small', 'bare']);
-    expect(await messageDAO.searchFilesGlobal(' ', { userId: ME })).toHaveLength(4);
+    expect(names(found)).toEqual(['large', 'small', 'nested', 'twice', 'bare']);
+    expect(await messageDAO.searchFilesGlobal(' ', { userId: ME })).toHaveLength(6);
     expect(names(await messageDAO.searchByType(CHAT, [0]))).toHaveLength(1);
 
     const ofTypes = async (...docTypes: DocumentType[]) =>
       names(await messageDAO.searchFilesGlobal('', { userId: ME, docTypes }));
     expect(await ofTypes('pdf')).toEqual(['bare', 'small']);
-    expect(await ofTypes('word', 'other')).toEqual(['other', 'large']);
+    expect(await ofTypes('word', 'other')).toEqual(['twice', 'nested', 'other', 'large']);
   });
 
   test('finds what people read, and nothing of the form in which it is stored', async () => {

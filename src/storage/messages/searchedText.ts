@@ -44,10 +44,10 @@ const ifJson = (text: string) => `CASE WHEN json_valid(${text}) THEN ${text} END
 const EMBEDDED_EXTRA = `SUBSTR(msg_content,
   NULLIF(INSTR(msg_content, '${EXTRA_SEPARATOR}'), 0) + ${EXTRA_SEPARATOR.length})`;
 
-/** Wherever a file's data may stand, under either of its names. */
+/** Wherever a file's data may stand, under either of its names: older versions encoded some twice. */
 const fileData = (...names: string[]) =>
-  ['msg_content', EMBEDDED_EXTRA, 'ext']
-    .flatMap(json => names.map(name => `${ifJson(json)} ->> '${name}'`))
+  ['msg_content', `${ifJson('msg_content')} ->> 'url'`, EMBEDDED_EXTRA, `${ifJson('ext')} ->> '$'`]
+    .flatMap(json => names.map(name => `NULLIF(${ifJson(json)} ->> '${name}', '')`))
     .join(', ');
 
 /** Up to its query. The question mark is not written out, since those are counted as arguments. */
