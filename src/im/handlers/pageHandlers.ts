@@ -10,7 +10,7 @@ import { HOWEVER_OLD, LATEST_TIME, readInstant } from '../../core/time/beijingTi
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
 import type { ServerSession } from '../../storage/sessions/serverSessions';
-import { readMessage, readSession } from '../../storage/sync/syncEvents';
+import { readGroupId, readMessage, readSession } from '../../storage/sync/syncEvents';
 import type { TCPConnectionManager } from '../connection/connection';
 import { useMessageStore } from '../messages/messageStore';
 import { messagesWith } from '../messages/peer';
@@ -122,7 +122,7 @@ function readSyncMeta(page: Fields): MessageSyncMeta {
   return {
     direction: direction === 'BEFORE' || direction === 'AFTER' ? direction : 'LATEST',
     friendId: text('friendId'),
-    groupId: text('groupId'),
+    groupId: readGroupId(page),
     oldestMsgSeq: text('oldestMsgSeq'),
     newestMsgSeq: text('newestMsgSeq'),
     hasMoreBefore: page.hasMoreBefore === true,

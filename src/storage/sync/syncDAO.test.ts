@@ -37,9 +37,11 @@ const message = (fingerprint: string) => messageDAO.getMessageByFingerprint(fing
 
 describe('messages', () => {
   test('arrive whole, and find their conversation also without its key', async () => {
-    await syncDAO.applyPage([aMessage('a')], '5');
+    await syncDAO.applyPage([aMessage('a', { groupId: 0, isRecall: 'true' })], '5');
     expect(await message('a')).toMatchObject({
       combine_id: `2-${ME}`,
+      group_id: null,
+      is_recall: 1,
       server_id: '9007199254740993',
       send_time: '2024-05-01 10:03:04',
       local_status: 1,

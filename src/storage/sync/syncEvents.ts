@@ -2,7 +2,7 @@
 
 import { extractPureUserId, generateCombineId } from '../../core/ids';
 import { sanitizeServerSessionPreview } from '../../core/messages/preview';
-import { asFields, asNumber, asText, type Fields, isFields } from '../../core/read';
+import { asFields, asNumber, asText, type Fields, isFields, saysYes } from '../../core/read';
 import { beijingNow, beijingTime, HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 import type { SessionRow } from '../database/schema';
 import { MessageLocalStatus } from '../messages/messageRows';
@@ -70,8 +70,8 @@ export function readSyncEvent({ eventType, entityKey, payload }: SyncEvent): Syn
         kind: 'preference',
         of: readConversation(fields),
         version: readPrefVersion(fields),
-        top: asNumber(fields.top) ?? 0,
-        mute: asNumber(fields.mute) ?? 0,
+        top: readFlag(fields.top),
+        mute: readFlag(fields.mute),
       };
     case 'SESSION_DELETE':
       return readDeletion(entityKey);
@@ -90,7 +90,7 @@ export const readRecord = (type: RecordType, key: string, record: unknown): Sync
 export function readMessage(message: Fields, key = ''): NewMessage {
   const from = asText(message.msgFrom ?? message.msg_from) ?? '';
   const to = asText(message.msgTo ?? message.msg_to) ?? '';
-  const groupId = asText(message.groupId ?? message.group_id) ?? null;
+  const groupId = readGroupId(message);
   const combineId =
     asText(message.combineId ?? message.combine_id) ??
     generateCombineId(extractPureUserId(from), extractPureUserId(to));
@@ -109,7 +109,7 @@ export function readMessage(message: Fields, key = ''): NewMessage {
     combine_id: groupId ? null : combineId,
     server_id: asText(message.id) ?? null,
     local_status: MessageLocalStatus.COMPLETED,
-    is_recall: asNumber(message.isRecall ?? message.is_recall) ?? 0,
+    is_recall: readFlag(message.isRecall ?? message.is_recall),
   };
 }
 
@@ -128,8 +128,8 @@ export function readSession(session: Fields): SyncedSession {
     updated_at: readUpdatedAt(asText(session.updatedAt ?? session.updated_at)),
     unread_num: readUnread(session),
     read_msg_seq: readReadMsgSeq(session),
-    is_top: asNumber(session.top) ?? 0,
-    mute: asNumber(session.mute) ?? 0,
+    is_top: readFlag(session.top),
+    mute: readFlag(session.mute),
     pref_version: readPrefVersion(session),
     status: asNumber(session.status) ?? 1,
     remark: asText(session.remark) ?? null,
@@ -142,7 +142,7 @@ export function readSession(session: Fields): SyncedSession {
 }
 
 function readConversation(fields: Fields): ConversationOfUser {
-  const groupId = asText(fields.groupId ?? fields.group_id) ?? null;
+  const groupId = readGroupId(fields);
   return {
     user_id: asText(fields.userId ?? fields.user_id) ?? '',
     friend_id: groupId ? null : (asText(fields.friendId ?? fields.friend_id) ?? null),
@@ -150,6 +150,14 @@ function readConversation(fields: Fields): ConversationOfUser {
   };
 }
 
+/** 0 is no group's id. */
+export function readGroupId(fields: Fields): string | null {
+  const id = asText(fields.groupId ?? fields.group_id) ?? '0';
+  return id === '0' ? null : id;
+}
+
+/** As stored: true is 1. */
+const readFlag = (value: unknown) => (saysYes(value) ? 1 : (asNumber(value) ?? 0));
 const readUnread = (fields: Fields) => asNumber(fields.unreadNum ?? fields.unread_num) ?? 0;
 const readReadMsgSeq = (fields: Fields) => asText(fields.readMsgSeq ?? fields.read_msg_seq) ?? '0';
 const readPrefVersion = (fields: Fields) =>
