@@ -73,6 +73,18 @@ test('a page of the server replaces rows, but keeps recalls and transcripts', as
   expect(await stored('recalled')).toMatchObject({ is_recall: 1 });
 });
 
+test.each([
+  ['encoded twice', { ext: JSON.stringify('{"duration":5}') }],
+  ['behind the content', { msg_content: 'url__MSG_EXT__{"duration":5}' }],
+])('a transcript leaves the length that is stored %s', async (_, form) => {
+  const voice = aMessage({ msg_type: 3, ...form });
+  await messageDAO.insert(voice);
+  await messageDAO.updateExt(voice.finger_print, { voiceText: 'see you' });
+  await messageDAO.batchInsert([{ ...voice, ext: null }]);
+  const { ext } = (await stored(voice.finger_print)) ?? {};
+  expect(JSON.parse(ext ?? '')).toEqual({ duration: 5, voiceText: 'see you' });
+});
+
 test('pages and windows are in order of time, then of storing; ids keep 19 digits', async () => {
   const times = ['10:00:00', '10:00:01', '10:00:01', '10:00:01', '10:00:02', '10:00:03'];
   for (const group_id of [null, GROUP]) {

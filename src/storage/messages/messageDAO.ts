@@ -1,7 +1,6 @@
 /** The messages on this device, and the marks of those that were deleted on it. */
 import { decimalOrder, generateCombineId } from '../../core/ids';
-import { parseOrNothing } from '../../core/json';
-import { asFields } from '../../core/read';
+import { readStoredMessage } from '../../core/messages/content';
 import { among } from '../database/bulk';
 import { columnsOf, type MessageRow, OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
@@ -86,11 +85,12 @@ export const messageDAO = {
    */
   async updateExt(fingerprint: string, fields: object, content?: string): Promise<void> {
     await database().transaction(async tx => {
-      const row = await tx.first<Pick<MessageRow, 'ext'>>(
-        'SELECT ext FROM im_message_send WHERE finger_print = ?',
+      const row = await tx.first<Pick<MessageRow, 'msg_content' | 'ext'>>(
+        'SELECT msg_content, ext FROM im_message_send WHERE finger_print = ?',
         [fingerprint],
       );
-      const ext = { ...asFields(parseOrNothing(row?.ext ?? '')), ...fields };
+      // In whatever form it is stored: from now on only the new one is read.
+      const ext = { ...readStoredMessage(row ?? {}).extra, ...fields };
       await tx.run(
         `UPDATE im_message_send SET ext = ?, msg_content = COALESCE(?, msg_content)
          WHERE finger_print = ?`,

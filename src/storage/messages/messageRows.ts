@@ -88,12 +88,12 @@ export async function readMessages(
  */
 export const keepLocalExtra = (stored: string, incoming: string) => `CASE
   WHEN ${stored} LIKE '%"voiceText%' AND json_valid(${stored})
-    AND json_valid(COALESCE(${incoming}, '{}'))
+    AND json_valid(COALESCE(${incoming}, ${stored}))
   THEN json_patch(
     json_patch('{}', json_object(
       'voiceText', ${stored} -> '$.voiceText',
       'voiceTextError', ${stored} -> '$.voiceTextError'
     )),
-    COALESCE(${incoming}, '{}')
+    COALESCE(${incoming}, ${stored})
   )
   ELSE ${incoming} END`;
