@@ -45,6 +45,7 @@ export interface GroupMember {
   isOwner?: boolean;
   /** A `UserRoleEnum`. */
   roleId?: number;
+  /** Missing in a member that a push has brought: `isApplicationBotUser` knows it of all. */
   isApplicationBot?: boolean;
 }
 

@@ -5,6 +5,7 @@ import { useLeave } from '../../core/navigation/results';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useFilledForm } from '../../core/query/useFilledForm';
 import { useGroupStore } from '../../im/groups/groupStore';
+import { isApplicationBotUser } from '../../im/people/bots';
 import { useSelfAndFriends } from '../../people/person';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import {
@@ -195,7 +196,7 @@ function Words({ form, change, onSubmit }: WordsProps) {
 function useMembersOf(conversationId = ''): TaskUser[] {
   const members = useGroupStore(state => state.groupMembers[conversationId]) ?? [];
   return members
-    .filter(({ isApplicationBot }) => !isApplicationBot)
+    .filter(({ userId, roleId }) => !isApplicationBotUser(userId, roleId))
     .map(({ userId, userNickname, userAvatar }) => ({
       userId,
       name: userNickname || userId,

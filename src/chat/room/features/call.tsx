@@ -5,6 +5,7 @@ import { navigateToCall } from '../../../core/navigation/navigation';
 import { useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
 import { nameInGroup } from '../../../im/groups/groups';
+import { isApplicationBotUser } from '../../../im/people/bots';
 import { findFriend } from '../../../im/people/friendStore';
 import { CallTypeModal } from '../../../people/CallTypeModal';
 import { showToast } from '../../../ui';
@@ -42,7 +43,7 @@ async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> 
   const known = useGroupStore.getState().groupMembers[groupId] ?? [];
   const members = known.length > 1 ? known : await loadGroupMembers(groupId);
   const others = members.filter(
-    member => member.userId !== ownUserId() && !member.isApplicationBot,
+    ({ userId, roleId }) => userId !== ownUserId() && !isApplicationBotUser(userId, roleId),
   );
   if (others.length === 0) {
     showToast('暂无可邀请成员');
