@@ -5,6 +5,10 @@ test.each([
     { type: 'task', taskId: '42' },
     { name: 'TaskDetail', params: { taskId: 42 } },
   ],
+  [
+    { type: 'task', taskId: '1890000000000000123' },
+    { name: 'TaskDetail', params: { taskId: '1890000000000000123' } },
+  ],
   [{ type: 'task', taskId: '0', conversationId: 'li' }, null],
   [{ type: 'task', taskId: '1.5' }, null],
   [

@@ -5,7 +5,9 @@ export function pushTarget(
   const { type, taskId, eventId, conversationId } = data;
   if (type === 'task' && taskId) {
     const id = Number(taskId);
-    return Number.isInteger(id) && id > 0 ? { name: 'TaskDetail', params: { taskId: id } } : null;
+    if (!Number.isInteger(id) || id <= 0) return null;
+    // A longer one is more than a number holds.
+    return { name: 'TaskDetail', params: { taskId: Number.isSafeInteger(id) ? id : taskId } };
   }
   if (type === 'schedule' && eventId) {
     return { name: 'ScheduleDetail', params: { eventId: String(eventId) } };
