@@ -2,7 +2,7 @@
 import type { Group, GroupMember } from '../../im/groups/groupStore';
 import { roleOf } from '../../im/groups/role';
 import type { Peer } from '../../im/messages/peer';
-import { isBotSession } from '../../im/people/bots';
+import { getBotDisplayName, isBotSession } from '../../im/people/bots';
 import type { Friend } from '../../im/people/friendStore';
 
 export interface RoomParams {
@@ -18,7 +18,9 @@ export function titleOf(
   known: { friend?: Friend; group?: Group; memberCount: number },
 ): string {
   const { friend, group, memberCount } = known;
-  if (!peer.isGroup) return friend?.remark || friend?.nickname || name;
+  if (!peer.isGroup) {
+    return getBotDisplayName(peer.id) || friend?.remark || friend?.nickname || name;
+  }
   const title = name || group?.groupName || '群聊';
   return memberCount > 0 ? `${title}(${memberCount})` : title;
 }

@@ -38,13 +38,15 @@ test('a banner goes when its message can be seen, or when the user signs out', (
   ]);
 });
 
-test('a conversation without a name goes by its id', () => {
-  const session = { remark: null, nickname: '', friend_id: null, group_id: '7', content: 'hi' };
+test.each([
+  ['a group', { conversationId: '7', isGroup: true }, '7'],
+  ['an assistant', { conversationId: 'bot_message', isGroup: false }, '消息助手'],
+])('%s whose conversation has no name yet', (_, conversation, title) => {
+  const session = { remark: null, nickname: '', friend_id: null, group_id: null, content: 'hi' };
   expect(
     createForegroundMessageBannerData({
       session: { ...session, avatar: '', mute: 0 },
-      conversationId: '7',
-      isGroup: true,
+      ...conversation,
     }),
-  ).toEqual({ conversationId: '7', title: '7', content: 'hi', avatar: undefined, isGroup: true });
+  ).toEqual({ ...conversation, title, content: 'hi', avatar: undefined });
 });

@@ -7,6 +7,7 @@ import { asFields, asText } from '../../core/read';
 import { appActivity } from '../../platform/system/activity';
 import type { ActivityState } from '../../platform/system/activity.types';
 import type { SessionRow } from '../../storage';
+import { getBotDisplayName } from '../people/bots';
 
 export interface MessageBannerData {
   conversationId: string;
@@ -87,9 +88,11 @@ export function createForegroundMessageBannerData({
   isGroup,
 }: Pick<AnnouncedMessage, 'session' | 'conversationId' | 'isGroup'>): MessageBannerData {
   const peer = isGroup ? session.group_id : session.friend_id;
+  // Its first message may be here before the conversation has a name.
+  const assistant = isGroup ? null : getBotDisplayName(conversationId);
   return {
     conversationId,
-    title: session.remark || session.nickname || peer || conversationId,
+    title: assistant || session.remark || session.nickname || peer || conversationId,
     content: session.content ?? '',
     avatar: session.avatar || undefined,
     isGroup,
