@@ -60,7 +60,10 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const isFriend = profile?.isFriend ?? friend !== undefined;
   const name = (friend && nameOf(friend)) || profile?.nickname || profile?.username || '未知用户';
   const avatar = profile?.avatar || friend?.avatar;
-  const isProgram = isBotUser(userId) || isApplicationBotUser(userId) || userId === CS_BOT_USERNAME;
+  const isProgram =
+    isBotUser(userId) ||
+    isApplicationBotUser(userId, profile?.roleId) ||
+    userId === CS_BOT_USERNAME;
   const canApply = !isFriend && userId !== ownUserId() && !isProgram;
   return (
     <GroupedScreen safeArea={false}>
