@@ -8,6 +8,7 @@ export interface DisplayMessage {
   serverId?: string;
   /** In the form that its kind has; a sentence for a recalled message. */
   content: string;
+  /** Of the person, whichever of their devices it came from. */
   senderId: string;
   /** Missing for others in a group: the list looks members up itself. */
   senderAvatar?: string;

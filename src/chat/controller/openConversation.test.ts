@@ -184,6 +184,13 @@ test('a change replaces its own message only; the same data change nothing', asy
   expect(drawn).toHaveBeenCalledTimes(1);
 });
 
+test('a message names the person who sent it, not their phone', async () => {
+  const own = aMessage(2, { msg_from: `${OWN}-3` });
+  await messageDAO.batchInsert([aMessage(1, { msg_from: `${FRIEND}-4` }), own]);
+  await open();
+  expect(state().messages.map(({ senderId }) => senderId)).toEqual([FRIEND, OWN]);
+});
+
 test('what nothing will send any more is marked as failed', async () => {
   const unsent = { msg_from: OWN, local_status: MessageLocalStatus.PENDING };
   await messageDAO.insert(aMessage(1, unsent));

@@ -99,12 +99,13 @@ const unlessSame = (message: DisplayMessage, held: DisplayMessage | undefined) =
   held && JSON.stringify(message) === JSON.stringify(held) ? held : message;
 
 function readMessage(row: MessageRow, people: People): DisplayMessage {
-  const isMe = extractPureUserId(row.msg_from) === people.ownId;
+  const senderId = extractPureUserId(row.msg_from);
+  const isMe = senderId === people.ownId;
   return {
     id: row.finger_print,
     ...(row.server_id && { serverId: row.server_id }),
     ...withCurrentPath(readStoredMessage(row)),
-    senderId: row.msg_from,
+    senderId,
     ...senderOf({ isMe }, people),
     isMe,
     // `send_time` has whole seconds; a sequence of our own is the very moment of sending.

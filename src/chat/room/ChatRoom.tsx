@@ -16,7 +16,6 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
 import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
-import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
 import { useHandedBack } from '../../core/navigation/results';
 import { useTCPConnection } from '../../im/connection/coordinator';
@@ -107,8 +106,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
 
   const navigation = useNavigation();
   const openProfile = useCallback(
-    ({ senderId }: DisplayMessage) =>
-      navigation.navigate('UserProfile', { userId: extractPureUserId(senderId) }),
+    ({ senderId }: DisplayMessage) => navigation.navigate('UserProfile', { userId: senderId }),
     [navigation],
   );
   const sendAgain = useCallback(

@@ -1,7 +1,6 @@
 /** One message: the sender's picture, the bubble, and what became of it. */
 import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { extractPureUserId } from '../../../core/ids';
 import { useCsStore } from '../../../im/customerService/csStore';
 import { csBubbleSpeakerLabel } from '../../../im/customerService/speakers';
 import { isWebhookRobot } from '../../../im/people/bots';
@@ -113,7 +112,7 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
 
 /** In the talk with customer service, people and the system speak through one account. */
 const csSpeakerOf = ({ senderId, extra }: DisplayMessage) =>
-  useCsStore.getState().isCsPeer(extractPureUserId(senderId)) ? csBubbleSpeakerLabel(extra) : '';
+  useCsStore.getState().isCsPeer(senderId) ? csBubbleSpeakerLabel(extra) : '';
 
 function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
   const picture = <Avatar source={{ uri: props.avatar }} name={props.name} />;
