@@ -101,7 +101,8 @@ describe('messages', () => {
     const meta = expect.objectContaining({ direction: 'BEFORE', hasMoreBefore: true });
     expect(await handle({ value: { ...page, data: [] } }, { value: { data: [row({})] } })).toEqual([
       [FRIEND, meta],
-      [combineId, expect.objectContaining({ direction: 'LATEST' })],
+      // It doesn't say whether there are older ones: the chat has to ask.
+      [combineId, expect.objectContaining({ direction: 'LATEST', hasMoreBefore: true })],
     ]);
   });
 

@@ -5,7 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
-import { asFields, asList, asNumber, asText, type Fields } from '../../core/read';
+import { asFields, asList, asNumber, asOneOf, asText, type Fields } from '../../core/read';
 import { HOWEVER_OLD, LATEST_TIME, readInstant } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
@@ -118,14 +118,15 @@ function timeIn(msgSeq: unknown): number | undefined {
 
 function readSyncMeta(page: Fields): MessageSyncMeta {
   const text = (name: string) => asText(page[name]) ?? null;
-  const { direction } = page;
+  const direction = asOneOf(page.direction, ['BEFORE', 'AFTER']) ?? 'LATEST';
   return {
-    direction: direction === 'BEFORE' || direction === 'AFTER' ? direction : 'LATEST',
+    direction,
     friendId: text('friendId'),
     groupId: readGroupId(page),
     oldestMsgSeq: text('oldestMsgSeq'),
     newestMsgSeq: text('newestMsgSeq'),
-    hasMoreBefore: page.hasMoreBefore === true,
+    // The newest page may not say: then only the next can tell.
+    hasMoreBefore: (page.hasMoreBefore ?? direction === 'LATEST') === true,
     hasMoreAfter: page.hasMoreAfter === true,
   };
 }
