@@ -10,7 +10,7 @@ export interface DisplayMessage {
   content: string;
   /** Of the person, whichever of their devices it came from. */
   senderId: string;
-  /** Missing for others in a group: the list looks members up itself. */
+  /** Missing for the members of a group: the list looks them up itself. */
   senderAvatar?: string;
   senderName?: string;
   isMe: boolean;

@@ -143,6 +143,13 @@ test('opens at a found message without losing what came after it', async () => {
   await until(() => shown() === '20..101');
 });
 
+test('a robot goes by the name that its message brings, in quotes and records too', async () => {
+  const ext = JSON.stringify({ senderName: '构建通知' });
+  await messageDAO.batchInsert([aMessage(1, { msg_from: 'webhook_7', ext })]);
+  await open();
+  expect(state().messages[0]?.senderName).toBe('构建通知');
+});
+
 test('after a long absence the list begins anew, without a gap', async () => {
   await arrive(1, 30);
   await open();

@@ -5,8 +5,10 @@
 
 import { compareDecimal, extractPureUserId } from '../../core/ids';
 import { readStoredMessage } from '../../core/messages/content';
+import { asText } from '../../core/read';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { withCurrentPath } from '../../im/messages/outgoingMessage';
+import { isWebhookRobot } from '../../im/people/bots';
 import { MessageLocalStatus, type MessageRow } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
 
@@ -99,14 +101,15 @@ const unlessSame = (message: DisplayMessage, held: DisplayMessage | undefined) =
   held && JSON.stringify(message) === JSON.stringify(held) ? held : message;
 
 function readMessage(row: MessageRow, people: People): DisplayMessage {
+  const body = withCurrentPath(readStoredMessage(row));
   const senderId = extractPureUserId(row.msg_from);
   const isMe = senderId === people.ownId;
   return {
     id: row.finger_print,
     ...(row.server_id && { serverId: row.server_id }),
-    ...withCurrentPath(readStoredMessage(row)),
+    ...body,
     senderId,
-    ...senderOf({ isMe }, people),
+    ...senderOf({ ...body, senderId, isMe }, people),
     isMe,
     // `send_time` has whole seconds; a sequence of our own is the very moment of sending.
     timestamp: isOnItsWay(row) ? Number(row.msg_seq) : timeOfStored(row.send_time),
@@ -121,7 +124,14 @@ const STATUS = new Map<number, DisplayMessage['status']>([
   [MessageLocalStatus.FAILED, 'failed'],
 ]);
 
-function senderOf({ isMe }: Pick<DisplayMessage, 'isMe'>, { own, peer }: People) {
+function senderOf(
+  { senderId, isMe, extra }: Pick<DisplayMessage, 'senderId' | 'isMe' | 'extra'>,
+  { own, peer }: People,
+) {
+  // A robot is no member that could be looked up: each of its messages says who it is.
+  if (isWebhookRobot(senderId)) {
+    return { senderAvatar: asText(extra?.senderAvatar), senderName: asText(extra?.senderName) };
+  }
   const sender = isMe ? own : peer;
   return { senderAvatar: sender?.avatar, senderName: sender?.name };
 }

@@ -1,6 +1,5 @@
 import { useQueries } from '@tanstack/react-query';
 import { queryClient } from '../../../core/query/queryClient';
-import { asText } from '../../../core/read';
 import { useGroupStore } from '../../../im/groups/groupStore';
 import { isWebhookRobot } from '../../../im/people/bots';
 import { profileQuery } from '../../../im/people/friendApi';
@@ -15,10 +14,9 @@ interface Sender {
 /** Who wrote somebody else's message. Draws again only when this person's own record changes. */
 export function useSender(message: DisplayMessage, groupId: string | undefined): Sender {
   const { isMe, senderId, senderName, senderAvatar } = message;
-  const isRobot = isWebhookRobot(senderId);
   // Null for somebody who has left the group, or when the user has; undefined while members load.
   const member = useGroupStore(({ groups, groupMembers }) => {
-    if (groupId === undefined || isMe || isRobot) return undefined;
+    if (groupId === undefined || isMe || isWebhookRobot(senderId)) return undefined;
     const members = groupMembers[groupId];
     if (members) return members.find(({ userId }) => userId === senderId) ?? null;
     return groups.some(({ id }) => id === groupId) ? undefined : null;
@@ -30,11 +28,6 @@ export function useSender(message: DisplayMessage, groupId: string | undefined):
     { queries: (member === null && !friend ? [senderId] : []).map(profileQuery) },
     queryClient,
   );
-  if (isRobot)
-    return {
-      name: asText(message.extra?.senderName) ?? '',
-      avatar: asText(message.extra?.senderAvatar),
-    };
   if (member) {
     return {
       name: member.userNickname || member.remarkName || '',
