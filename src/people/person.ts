@@ -12,6 +12,8 @@ import { type Friend, useFriendStore } from '../im/people/friendStore';
 export interface Person {
   userId: string;
   name: string;
+  /** What they call themselves: a search also finds them by it. */
+  nickname?: string;
   avatar?: string;
   /** The second line: a signature, a department. */
   detail?: string;
@@ -24,6 +26,7 @@ export const nameOf = ({ remark, nickname, name }: Pick<Friend, 'remark' | 'nick
 export const personOfFriend = (friend: Friend): Person => ({
   userId: friend.userId,
   name: nameOf(friend),
+  nickname: friend.nickname,
   avatar: friend.avatar,
   detail: friend.signature,
 });

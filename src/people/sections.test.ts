@@ -36,12 +36,13 @@ test.each([
   ['wf', []],
 ])('"%s" finds %j', (text, found) => expect(names(findContacts(contacts, text))).toEqual(found));
 
-test("the user's own name for a friend goes before the friend's", () => {
+test("the user's own name for a friend goes before the friend's, and a search finds both", () => {
   const named = friend('小芳', { nickname: '王芳', remark: '设计师' });
   expect(toContacts([named, { ...named, remark: ' ' }].map(personOfFriend))).toMatchObject([
     { person: { name: '设计师' }, letter: 'S' },
     { person: { name: '王芳' }, letter: 'W' },
   ]);
+  expect(names(findContacts(toContacts([personOfFriend(named)]), '王芳'))).toEqual(['设计师']);
 });
 
 test('the place of a row is where it is drawn', () => {

@@ -34,8 +34,8 @@ export function findContacts<Item extends Person>(
   text: string,
 ) {
   const query = text.trim().toLowerCase();
-  return contacts.filter(
-    ({ person, pinyin }) => person.name.toLowerCase().includes(query) || pinyin.includes(query),
+  return contacts.filter(({ person: { name, nickname = '' }, pinyin }) =>
+    [name.toLowerCase(), nickname.toLowerCase(), pinyin].some(known => known.includes(query)),
   );
 }
 

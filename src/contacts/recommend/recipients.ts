@@ -21,10 +21,11 @@ export function recipientsOf(
   const others = friends.filter(({ userId }) => userId !== card.username && userId !== card.userId);
   return {
     好友: toContacts<Recipient>(
-      others.map(({ userId, name, avatar }) => ({
+      others.map(({ userId, name, nickname, avatar }) => ({
         key: `friend:${userId}`,
         userId,
         name,
+        nickname,
         avatar,
         isGroup: false,
       })),
