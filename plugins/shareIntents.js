@@ -15,15 +15,21 @@ const FORGETTING = `    val isFromHistory = intent.flags and Intent.FLAG_ACTIVIT
 
 const NEXT_METHOD = '  /**\n   * Returns the name of the main component';
 
-/** By "text/plain" the library understands words alone, and passes over a text file. */
+/**
+ * By "text/plain" the library understands words alone, by any other kind files alone. Nor does it see
+ * words that bring a format along.
+ */
 const KINDS = `  override fun onNewIntent(intent: Intent) {
     nameKind(intent)
     super.onNewIntent(intent)
   }
 
   private fun nameKind(shared: Intent) {
-    val isFile = shared.hasExtra(Intent.EXTRA_STREAM) && !shared.hasExtra(Intent.EXTRA_TEXT)
-    if (isFile && shared.type == "text/plain") shared.type = "text/*"
+    if (shared.action != Intent.ACTION_SEND) return
+    val text = shared.getCharSequenceExtra(Intent.EXTRA_TEXT)
+    if (text != null) shared.putExtra(Intent.EXTRA_TEXT, text.toString())
+    if (!shared.hasExtra(Intent.EXTRA_STREAM)) shared.type = "text/plain"
+    else if (text == null && shared.type == "text/plain") shared.type = "text/*"
   }
 
 `;
