@@ -4,6 +4,7 @@ import { logWarn } from '../../core/log';
 import { withoutHeic } from '../../media/pick/jpeg';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
+import { files } from '../../platform/storage/files';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
 import { type IncomingShareItem, validateIncomingShareItems } from './shareItems';
@@ -23,12 +24,15 @@ export async function receiveShare({ things, source }: Share): Promise<boolean> 
     }
     if (unreadable.length > 0) showAlert('以下文件无法读取', unreadable.join('\n'));
     if (items.length === 0) return false;
+    // Again with the true sizes: not every app says how large its files are.
+    validateIncomingShareItems(items);
     const { addTask } = useIncomingShareStore.getState();
     await addTask({ id, createdAt: Date.now(), status: 'pending', items, source });
     return true;
   } catch (error) {
     logWarn('[share] Not taken:', error);
     showAlert('无法分享', explain(error, '保存分享内容失败，请重试'));
+    await files.remove(folderOf(id)).catch(() => {});
     return false;
   }
 }
@@ -60,7 +64,8 @@ async function withCopy(item: IncomingShareItem, thing: SharedThing | undefined,
   const path = `${folder}/${item.id}${/\.\w{1,10}$/.exec(item.displayName)?.[0] ?? ''}`;
   try {
     await thing.saveAs(path);
-    const { displayName: name, mimeType, size } = item;
+    const { size } = await files.stat(path);
+    const { displayName: name, mimeType } = item;
     const copy = await withoutHeic({ path, name, mimeType, size });
     return {
       ...item,

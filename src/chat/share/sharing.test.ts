@@ -8,6 +8,7 @@ import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { startIncomingShares } from './coordinator';
 import { sendShare } from './sendShare';
+import { MAX_SHARE_ITEM_BYTES } from './shareItems';
 import { useIncomingShareStore } from './shareStore';
 import { SHARE_TASK_TTL_MS } from './shareTask';
 import { storedShares } from './storedShares';
@@ -27,8 +28,14 @@ jest.mock('../../storage', () => ({
   ...jest.requireActual('../../storage'),
   messageDAO: { getMessageByFingerprint: async () => null },
 }));
+let mockSize: number;
 jest.mock('../../platform/storage/files', () => ({
-  files: { documentDirectory: 'documents', exists: async () => false, remove: async () => {} },
+  files: {
+    documentDirectory: 'documents',
+    exists: async () => false,
+    remove: async () => {},
+    stat: async () => ({ size: mockSize }),
+  },
 }));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/dialogs/alert', () => ({
@@ -42,6 +49,7 @@ let stop: () => void;
 
 beforeEach(() => {
   jest.clearAllMocks();
+  mockSize = 1;
   mockSend.mockResolvedValue();
   setNavigationRef({
     isReady: () => true,
@@ -105,16 +113,21 @@ test('a half-sent share goes to another conversation whole, as new messages', as
   expect(fingerprints().size).toBe(6);
 });
 
+const file = (name: string, saveAs = async () => {}) => ({ name, mimeType: '', size: 0, saveAs });
+
+test('a file is measured, whatever its app says of its size', async () => {
+  mockSize = 5_000_000;
+  await share(file('a.pdf'));
+  expect(useIncomingShareStore.getState().activeTask?.items).toMatchObject([{ size: mockSize }]);
+  mockSize = MAX_SHARE_ITEM_BYTES + 1;
+  await share(file('b.pdf'));
+  expect(alerts()).toEqual(['单个文件不能超过200MB']);
+});
+
 test('files that cannot be read, or have gone since, are named', async () => {
-  const file = (name: string, saveAs: () => Promise<void>) => ({
-    name,
-    mimeType: '',
-    size: 1,
-    saveAs,
-  });
   await share(
     file('a.pdf', () => Promise.reject(new Error('EACCES'))),
-    file('b.pdf', async () => {}),
+    file('b.pdf'),
     '一',
   );
   await sendTo('li');
