@@ -3,6 +3,7 @@ import {
   clearSharedPayloads,
   getResolvedSharedPayloadsAsync,
   getSharedPayloads,
+  type ResolvedSharePayload,
   type SharePayload,
 } from 'expo-sharing';
 import { AppState, Linking, Platform } from 'react-native';
@@ -41,9 +42,7 @@ export const onShared: OnShared = listener => {
 const isWords = ({ shareType }: SharePayload) => shareType === 'text' || shareType === 'url';
 
 async function thingsOf(payloads: SharePayload[]): Promise<SharedThing[]> {
-  // Resolving a link would fetch it, and fail without a network.
-  const needsFiles = payloads.some(payload => !isWords(payload) || isLocal(payload.value));
-  const resolved = needsFiles ? await getResolvedSharedPayloadsAsync().catch(() => []) : [];
+  const resolved = await resolve(payloads);
   return payloads.map((payload, place) => {
     const file = resolved[place];
     // A text that names a file is no file: only the system's own copies are read.
@@ -56,6 +55,20 @@ async function thingsOf(payloads: SharePayload[]): Promise<SharedThing[]> {
       saveAs: path => (copy ? files.copy(copy, path) : Promise.reject(new Error('not readable'))),
     };
   });
+}
+
+/** The files of a share. Resolving a link would fetch it, and all would fail with it. */
+async function resolve(payloads: SharePayload[]): Promise<Partial<ResolvedSharePayload>[]> {
+  // An iPhone has made its copies before, and also shares links beside files.
+  if (Platform.OS === 'ios') {
+    return payloads.map(payload =>
+      isWords(payload)
+        ? {}
+        : { contentUri: payload.value, originalName: decodeURIComponent(payload.value) },
+    );
+  }
+  const needsFiles = payloads.some(payload => !isWords(payload) || isLocal(payload.value));
+  return needsFiles ? getResolvedSharedPayloadsAsync().catch(() => []) : [];
 }
 
 const isLocal = (address: string) => /^(file|content):/.test(address);
