@@ -1,3 +1,4 @@
+import { emojiMarker } from '../../core/messages/content';
 import { aMessage } from '../testMessage';
 import { bottomBarOf, isMuted } from './conversation';
 import {
@@ -53,6 +54,10 @@ test('picked names take the place of what was typed, and go out while they are i
   });
   expect(messageOf({ ...draft, text: '请 @王芳 看' }).extra?.to).toEqual(['wang']);
   expect(messageOf({ ...draft, text: '算了' })).toEqual({ type: 'text', content: '算了' });
+
+  const flower = { userId: 'hua', nickname: '小花🌸' };
+  const typedOn = `@小花${emojiMarker('1f338')} 看`;
+  expect(messageOf({ text: typedOn, mentions: [flower] }).extra?.to).toEqual(['hua']);
 });
 
 test.each([

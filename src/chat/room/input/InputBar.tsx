@@ -3,6 +3,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
+import { withEmojiCharacters } from '../../../core/messages/content';
 import { LONGEST_TYPED } from '../../../core/textLimits';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 import { showAlert } from '../../../platform/dialogs/alert';
@@ -199,7 +200,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
       {isPicking && (
         <MentionMemberModal
           groupId={peer.id}
-          searchText={openMention.filter}
+          searchText={withEmojiCharacters(openMention.filter)}
           onSelect={picked => changeDraft(peer.id, current => withMentions(current, picked))}
           onClose={() => changeDraft(peer.id, withAnsweredMention)}
         />

@@ -1,4 +1,5 @@
 /** What is being written in a conversation, and how it becomes a message. */
+import { withEmojiCharacters } from '../../../core/messages/content';
 import type { Mention, MessageQuote } from '../../../core/messages/kinds';
 import { summarizeMessage } from '../../../core/messages/summary';
 import { buildMentionMetadata } from '../../../im/messages/mentions';
@@ -82,7 +83,9 @@ export const withAnsweredMention = (draft: Draft): Draft => ({
 
 /** Whoever was picked but is no longer named in the text is not mentioned. */
 export function messageOf({ text, quote, mentions }: Draft): OutgoingMessage {
-  const named = mentions.filter(({ nickname }) => text.includes(`@${nickname}`));
+  // Names hold emoji as characters, which a phone's field has made markers.
+  const readable = withEmojiCharacters(text);
+  const named = mentions.filter(({ nickname }) => readable.includes(`@${nickname}`));
   const extra = { ...(quote && { quote }), ...(named.length > 0 && buildMentionMetadata(named)) };
   const hasExtra = Object.keys(extra).length > 0;
   return { type: 'text', content: text.trim(), ...(hasExtra && { extra }) };
