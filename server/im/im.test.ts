@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { setTimeout as wait } from 'node:timers/promises';
+import { emojiMarker } from '../../src/core/messages/content';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../src/core/messages/preview';
 import { CommandType, ServerCommandType, TypeuEnum } from '../../src/im/connection/protocol';
@@ -313,7 +314,7 @@ test('who is not connected gets a notification, unless the conversation is muted
   const [from, to] = [await office.phone(zhang), await office.phone(li)];
   await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '在线'));
   await to.leave();
-  await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '离线'));
+  await from.ask(SINGLE_CHAT, textTo({ friendId: li }, `离线${emojiMarker('1f634')}`));
   const back = await office.phone(li);
   await back.ask(SESSION_PREF_SYNC, { friendId: zhang, mute: 1 });
   await back.leave();
@@ -324,7 +325,7 @@ test('who is not connected gets a notification, unless the conversation is muted
       li,
       {
         title: '张伟',
-        content: '离线',
+        content: '离线😴',
         extras: { type: 'chat', conversationId: zhang, senderName: '张伟', isGroup: 'false' },
       },
     ],

@@ -1,4 +1,5 @@
 /** What a task takes over from the message that it is made from. */
+import { withEmojiCharacters } from '../core/messages/content';
 import type { MessageKind } from '../core/messages/kinds';
 import { summarizeMessage } from '../core/messages/summary';
 import { portionsOf } from '../ui/text/portions';
@@ -21,7 +22,8 @@ export interface TaskSourceSnapshot {
 }
 
 export const summarizeMessageForTask = (message: DisplayMessage): string =>
-  portionsOf(summarizeMessage(message)).slice(0, MOST_PORTIONS).join('') || '[消息]';
+  withEmojiCharacters(portionsOf(summarizeMessage(message)).slice(0, MOST_PORTIONS).join('')) ||
+  '[消息]';
 
 export const buildTaskSourceSnapshot = (
   message: DisplayMessage,

@@ -1,5 +1,6 @@
 /** Messages on their way: stored, counted and told to everybody in the conversation. */
 
+import { withEmojiCharacters } from '../../../src/core/messages/content';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isKnownCall } from '../../../src/core/messages/preview';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
@@ -66,11 +67,9 @@ export function createChat(
       const absent = audience.filter(id => id !== from && !context.im.isOnline(id));
       if (absent.length === 0) return;
       const senderName = message.senderName ?? nameOf(context.accounts, from);
-      const preview = shortPreview({
-        content,
-        msgType: kind,
-        extra: extText(ext),
-      });
+      const preview = withEmojiCharacters(
+        shortPreview({ content, msgType: kind, extra: extText(ext) }),
+      );
       // A call's last line comes when the group may have been dissolved.
       const title = 'groupId' in to ? groups.looks(to.groupId).name : senderName;
       for (const userId of absent) {

@@ -1,4 +1,5 @@
 import { emojiMarker } from '../../core/messages/content';
+import { summarizeMessageForTask } from '../taskSource';
 import { aMessage } from '../testMessage';
 import { bottomBarOf, isMuted } from './conversation';
 import {
@@ -66,6 +67,11 @@ test.each([
   ['嗯 ', '嗯 好的'],
 ])('a drafted reply behind %j gives %j', (text, result) => {
   expect(withReply({ ...NOTHING_WRITTEN, text }, '好的').text).toBe(result);
+});
+
+test('a task is named as its message reads, emoji too', () => {
+  const message = aMessage({ content: `寄样品${emojiMarker('1f4e6')}` });
+  expect(summarizeMessageForTask(message)).toBe('寄样品📦');
 });
 
 test('a muted group still hears its owner and administrators', () => {

@@ -2,6 +2,7 @@
 import { create } from 'zustand';
 import { registerSignOutStep } from '../../auth/signOut';
 import { extractPureUserId } from '../../core/ids';
+import { withEmojiCharacters } from '../../core/messages/content';
 import { getCurrentRouteSnapshot, type RouteSnapshot } from '../../core/navigation/navigation';
 import { asFields, asText } from '../../core/read';
 import { appActivity } from '../../platform/system/activity';
@@ -93,7 +94,7 @@ export function createForegroundMessageBannerData({
   return {
     conversationId,
     title: assistant || session.remark || session.nickname || peer || conversationId,
-    content: session.content ?? '',
+    content: withEmojiCharacters(session.content ?? ''),
     avatar: session.avatar || undefined,
     isGroup,
   };
