@@ -1,4 +1,5 @@
 /** What a persona does when its maker writes to it. */
+import { withEmojiCharacters } from '../../src/core/messages/content';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { aiOf } from '../ai/ai';
 import type { Context } from '../context';
@@ -16,7 +17,7 @@ export function answer(context: Context, { from, to, kind, content }: DirectMess
   const personas = personasOf(context);
   const persona = personas.get(to);
   if (persona?.ownerId !== from) return;
-  const text = content.trim();
+  const text = withEmojiCharacters(content).trim();
 
   if (!personas.isEnabled(persona)) {
     const note = `${persona.details.name}已停用，可在“虚拟人格管理”中重新启用`;

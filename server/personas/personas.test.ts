@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
+import { emojiMarker } from '../../src/core/messages/content';
 import { asFields, asList, asTexts, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { promptOfPersona } from '../ai/personaAccess';
@@ -158,9 +159,9 @@ test('the service starts also when somebody has no room left for a task under wa
 test('it remembers only when it may', async () => {
   for (const memoryEnabled of [true, false]) {
     const id = await create({ type: 'assistant', memoryEnabled });
-    await write(id, '记住：先给结论');
+    await write(id, `记住：先给结论${emojiMarker('1f64f')}`);
     const kept = asList((await ask(`/assistant/${id}/memories`)).value);
-    expect(kept).toMatchObject(memoryEnabled ? [{ source: 'short', content: '先给结论' }] : []);
+    expect(kept).toMatchObject(memoryEnabled ? [{ source: 'short', content: '先给结论🙏' }] : []);
   }
 });
 
