@@ -1,7 +1,7 @@
 /** What a task takes over from the message that it is made from. */
 import { withEmojiCharacters } from '../core/messages/content';
 import type { MessageKind } from '../core/messages/kinds';
-import { summarizeMessage } from '../core/messages/summary';
+import { retellMessage } from '../core/messages/summary';
 import { portionsOf } from '../ui/text/portions';
 import type { DisplayMessage } from './displayMessage';
 
@@ -22,7 +22,7 @@ export interface TaskSourceSnapshot {
 }
 
 export const summarizeMessageForTask = (message: DisplayMessage): string =>
-  withEmojiCharacters(portionsOf(summarizeMessage(message)).slice(0, MOST_PORTIONS).join('')) ||
+  withEmojiCharacters(portionsOf(retellMessage(message)).slice(0, MOST_PORTIONS).join('')) ||
   '[消息]';
 
 export const buildTaskSourceSnapshot = (

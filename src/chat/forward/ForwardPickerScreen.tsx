@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { withEmojiCharacters } from '../../core/messages/content';
-import { summarizeMessage } from '../../core/messages/summary';
+import { retellMessage } from '../../core/messages/summary';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { FriendPicker } from '../../people/PersonPicker';
 import type { Person } from '../../people/person';
@@ -45,7 +45,7 @@ export function ForwardPickerScreen({ mode, messages }: ForwardParams) {
         />
         <SendToBar
           count={selected.length}
-          detail={only ? withEmojiCharacters(summarizeMessage(only)) : `${messages.length} 条消息`}
+          detail={only ? withEmojiCharacters(retellMessage(only)) : `${messages.length} 条消息`}
           label="确定"
           isBusy={send.isBusy}
           onSend={() => send.run(selected)}

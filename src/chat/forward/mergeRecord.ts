@@ -4,7 +4,7 @@ import type { MergeForwardItem } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
-import { summarizeMessage } from '../../core/messages/summary';
+import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
@@ -26,7 +26,7 @@ export function mergeItemOf(message: DisplayMessage, known: Known): MergeForward
     senderId,
     senderAvatar: avatar || '',
     msgType: MsgTypeCode[isMedia ? type : 'text'],
-    content: summarizeMessage(message),
+    content: retellMessage(message),
     sendTime: message.timestamp,
     msgContent: isMedia ? content : null,
     ext: isMedia && extra ? JSON.stringify(extra) : null,

@@ -13,7 +13,7 @@ import {
 import { readMessageExtra } from './extra';
 import { mapMsgTypeToType, mapTypeToMsgType } from './kinds';
 import { formatSessionPreview, sanitizeServerSessionPreview } from './preview';
-import { summarizeMessage } from './summary';
+import { retellMessage, summarizeMessage } from './summary';
 
 const json = JSON.stringify;
 
@@ -158,6 +158,7 @@ test('a quoted message is summed up, unless its text says it', () => {
   expect(summarizeMessage(product)).toBe('[卡片消息]');
   expect(summarizeMessage({ type: 'merge_forward', content: '{}' })).toBe('[聊天记录]');
   expect(summarizeMessage({ type: 'markdown', content: '**好**' })).toBe('**好**');
+  expect(retellMessage({ type: 'custom', content: '周会' })).toBe('周会');
 });
 
 describe('preview', () => {

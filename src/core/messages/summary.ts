@@ -14,7 +14,16 @@ const SUMMARIES: Readonly<Partial<Record<MessageKind, string>>> = {
   card: '[卡片消息]',
 };
 
-export function summarizeMessage(message: { type: MessageKind; content: string }): string {
+interface Summarized {
+  type: MessageKind;
+  content: string;
+}
+
+export function summarizeMessage(message: Summarized): string {
   const isProduct = message.type === 'text' && parseProduct(message.content) !== null;
   return SUMMARIES[isProduct ? 'card' : message.type] ?? message.content;
 }
+
+/** The same for whoever reads it in place of the message: the content of a card says what it is about. */
+export const retellMessage = (message: Summarized): string =>
+  (message.type === 'custom' && message.content) || summarizeMessage(message);

@@ -42,13 +42,16 @@ test('a banner goes when its message can be seen, or when the user signs out', (
 test.each([
   ['a group', { conversationId: '7', isGroup: true }, '7'],
   ['an assistant', { conversationId: 'bot_message', isGroup: false }, '消息助手'],
-])('%s whose conversation has no name yet, and an emoji that reads as one', (_, conversation, title) => {
-  const content = `hi${emojiMarker('1f44b')}`;
-  const session = { remark: null, nickname: '', friend_id: null, group_id: null, content };
-  expect(
-    createForegroundMessageBannerData({
-      session: { ...session, avatar: '', mute: 0 },
-      ...conversation,
-    }),
-  ).toEqual({ ...conversation, title, content: 'hi👋', avatar: undefined });
-});
+])(
+  '%s whose conversation has no name yet, and an emoji that reads as one',
+  (_, conversation, title) => {
+    const content = `hi${emojiMarker('1f44b')}`;
+    const session = { remark: null, nickname: '', friend_id: null, group_id: null, content };
+    expect(
+      createForegroundMessageBannerData({
+        session: { ...session, avatar: '', mute: 0 },
+        ...conversation,
+      }),
+    ).toEqual({ ...conversation, title, content: 'hi👋', avatar: undefined });
+  },
+);

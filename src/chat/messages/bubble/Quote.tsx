@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../../core/messages/content';
 import type { MessageQuote } from '../../../core/messages/kinds';
-import { summarizeMessage } from '../../../core/messages/summary';
+import { retellMessage } from '../../../core/messages/summary';
 import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
 
 /** The message that is answered, above the answer. */
@@ -13,7 +13,7 @@ export function Quote({ quote, isMine }: { quote: MessageQuote; isMine: boolean 
         {quote.senderName}
       </AppText>
       <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
-        {withEmojiCharacters(summarizeMessage(quote))}
+        {withEmojiCharacters(retellMessage(quote))}
       </AppText>
     </View>
   );

@@ -1,7 +1,7 @@
 /** What is being written in a conversation, and how it becomes a message. */
 import { withEmojiCharacters } from '../../../core/messages/content';
 import type { Mention, MessageQuote } from '../../../core/messages/kinds';
-import { summarizeMessage } from '../../../core/messages/summary';
+import { retellMessage } from '../../../core/messages/summary';
 import { buildMentionMetadata } from '../../../im/messages/mentions';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 import { startOf } from '../../../ui/text/portions';
@@ -59,7 +59,7 @@ export function withQuote(draft: Draft, message: DisplayMessage, senderName: str
   const { id, type } = message;
   return {
     ...draft,
-    quote: { id, content: startOf(summarizeMessage(message), 2), senderName, type },
+    quote: { id, content: startOf(retellMessage(message), 2), senderName, type },
   };
 }
 
