@@ -25,7 +25,8 @@ function Notice({
 }: Props & { linkText: string; onLink(url: string): void }) {
   return (
     <CardPanel>
-      {card.title !== '' && <CardTitle>{card.title}</CardTitle>}
+      {/* Whole: a notice has no page of its own. */}
+      {card.title !== '' && <CardTitle lines={0}>{card.title}</CardTitle>}
       {card.content !== '' && (
         <AppText variant="subhead" tone="secondary">
           {card.content}
