@@ -53,6 +53,7 @@ test.each([
     },
   ],
   [{ tag: 'column_set', columns: [], elements: [{ tag: 'hr' }] }, { elements: [] }],
+  [{ tag: 'form', header: { color: 'grey', title: { content: '更多' } } }, { title: '更多' }],
   [{ tag: 'icon', name: 'info' }, { text: 'info' }],
   [{ tag: 'person_list' }, { people: [{ name: '用户' }] }],
   [

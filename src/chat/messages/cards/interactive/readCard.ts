@@ -188,7 +188,8 @@ function readContainer(
   return {
     kind: 'container',
     tag,
-    title: localizedText(element.header ?? element.title),
+    // A header may be a text or, like the card's own, hold one beside its looks.
+    title: localizedText(asFields(element.header).title ?? element.header ?? element.title),
     elements: readElements(childrenOf(element), allowance, depth + levels),
     ...readLayout(element),
   };
