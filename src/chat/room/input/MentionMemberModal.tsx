@@ -96,7 +96,7 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
   };
 
   return (
-    <View style={{ minHeight: height * 0.5, maxHeight: height * 0.7 }}>
+    <View style={{ flexShrink: 1, height: height * 0.7 }}>
       <View style={styles.header}>
         <IconButton icon="chevron-down" accessibilityLabel={`关闭${TITLE}`} onPress={onClose} />
         <AppText variant="headline" {...subheading} style={styles.title}>
