@@ -1,4 +1,5 @@
 /** Where cached files lie and what they are called. All paths here are plain ones. */
+import { isVideoFile } from '../../core/messages/content';
 import { twoDigits } from '../../core/time/calendar';
 import { files } from '../../platform/storage/files';
 import { safeFileName, toPlainPath } from '../../platform/storage/paths';
@@ -29,9 +30,15 @@ export const CACHE_DIRECTORIES = [
 
 export const thumbnailPathOf = (url: string) => `${THUMBNAIL_DIRECTORY}/${hashUrl(url)}_thumb.jpg`;
 
-/** For a download without a name of its own. */
-export const hashedPathOf = (url: string, kind: FileCacheType) =>
-  `${cacheDirectoryOf(kind)}/${hashUrl(url)}${getExtensionFromUrl(url)}`;
+/**
+ * For a download without a name of its own. The storage makes a video's cover at the video's address:
+ * under that extension Android would look for a film in it, and show nothing.
+ */
+export function hashedPathOf(url: string, kind: FileCacheType): string {
+  const extension = getExtensionFromUrl(url);
+  const isCover = kind === FileCacheType.IMAGE && isVideoFile(undefined, extension);
+  return `${cacheDirectoryOf(kind)}/${hashUrl(url)}${isCover ? '.jpg' : extension}`;
+}
 
 const EXTENSION = /\.[a-z0-9]{1,16}$/i;
 

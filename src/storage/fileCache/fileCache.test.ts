@@ -7,7 +7,13 @@ import '../../../test/doubles/transfers';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { DownloadStatus, FileCacheType, fileCacheDAO, sqliteService } from '..';
-import { getExtensionFromUrl, hashUrl, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
+import {
+  getExtensionFromUrl,
+  hashedPathOf,
+  hashUrl,
+  namedPathsOf,
+  STAGING_DIRECTORY,
+} from './cacheTree';
 import { cleanUp, removeLeftovers } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { FileCacheManager } from './fileCacheManager';
@@ -15,7 +21,7 @@ import { forgetShown, useShownUri } from './shownFiles';
 
 jest.mock('../../platform/storage/files.types', () => ({ LONGEST_SILENCE: 1000 }));
 
-const { FILE, VIDEO, AVATAR } = FileCacheType;
+const { IMAGE, FILE, VIDEO, AVATAR } = FileCacheType;
 let asked: string[] = [];
 let trouble: 'gone' | 'half' | 'empty' | 'silent' | 'a web page' | undefined;
 let origin = '';
@@ -53,6 +59,8 @@ test('files are named by their address, or by a harmless form of their own name'
   expect(hashUrl('abc')).toBe('1ac18c8d7a91f9f9');
   const addresses = ['http://a.cn/b.JPG?c=d.png', 'http://a.cn/b.c/d', 'http://a.cn'];
   expect(addresses.map(getExtensionFromUrl)).toEqual(['.jpg', '', '']);
+  const cover = 'http://a.cn/b.mp4?x-oss-process=video/snapshot,t_1000,f_jpg';
+  expect(hashedPathOf(cover, IMAGE)).toMatch(/\/images\/\w{16}\.jpg$/);
 
   const names = [
     'a/b:c.txt',
