@@ -42,6 +42,10 @@ export function hashedPathOf(url: string, kind: FileCacheType): string {
 
 const EXTENSION = /\.[a-z0-9]{1,16}$/i;
 
+/** A phone tells by the end of a file's name what it is, and the sender may have left that out. */
+export const withExtension = (name: string, url: string) =>
+  EXTENSION.test(name) ? name : name + getExtensionFromUrl(url);
+
 /** "report.pdf", "report(1).pdf" and so on, in the folder of the month. The name is the sender's. */
 export function* namedPathsOf(name: string, kind: FileCacheType, today: Date): Generator<string> {
   const month = `${today.getFullYear()}-${twoDigits(today.getMonth() + 1)}`;

@@ -81,6 +81,10 @@ test('files are named by their address, or by a harmless form of their own name'
   ]);
 });
 
+test('a video that came without a name keeps its type, or no iPhone plays it', async () => {
+  expect(await cache.downloadFile(`${origin}/clip.mp4`, VIDEO, '未知文件')).toMatch(/文件\.mp4$/);
+});
+
 test('one address is fetched once; files of one name that end together stay apart', async () => {
   const wanted = ['/one', '/one', '/two', '/three'];
   const paths = await Promise.all(

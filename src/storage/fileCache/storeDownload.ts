@@ -1,7 +1,7 @@
 import { files } from '../../platform/storage/files';
 import { PART_EXTENSION } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
-import { hashedPathOf, namedPathsOf, STAGING_DIRECTORY } from './cacheTree';
+import { hashedPathOf, namedPathsOf, STAGING_DIRECTORY, withExtension } from './cacheTree';
 import { FileCacheType } from './fileCacheDAO';
 
 export interface Wanted {
@@ -28,7 +28,9 @@ export async function storeDownload(
     if (kind !== FileCacheType.FILE && (await isWebPage(part))) {
       throw new Error('Downloaded file is a web page');
     }
-    if (fileName) return { path: await moveToFreeName(part, fileName, kind), size };
+    if (fileName) {
+      return { path: await moveToFreeName(part, withExtension(fileName, url), kind), size };
+    }
     const path = hashedPathOf(url, kind);
     await files.move(part, path);
     return { path, size };
