@@ -13,11 +13,13 @@ test.each([
   expect(mayGetCredentials(address)).toBe(expected);
 });
 
+const OWN = 'https://saas.chengyu.example';
 test.each([
-  ['https://a.cn/p?token=t&id=7&tenantId=1&saasToken=s', 'https://a.cn/p?id=7'],
-  ['https://a.cn/?code=c#/p?veyUserId=1&id=7&phone=138', 'https://a.cn/#/p?id=7'],
-  ['https://a.cn/p#access_token=t', 'https://a.cn/p'],
-  ['https://a.cn/code=1?zipcode=2&q=a%20b#top', 'https://a.cn/code=1?zipcode=2&q=a%20b#top'],
+  [`${OWN}/p?token=t&id=7&tenantId=1&saasToken=s`, `${OWN}/p?id=7`],
+  [`${OWN}/?code=c#/p?veyUserId=1&id=7&phone=138`, `${OWN}/#/p?id=7`],
+  [`${OWN}/p#access_token=t`, `${OWN}/p`],
+  [`${OWN}/code=1?zipcode=2&q=a%20b#top`, `${OWN}/code=1?zipcode=2&q=a%20b#top`],
+  ['https://a.cn/join?code=c#token=t', 'https://a.cn/join?code=c#token=t'],
 ])('%s is passed on as %s', (address, expected) => {
   expect(withoutCredentials(address)).toBe(expected);
 });

@@ -10,8 +10,12 @@ export function mayGetCredentials(address: string): boolean {
   );
 }
 
-/** For copying, sharing and keeping. Pages also take parameters behind the "#". */
+/**
+ * For copying, sharing and keeping. Pages also take parameters behind the "#". On another site's page a
+ * code or a token is part of the link: an invitation's, or a share.
+ */
 export function withoutCredentials(address: string): string {
+  if (!mayGetCredentials(address)) return address;
   return address.replace(/([?#])([^?#]*)/g, (whole, mark: string, query: string) => {
     const parameters = query.split('&');
     const kept = parameters.filter(parameter => !CREDENTIAL.test(parameter));
