@@ -25,7 +25,6 @@ import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import { webViewHistoryScript } from '../browser/history';
 import { openOutside } from '../browser/openOutside';
 import { useWebViewBack } from '../browser/useWebViewBack';
-import { extensionOf, storedTypeOf } from '../upload/mimeTypes';
 import { openFile } from '../views/openFile';
 
 export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps<'FilePreview'>) {
@@ -130,9 +129,9 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
 }
 
 /** Through the cache: the system would save it under the end of its address, which is no name. */
-async function saveFile(download: () => Promise<string>, name = ''): Promise<void> {
+async function saveFile(download: () => Promise<string>, name?: string): Promise<void> {
   try {
-    await openFile(await download(), storedTypeOf(extensionOf(name)), name);
+    await openFile(await download(), undefined, name);
   } catch (error) {
     showAlert('下载失败', explainWriteFailure(error, '文件下载失败，请稍后重试'));
   }

@@ -40,6 +40,21 @@ const STORED_TYPES = {
 
 export const UNKNOWN_TYPE = 'application/octet-stream';
 
+const OFFICE = 'application/vnd.openxmlformats-officedocument';
+
+const TYPES_FOR_APPS = new Map([
+  ...IMAGE_TYPES,
+  ...VIDEO_TYPES,
+  ['.csv', 'text/csv'],
+  ['.docx', `${OFFICE}.wordprocessingml.document`],
+  ['.pptx', `${OFFICE}.presentationml.presentation`],
+  ['.xlsx', `${OFFICE}.spreadsheetml.sheet`],
+]);
+
+/** Android finds by it which apps open a file. */
+export const typeForApps = (name: string) =>
+  TYPES_FOR_APPS.get(extensionOf(name)) ?? storedTypeOf(extensionOf(name));
+
 /** With its dot, in lower case. Only letters and digits count: it becomes part of an address. */
 export const extensionOf = (name: string) =>
   /\.[a-z0-9]{1,16}$/.exec(name.toLowerCase())?.[0] ?? '';

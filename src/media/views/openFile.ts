@@ -2,12 +2,13 @@ import { logError } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
 import { handOver } from '../../platform/sharing/handOver';
 import { device } from '../../platform/system/device';
-import { UNKNOWN_TYPE } from '../upload/mimeTypes';
+import { typeForApps, UNKNOWN_TYPE } from '../upload/mimeTypes';
 
 /** Hands a local file to another app. Says so when that fails, and never rejects. */
 export async function openFile(path: string, mimeType?: string, name?: string): Promise<void> {
   try {
-    await handOver.open(path, { mimeType: mimeType || UNKNOWN_TYPE, name });
+    const isKnown = mimeType && mimeType !== UNKNOWN_TYPE;
+    await handOver.open(path, { mimeType: isKnown ? mimeType : typeForApps(path), name });
   } catch (error) {
     logError(`[FileOpener] 打开文件失败: ${mimeType}`, error);
     showAlert(

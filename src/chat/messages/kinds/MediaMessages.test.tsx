@@ -83,7 +83,7 @@ test('a picture that is not uploaded yet is not forwarded', async () => {
 });
 
 test('an expired file opens from its copy, and says so when there is none', async () => {
-  const content = 'https://a.cn/a.pdf';
+  const content = 'https://a.cn/a.xlsx';
   const path = await fileCacheManager.downloadFile(content, FileCacheType.FILE);
   await show(FileBubble, {
     type: 'file',
@@ -91,7 +91,11 @@ test('an expired file opens from its copy, and says so when there is none', asyn
     timestamp: Date.now() - CHAT_FILE_EXPIRY_MS - 1,
   });
   await press(/打开文件/);
-  expect(handOver.open).toHaveBeenCalledWith(`file://${path}`, expect.anything());
+  const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+  expect(handOver.open).toHaveBeenCalledWith(
+    `file://${path}`,
+    expect.objectContaining({ mimeType }),
+  );
 
   await files.remove(path);
   await press(/打开文件/);
