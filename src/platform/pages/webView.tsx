@@ -1,5 +1,5 @@
-import { useImperativeHandle, useRef, useState } from 'react';
-import { View } from 'react-native';
+import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { Platform, View } from 'react-native';
 import { WebView as NativeWebView } from 'react-native-webview';
 import { openUrl } from '../sharing/openUrl';
 import type { WebViewProps } from './webView.types';
@@ -21,6 +21,9 @@ const fullScreenScript = `document.onfullscreenchange = () =>
   ReactNativeWebView.postMessage('${FULL_SCREEN}' + (document.fullscreenElement ? ' on' : ''));
 true;`;
 
+/** Milliseconds that a page may take to say that it is there, once all of it has come. */
+const PATIENCE = 1000;
+
 export function WebView({
   ref,
   url,
@@ -37,6 +40,9 @@ export function WebView({
   const view = useRef<NativeWebView<unknown>>(null);
   const hasDied = useRef(false);
   const isFullScreen = useRef(false);
+  const hasEnded = useRef(false);
+  const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(patience.current), []);
   const [life, setLife] = useState(0);
 
   useImperativeHandle(ref, () => ({
@@ -48,6 +54,7 @@ export function WebView({
       return wasFullScreen;
     },
     reload() {
+      hasEnded.current = false;
       // A view whose process has ended takes no more orders.
       if (hasDied.current) setLife(count => count + 1);
       else view.current?.reload();
@@ -58,9 +65,17 @@ export function WebView({
     if (message.startsWith(FULL_SCREEN)) isFullScreen.current = message !== FULL_SCREEN;
     else onMessage?.(message);
   };
+  const end = (tell: () => void) => {
+    hasEnded.current = true;
+    tell();
+  };
   const die = () => {
     hasDied.current = true;
-    onError();
+    end(onError);
+  };
+  /** A link to a file or to another app brings no page, and no word of it. Android downloads a file. */
+  const endWithoutPage = () => {
+    if (!hasEnded.current) end(Platform.OS === 'android' ? onLoad : onError);
   };
 
   return (
@@ -84,8 +99,12 @@ export function WebView({
       onShouldStartLoadWithRequest={request => onRequest(request.url)}
       renderLoading={() => <View />}
       renderError={() => <View />}
-      onLoad={onLoad}
-      onError={onError}
+      onLoad={() => end(onLoad)}
+      onError={() => end(onError)}
+      onLoadProgress={({ nativeEvent: { progress } }) => {
+        clearTimeout(patience.current);
+        if (progress === 1) patience.current = setTimeout(endWithoutPage, PATIENCE);
+      }}
       onNavigationStateChange={onNavigate}
       onMessage={event => hear(event.nativeEvent.data)}
       onRenderProcessGone={die}
