@@ -9,6 +9,12 @@ test('files are written, read, moved and removed', async () => {
   expect(await useFiles(files)).toEqual(WHAT_FILES_DO);
 });
 
+test('a file is fetched whose address holds a name as it was written', async () => {
+  const fetched = jest.spyOn(File, 'downloadFileAsync').mockRejectedValue(new Error());
+  await files.download('https://a.cn/a b%20c%.pdf?d=%2B', '/a.pdf').catch(() => {});
+  expect(fetched.mock.lastCall?.[0]).toBe('https://a.cn/a%20b%20c%25.pdf?d=%2B');
+});
+
 test('a download that an iPhone cuts off behind another app is finished by the system', async () => {
   const cutOff = new Error('The network connection was lost.');
   jest.spyOn(File, 'downloadFileAsync').mockRejectedValue(cutOff);

@@ -61,7 +61,7 @@ export const files: FileSystem = {
     const part = target(`${files.temporaryDirectory}/${uuid()}${PART_EXTENSION}`);
     const watch = watchForSilence(LONGEST_SILENCE, signal);
     try {
-      await download(url, part, {
+      await download(escaped(url), part, {
         headers,
         signal: watch.signal,
         onProgress({ bytesWritten, totalBytes }) {
@@ -80,6 +80,9 @@ export const files: FileSystem = {
   freeSpace: async () => Paths.availableDiskSpace,
   show: async path => ({ uri: toFileUri(path), release: () => {} }),
 };
+
+/** Some put a file's name into its address as it is. Android fetches none with a blank in it. */
+const escaped = (url: string) => encodeURI(url).replace(/%25(?=[\da-f]{2})/gi, '%');
 
 const fileAt = (path: string) => new File(toFileUri(path));
 const directoryAt = (path: string) => new Directory(toFileUri(path));
