@@ -341,6 +341,20 @@ describe('chat messages', () => {
     expect(outbox.rows.size).toBe(0);
   });
 
+  test('a group may still refuse what its server has received', async () => {
+    const { manager, line, logIn } = start();
+    await logIn();
+    const failed: string[] = [];
+    manager.on('messageFailed', fp => failed.push(fp));
+    const received = manager.sendMessage(aMessage({ isGroup: true }));
+    await settled();
+    line().acknowledge('m1');
+    await received;
+    const refusal = { errorCode: 403, errorMsg: '你已被禁言', fp: 'm1' };
+    line().push({ type: ServerCommandType.ERROR, dataContent: JSON.stringify(refusal) });
+    expect(failed).toEqual(['m1']);
+  });
+
   test('one that is too large for a packet does not hold up the others', async () => {
     const { manager, line, logIn } = start();
     const content = 'x'.repeat(17 * 1024 * 1024);

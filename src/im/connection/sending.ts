@@ -48,6 +48,8 @@ export class Sending {
   /** The login under which the outbox was written: what is stored later needs no reading of it. */
   private flushed: Link['login'];
   private readonly endedCalls = new Set<string>();
+  /** Messages that count as sent, though the server may still refuse them: groups give no sequence. */
+  private readonly receivedForGroups = new Set<string>();
 
   constructor(
     private readonly options: SendingOptions,
@@ -146,6 +148,7 @@ export class Sending {
     if (!send) return;
     // The server holds it, but may still refuse it: a one-to-one message needs its sequence.
     if (msgSeq === SERVER && send.packet.typeu === TypeuEnum.SINGLE_CHAT) return;
+    if (send.packet.typeu === TypeuEnum.GROUP_CHAT) this.receivedForGroups.add(name);
     this.complete(send).catch(error =>
       logWarn('[TCPConnectionManager] Failed to apply ACK:', error),
     );
@@ -162,6 +165,7 @@ export class Sending {
       this.refuse(fp, message);
       return;
     }
+    if (fp && this.receivedForGroups.delete(fp)) this.events.emit('messageFailed', fp);
     logWarn(`[TCPConnectionManager] Server error ${code}:`, message);
     if (Number(code) !== QUIET_ERROR) {
       this.events.emit('error', new Error(`Server error ${code}: ${message}`));
