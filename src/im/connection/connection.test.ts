@@ -329,13 +329,16 @@ describe('chat messages', () => {
     expect(send.is).toBe('done');
   });
 
-  test('a refusal is final', async () => {
+  test.each([
+    ['in words', { errorMsg: '对方拒收', fp: 'm1' }, '对方拒收'],
+    ['without words for a person', { errorMsg: '{"fp":"m1","typeu":1}' }, ''],
+  ])('a refusal %s is final', async (_, answer, reason) => {
     const { manager, line, outbox, logIn } = start();
     await logIn();
     const send = manager.sendMessage(aMessage());
-    const refused = expect(send).rejects.toEqual(new MessageRejectedError('对方拒收'));
+    const refused = expect(send).rejects.toEqual(new MessageRejectedError(reason));
     await settled();
-    const refusal = { errorCode: 7, errorMsg: '对方拒收', fp: 'm1' };
+    const refusal = { errorCode: 7, ...answer };
     line().push({ type: ServerCommandType.ERROR, dataContent: JSON.stringify(refusal) });
     await refused;
     expect(outbox.rows.size).toBe(0);
@@ -346,6 +349,8 @@ describe('chat messages', () => {
     await logIn();
     const failed: string[] = [];
     manager.on('messageFailed', fp => failed.push(fp));
+    // It would be reported as a fault of the app.
+    manager.on('error', ({ message }) => failed.push(message));
     const received = manager.sendMessage(aMessage({ isGroup: true }));
     await settled();
     line().acknowledge('m1');

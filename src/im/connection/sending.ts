@@ -10,7 +10,7 @@ import { oneAtATime } from '../../core/async/oneAtATime';
 import { extractPureUserId } from '../../core/ids';
 import { parseOrNothing } from '../../core/json';
 import { logDebug, logWarn } from '../../core/log';
-import { asFields, asText } from '../../core/read';
+import { asFields, asText, isFields } from '../../core/read';
 import type { Dependencies } from './dependencies';
 import { connectionLost, MessageRejectedError } from './errors';
 import type { Link } from './link';
@@ -160,13 +160,12 @@ export class Sending {
       logWarn('[TCPConnectionManager] Server error:', dataContent);
       return;
     }
-    const { code, message, fp } = refusal;
-    if (fp && this.sends.has(fp)) {
-      this.refuse(fp, message);
+    const { code, message, fp, reason } = refusal;
+    logWarn(`[TCPConnectionManager] Server error ${code}:`, message);
+    if (fp && (this.sends.has(fp) || this.receivedForGroups.has(fp))) {
+      this.refuse(fp, reason);
       return;
     }
-    if (fp && this.receivedForGroups.delete(fp)) this.events.emit('messageFailed', fp);
-    logWarn(`[TCPConnectionManager] Server error ${code}:`, message);
     if (Number(code) !== QUIET_ERROR) {
       this.events.emit('error', new Error(`Server error ${code}: ${message}`));
     }
@@ -340,13 +339,20 @@ export class Sending {
 const logFailedFlush = (error: unknown) =>
   logWarn('[TCPConnectionManager] Message outbox flush failed:', error);
 
-/** Null when the text is not JSON. The fingerprint may stand inside the message, as JSON again. */
-function readRefusal(
-  text: string,
-): { code: unknown; message: string; fp: string | undefined } | null {
+/**
+ * Null when the text is not JSON. The message may be JSON again, with the fingerprint inside: then
+ * there is no reason that anybody could read.
+ */
+function readRefusal(text: string) {
   const answer = text ? parseOrNothing(text) : {};
   if (answer === undefined) return null;
   const { errorCode: code, errorMsg, fp } = asFields(answer);
   const message = asText(errorMsg) ?? (text || 'Server error');
-  return { code, message, fp: asText(fp) ?? asText(asFields(parseOrNothing(message)).fp) };
+  const inner = parseOrNothing(message);
+  return {
+    code,
+    message,
+    reason: isFields(inner) ? '' : message,
+    fp: asText(fp) ?? asText(asFields(inner).fp),
+  };
 }
