@@ -1,5 +1,6 @@
 /** How messages become the items of a merged record, and items messages again. */
 import type { UserProfile } from '../../auth/authStore';
+import { extractPureUserId } from '../../core/ids';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
@@ -57,9 +58,11 @@ export function messageOfItem(
     : { ...message, type, content, extra };
 }
 
-/** Other clients name a sender by any of the three. */
-export const isOwnItem = (senderId: string, user: UserProfile | null): boolean =>
-  senderId !== '' && [user?.id, user?.username, user?.phone].includes(senderId);
+/** Other clients name a sender by any of the three, perhaps with the phone that they wrote from. */
+export function isOwnItem(senderId: string, user: UserProfile | null): boolean {
+  const ownIds = [user?.id, user?.username, user?.phone].map(id => extractPureUserId(id));
+  return senderId !== '' && ownIds.includes(extractPureUserId(senderId));
+}
 
 function senderOf(
   { isMe, senderId, senderName, senderAvatar }: DisplayMessage,
