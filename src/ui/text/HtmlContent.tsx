@@ -1,16 +1,27 @@
 /** Draws the HTML of articles and agreements as native texts. Scripts, styles and unknown tags' looks are left out. */
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
-import { parseDocument } from 'htmlparser2';
-import { Fragment, type ReactNode } from 'react';
-import { type StyleProp, type TextStyle, View } from 'react-native';
-import { useAppTheme } from '../theme/theme';
+import { DomUtils, parseDocument } from 'htmlparser2';
+import { Fragment, type ReactNode, useEffect, useState } from 'react';
+import {
+  Image,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native';
+import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { AppText } from './AppText';
 import { LinkText } from './LinkText';
 
 const BLOCKS = new Set([
-  ...['p', 'div', 'section', 'article', 'blockquote', 'ul', 'ol', 'li', 'table', 'tr'],
+  ...['p', 'div', 'section', 'article', 'figure', 'blockquote', 'ul', 'ol', 'li', 'img'],
+  ...['table', 'caption', 'tr', 'th', 'td'],
   ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6'],
 ]);
+/** They are their content. */
+const GROUPS = new Set(['html', 'body', 'thead', 'tbody', 'tfoot']);
 const INVISIBLE = new Set(['script', 'style', 'head', 'title', 'template']);
 const INLINE_STYLES: Record<string, TextStyle> = {
   b: { fontWeight: '600' },
@@ -28,6 +39,7 @@ interface HtmlProps {
 
 export function HtmlContent({ html, onLink }: HtmlProps) {
   const { spacing } = useAppTheme();
+  const tableStyles: Record<string, ViewStyle> = useThemedStyles(createTableStyles);
 
   const inline = (node: ChildNode, key: number): ReactNode => {
     if (isText(node)) return node.data.replace(/\s+/g, ' ');
@@ -58,12 +70,15 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
   );
 
   const block = (element: Element, key: number, marker = ''): ReactNode => {
-    if (/^h[1-6]$/.test(element.name)) {
+    if (/^h[1-6]$/.test(element.name) && !holdsMore(element)) {
       return (
         <AppText key={key} variant="headline" accessibilityRole="header">
           {element.children.map(inline)}
         </AppText>
       );
+    }
+    if (element.name === 'img') {
+      return <Picture key={key} address={element.attribs.src} label={element.attribs.alt} />;
     }
     const isList = element.name === 'ul' || element.name === 'ol';
     let number = 0;
@@ -73,9 +88,16 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
       number += 1;
       return block(run, index, element.name === 'ol' ? `${number}.` : '•');
     });
+    if (element.name === 'table') {
+      return (
+        <ScrollView key={key} horizontal contentContainerStyle={tableStyles.page}>
+          <View style={tableStyles.table}>{content}</View>
+        </ScrollView>
+      );
+    }
     if (!marker) {
       return (
-        <View key={key} style={{ gap: spacing.space2 }}>
+        <View key={key} style={tableStyles[element.name] ?? { gap: spacing.space2 }}>
           {content}
         </View>
       );
@@ -99,15 +121,57 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
   );
 }
 
+/** Wider ones are as wide as the page. */
+const SMALL_PICTURE = 200;
+
+function Picture({ address = '', label }: { address?: string; label?: string }) {
+  const [size, setSize] = useState({ width: 0, height: 0 });
+  useEffect(() => {
+    const show = (width: number, height: number) => setSize({ width, height });
+    if (address) Image.getSize(address, show, () => {});
+  }, [address]);
+  const { width, height } = size;
+  if (!width || !height) return null;
+  return (
+    <Image
+      source={{ uri: address }}
+      accessibilityLabel={label}
+      style={width < SMALL_PICTURE ? size : { width: '100%', aspectRatio: width / height }}
+    />
+  );
+}
+
 /** Neighbouring inline nodes make one paragraph; blocks stand alone. */
-function runs(nodes: ChildNode[]): (Element | ChildNode[])[] {
-  const result: (Element | ChildNode[])[] = [];
+function runs(
+  nodes: ChildNode[],
+  result: (Element | ChildNode[])[] = [],
+  inside = (node: ChildNode) => node,
+) {
   for (const node of nodes) {
     const last = result.at(-1);
-    if (isTag(node) && (BLOCKS.has(node.name) || node.name === 'html' || node.name === 'body')) {
-      result.push(node);
-    } else if (Array.isArray(last)) last.push(node);
-    else if (!isText(node) || node.data.trim()) result.push([node]);
+    if (isTag(node) && BLOCKS.has(node.name)) result.push(node);
+    else if (isTag(node) && (GROUPS.has(node.name) || holdsMore(node))) {
+      // What stands beside a picture stays bold, or a link.
+      const { name, attribs } = node;
+      runs(node.children, result, child => inside(new Element(name, attribs, [child])));
+    } else if (Array.isArray(last)) last.push(inside(node));
+    else if (!isText(node) || node.data.trim()) result.push([inside(node)]);
   }
   return result;
 }
+
+/** Pictures and tables, which no text can hold. */
+const holdsMore = ({ children }: Element) =>
+  DomUtils.existsOne(({ name }) => name === 'img' || name === 'table', children);
+
+const createTableStyles = ({ colors, spacing }: AppTheme) => {
+  const line = { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };
+  const cell = { ...line, flexGrow: 1, width: 96, gap: spacing.space1, padding: spacing.space2 };
+  return StyleSheet.create({
+    page: { minWidth: '100%' },
+    table: { ...line, flexGrow: 1 },
+    tr: { flexDirection: 'row' },
+    th: cell,
+    td: cell,
+  });
+};

@@ -1,5 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { Image } from 'react-native';
 import { AppText } from './AppText';
+import { HtmlContent } from './HtmlContent';
 import { portionsOf } from './portions';
 
 test.each([
@@ -23,4 +25,18 @@ test('a long text shows its start, and more of it on demand', async () => {
   await fireEvent.press(screen.getByText('展开更多'));
   expect(screen.getByText(/开[\s\S]*中[\s\S]*末/)).toBeOnTheScreen();
   expect(screen.queryByText('展开更多')).toBeNull();
+});
+
+test('an article shows its pictures, and each cell of a table by itself', async () => {
+  jest.spyOn(Image, 'getSize').mockImplementation((_, tell) => tell?.(640, 320));
+  const table = '<table><tbody><tr><td>推送</td><td>设备标识</td></tr></tbody></table>';
+  const picture = '<img src="https://example.com/1.png" alt="第一步">';
+  const link = `<p>点这里：<b><a href="https://example.com">${picture}手册</a></b></p>`;
+  const onLink = jest.fn();
+  await render(<HtmlContent html={`${table}${link}<h2>${picture}</h2>`} onLink={onLink} />);
+  for (const text of ['推送', '设备标识', '点这里：'])
+    expect(screen.getByText(text)).toBeOnTheScreen();
+  expect(screen.getAllByLabelText('第一步')).toHaveLength(2);
+  await fireEvent.press(screen.getByRole('link', { name: '手册' }));
+  expect(onLink).toHaveBeenCalledWith('https://example.com');
 });
