@@ -71,9 +71,10 @@ function readMatchStatus(value: unknown): MatchStatus {
   };
 }
 
-/** Some answers wrap their list, some twice. */
+/** Some answers wrap their list, some twice. Null stands for an empty one. */
 export function listIn(value: unknown): readonly unknown[] | undefined {
   if (Array.isArray(value)) return value;
+  if (value === null) return [];
   const { value: inner, list, records, data } = asFields(value);
   const wrapped = [inner, list, records, data].filter(field => field !== undefined);
   let empty: readonly unknown[] | undefined;

@@ -100,7 +100,8 @@ test.each([
   [{ data: { list: [] } }, []],
   [{ value: [], list: [1] }, []],
   [{ value: { list: [] }, data: [1] }, [1]],
-  [null, undefined],
+  [null, []],
+  [{ value: null, list: [1] }, [1]],
   [{ message: 'no list' }, undefined],
 ])('the list in %j', (answer, list) => {
   expect(listIn(answer)).toEqual(list);
