@@ -5,6 +5,7 @@ import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
 import { clearLocalAuth } from '../../auth/signOut';
 import { StorageUtils } from '../../core/device/keyValue';
+import { RefusedError } from '../../core/errors';
 import { parseFileContent } from '../../core/messages/content';
 import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
 import { buildObjectKey } from '../../media/upload/objectStorage';
@@ -88,7 +89,7 @@ test('a failed upload says why, and a retry in the chat delivers it, also after 
     .mockRejectedValueOnce(new Error('database or disk is full'));
   await expect(send('cramped')).rejects.toThrow();
   ahead = 16 * 60_000;
-  await expect(send('skewed')).rejects.toThrow('RequestTimeTooSkewed');
+  await expect(send('skewed')).rejects.toThrow(RefusedError);
   expect(jest.mocked(showAlert).mock.calls.map(([, text]) => text)).toEqual([
     '不能上传空文件',
     '文件过大，无法上传',

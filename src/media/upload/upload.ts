@@ -2,6 +2,7 @@
 
 import { registerSignOutStep } from '../../auth/signOut';
 import { explainWriteFailure } from '../../core/diskFull';
+import { RefusedError } from '../../core/errors';
 import { commonApi } from '../../im/commonApi';
 import type { LocalFile } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
@@ -49,26 +50,29 @@ export async function uploadChatFile(
   return { url, ...(thumbnailUrl && { thumbnailUrl }) };
 }
 
-export function describeUploadError(error: unknown): string {
-  if (error instanceof UnusableFileError) return error.message;
-  const code = error instanceof StorageError ? error.code : '';
-  if (code === 'RequestTimeTooSkewed') return '设备时间不准确，请在系统设置中校准时间后重试';
-  if (code === 'EntityTooLarge') return TOO_LARGE;
-  return explainWriteFailure(error, '文件上传失败，请重试');
+export const describeUploadError = (error: unknown): string =>
+  error instanceof HopelessUploadError
+    ? error.message
+    : explainWriteFailure(error, '文件上传失败，请重试');
+
+/** Trying again is of no use; the message says why, on every screen that uploads. */
+class HopelessUploadError extends RefusedError {
+  override name = 'HopelessUploadError';
 }
 
-/** Trying again is of no use; the message says why. */
-class UnusableFileError extends Error {
-  override name = 'UnusableFileError';
-}
+/** By the storage's own word for the reason. */
+const HOPELESS: Partial<Record<string, string>> = {
+  RequestTimeTooSkewed: '设备时间不准确，请在系统设置中校准时间后重试',
+  EntityTooLarge: TOO_LARGE,
+};
 
 async function checkFile({ uri }: UploadSource): Promise<void> {
   const found = await files.stat(uri).catch(() => null);
-  if (!found || found.isDirectory) throw new UnusableFileError('未获取到上传文件');
+  if (!found || found.isDirectory) throw new HopelessUploadError('未获取到上传文件');
   // No receiver would take it: an empty download counts as a broken one.
-  if (found.size === 0) throw new UnusableFileError('不能上传空文件');
+  if (found.size === 0) throw new HopelessUploadError('不能上传空文件');
   // The storage would cut the sender off, which looks like a broken network.
-  if (found.size > LARGEST_OBJECT) throw new UnusableFileError(TOO_LARGE);
+  if (found.size > LARGEST_OBJECT) throw new HopelessUploadError(TOO_LARGE);
 }
 
 async function put(
@@ -81,5 +85,10 @@ async function put(
 ): Promise<string> {
   const token = await commonApi.getStsToken();
   const { key, contentType } = buildObjectKey(file, isForChat);
-  return putObjectToOss(token, key, file, contentType, onProgress, signal);
+  try {
+    return await putObjectToOss(token, key, file, contentType, onProgress, signal);
+  } catch (error) {
+    const reason = error instanceof StorageError && HOPELESS[error.code];
+    throw reason ? new HopelessUploadError(reason) : error;
+  }
 }
