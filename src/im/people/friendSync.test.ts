@@ -1,5 +1,5 @@
 import { useAuthStore } from '../../auth/authStore';
-import { sqliteService } from '../../storage';
+import { customerDAO, sqliteService } from '../../storage';
 import { friendApi } from './friendApi';
 import { useFriendStore } from './friendStore';
 import { preloadFriends, refreshFriends } from './friendSync';
@@ -77,16 +77,18 @@ test('friends never reach the next person who signs in', async () => {
 
 test('who is no friend any more goes, unless the list may have gaps', async () => {
   const customer = { ...item('customer'), customerStatus: 2 };
+  // The list of friends never names this one.
+  await customerDAO.upsertCustomers('me', [{ friend_id: 'elsewhere', customer_status: 2 }]);
   getFriendPage
     .mockResolvedValueOnce({ data: [...items(3), customer], total: 4 })
     .mockResolvedValueOnce({ data: items(1), total: 2 })
     .mockResolvedValueOnce({ data: items(1), total: 1 })
     .mockResolvedValueOnce({ data: [], total: 0 });
   for (const [friends, customers] of [
-    [3, 1],
-    [3, 1],
-    [1, 0],
-    [0, 0],
+    [3, 2],
+    [3, 2],
+    [1, 1],
+    [0, 1],
   ] as const) {
     await refreshFriends();
     expect(shown()).toHaveLength(friends);

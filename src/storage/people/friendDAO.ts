@@ -44,10 +44,13 @@ export const friendDAO = {
   deleteByUserId: (userId: string, friendId: string) =>
     execute(`DELETE FROM friend WHERE ${PAIR}`, userId, friendId),
 
-  /** For the server's whole list: who is not in it is neither friend nor customer any more. */
+  /**
+   * For the server's whole list: who is not in it is neither friend nor customer any more. A server
+   * may list customers elsewhere: those have no `name`, which comes with this list.
+   */
   deleteAllBut: (userId: string, friendIds: readonly string[]) =>
     execute(
-      `DELETE FROM friend WHERE user_id = ?
+      `DELETE FROM friend WHERE user_id = ? AND (customer_status <> 2 OR name IS NOT NULL)
          AND friend_id NOT IN (SELECT value FROM json_each(?))`,
       userId,
       JSON.stringify(friendIds),
