@@ -79,7 +79,7 @@ async function enterCompany(target: WorkspaceTarget, failure: string): Promise<v
     // The old tokens are spent in any case; without the new company's the workspace stays.
     useAuthStore.getState().replaceSession(isDone ? session : tokensOf(session));
   });
-  if (!isDone) throw new Error(failure);
+  if (!isDone) throw new RefusedError(failure);
 }
 
 async function requestSaaSToken(): Promise<void> {
