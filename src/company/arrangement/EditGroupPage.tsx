@@ -60,7 +60,7 @@ export function EditGroupPage(props: Props) {
       <SettingsSection>
         {group.apps.map((app, index) => (
           <DraggableRow
-            key={app.id ?? app.appId}
+            key={app.id ?? `new ${app.appId}`}
             name={app.appName}
             index={index}
             itemCount={group.apps.length}

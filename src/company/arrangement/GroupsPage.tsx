@@ -63,7 +63,7 @@ export function GroupsPage({ groups, onChange, onEdit }: Props) {
           {apps.length > 0 && (
             <View style={styles.tiles}>
               {apps.map((app, place) => (
-                <View key={app.id ?? app.appId} style={styles.tile}>
+                <View key={app.id ?? `new ${app.appId}`} style={styles.tile}>
                   <AppGlyph icon={app.icon} index={place} size={50} />
                   <AppText variant="footnote" numberOfLines={1}>
                     {app.appName}
