@@ -63,6 +63,11 @@ test('a tab loads on until it finds its favourites, and marks of deleted ones go
   for (let id = 1; id <= 45; id += 1) await keep(String(id), `第 ${id} 条`);
   const [deletedElsewhere] = await favoriteApi.searchFavorites({ keyword: '第 45 条' });
   await favoriteApi.deleteFavorite(deletedElsewhere?.favoriteId ?? '');
+  // A server may give shorter pages than it is asked for.
+  const { getFavoriteList } = favoriteApi;
+  jest
+    .spyOn(favoriteApi, 'getFavoriteList')
+    .mockImplementation(page => getFavoriteList({ ...page, pageSize: 10 }));
 
   await render(
     <QueryClientProvider client={queryClient}>

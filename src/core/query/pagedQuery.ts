@@ -17,3 +17,12 @@ export const pagedQuery = <Page extends { data: readonly unknown[] }>(
     initialPageParam: 1,
     getNextPageParam: (last, pages) => (last.data.length < pageSize ? undefined : pages.length + 1),
   });
+
+/** For a server that tells how many there are: its pages may be shorter than was asked for. */
+export function nextByTotal(
+  last: { data: readonly unknown[]; total: number },
+  pages: readonly { data: readonly unknown[] }[],
+): number | undefined {
+  const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
+  return last.data.length > 0 && loaded < last.total ? pages.length + 1 : undefined;
+}

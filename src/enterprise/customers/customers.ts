@@ -5,6 +5,7 @@ import { HttpError } from '../../auth/http/restClient';
 import { RefusedError } from '../../core/errors';
 import { parseOrNothing } from '../../core/json';
 import { logAndThrow } from '../../core/log';
+import { nextByTotal } from '../../core/query/pagedQuery';
 import { asFields, asText } from '../../core/read';
 import { MINUTE } from '../../core/time/durations';
 import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
@@ -31,10 +32,7 @@ export const customersQuery = (filter: TenantCustomerFilter) =>
         .tenantCustomerList({ ...filter, pageNo, pageSize: PAGE_SIZE })
         .catch(logAndThrow('[CustomerManagement] fetch failed')),
     initialPageParam: 1,
-    getNextPageParam({ data, total }, pages) {
-      const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
-      return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
-    },
+    getNextPageParam: nextByTotal,
     gcTime: 0,
     staleTime: 0,
   });
