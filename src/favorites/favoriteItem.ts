@@ -11,7 +11,7 @@ import {
 } from '../core/messages/content';
 import { readMessageExtra } from '../core/messages/extra';
 import { asFields, asNumber, asText, type Fields } from '../core/read';
-import { readInstant } from '../core/time/beijingTime';
+import { HOWEVER_OLD, readInstant } from '../core/time/beijingTime';
 import { toClockTime } from '../core/time/calendar';
 import { isHttpUrl } from '../core/webAddress';
 import type { FavoriteRecord } from '../im/favorites/favoriteApi';
@@ -45,7 +45,7 @@ export function toFavoriteItem(record: FavoriteRecord, known: Acquaintances): Fa
 
 /** "今天 09:05" or "3月3日 14:30", by this device's clock. */
 export function formatFavoriteTime(createTime: string, now = new Date()): string {
-  const instant = readInstant(createTime);
+  const instant = readInstant(createTime, HOWEVER_OLD);
   if (instant === undefined) return '';
   const date = new Date(instant);
   const isToday = date.toDateString() === now.toDateString();
