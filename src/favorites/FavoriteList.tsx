@@ -92,7 +92,8 @@ function useLoadedFavorites(groupKey: string) {
   // The whole list also tells what was deleted on another phone.
   const isWhole = isSettled && !hasNextPage;
   useEffect(() => {
-    if (!isWhole) return;
+    // Not every server says which message a favourite was.
+    if (!isWhole || loaded.some(({ fields, sourceId }) => fields.ctx && !sourceId)) return;
     const kept = new Set(loaded.map(({ sourceId }) => sourceId));
     useFavoriteStore.getState().unmark(sourceId => !kept.has(sourceId));
   }, [isWhole, loaded]);

@@ -81,10 +81,12 @@ export async function updateFavoriteItem(
 
 /** Also a note. */
 export async function deleteFavoriteItem(item: FavoriteItem): Promise<void> {
-  const { favoriteId, contentType, sourceId } = item;
+  const { favoriteId, contentType, sourceId, fields } = item;
   if (contentType === 'note') await favoriteApi.deleteNote(favoriteId);
   else await favoriteApi.deleteFavorite(favoriteId);
-  useFavoriteStore.getState().unmark(marked => marked === sourceId);
+  // Where the server doesn't say which message it was, any mark may be the one that has to go.
+  const isUnknown = fields.ctx !== undefined && !sourceId;
+  useFavoriteStore.getState().unmark(marked => isUnknown || marked === sourceId);
 
   const without = (items: FavoriteItem[]) => items.filter(one => one.favoriteId !== favoriteId);
   queryClient.setQueriesData<FavoriteItem[]>(

@@ -7,7 +7,7 @@ import { queryClient } from '../core/query/queryClient';
 import { favoriteApi } from '../im/favorites/favoriteApi';
 import { useFavoriteStore } from '../im/favorites/favoriteStore';
 import { FavoriteList } from './FavoriteList';
-import { deleteFavoriteItem, favoriteSearchQuery } from './favoriteQueries';
+import { createNote, deleteFavoriteItem, favoriteSearchQuery } from './favoriteQueries';
 
 jest.mock('@react-navigation/native', () => ({ useFocusEffect() {} }));
 jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
@@ -80,6 +80,18 @@ test('a tab loads on until it finds its favourites, and marks of deleted ones go
   expect(await screen.findByText('很早的笔记')).toBeOnTheScreen();
   const { isFavorited } = useFavoriteStore.getState();
   await waitFor(() => expect([isFavorited('44'), isFavorited('45')]).toEqual([true, false]));
+
+  // Another server doesn't say which message a favourite was.
+  jest.spyOn(favoriteApi, 'getFavoriteList').mockImplementation(async page => {
+    const { data, total } = await getFavoriteList(page);
+    return { data: data.map(record => ({ ...record, sourceId: '' })), total };
+  });
+  await createNote({ title: '新的笔记', content: '', tags: [] });
+  await screen.findByText('新的笔记');
+  expect(isFavorited('44')).toBe(true);
+  const [kept] = await queryClient.fetchQuery(favoriteSearchQuery('第 44 条'));
+  if (kept) await deleteFavoriteItem({ ...kept, sourceId: '' });
+  expect(await keep('44', '第 44 条')).toBe(true);
 });
 
 test('what another phone has added to a note is seen before it is replaced', async () => {
