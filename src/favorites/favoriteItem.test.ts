@@ -44,6 +44,19 @@ test('contents that are unreadable, of wrong types or only emoji still have word
   expect(copiedTextOf(anItem('text', { text: `好 ${smile}` }))).toBe('好');
 });
 
+test.each([
+  ['text', { type: 'product', name: '龙井' }, '龙井'],
+  [
+    'merge_forward',
+    { title: '聊天记录', messages: [{ senderName: '李娜', content: '周五发版' }] },
+    '聊天记录\n李娜: 周五发版',
+  ],
+])('%s %j has words, though another client has kept its code alone', (msgType, code, words) => {
+  const raw = JSON.stringify(code);
+  const item = anItem('text', { msgType, text: raw, raw });
+  expect([item.displayTitle, copiedTextOf(item)]).toEqual([words, words]);
+});
+
 test('a recording has its length in seconds, from the extra or from behind its address', () => {
   const url = 'https://a.cn/a.m4a';
   expect(voiceOf(anItem('voice', { raw: url, extra: { duration: 3 } }))).toEqual({

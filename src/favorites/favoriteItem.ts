@@ -15,7 +15,7 @@ import { HOWEVER_OLD, readInstant } from '../core/time/beijingTime';
 import { toClockTime } from '../core/time/calendar';
 import { isHttpUrl } from '../core/webAddress';
 import type { FavoriteRecord } from '../im/favorites/favoriteApi';
-import { withoutEmoji } from '../im/favorites/favoriteContent';
+import { withoutEmoji, wordsOfCode } from '../im/favorites/favoriteContent';
 
 export interface FavoriteItem extends FavoriteRecord {
   /** The content's members; none when it is unreadable. */
@@ -33,7 +33,9 @@ export interface Acquaintances {
 }
 
 export function toFavoriteItem(record: FavoriteRecord, known: Acquaintances): FavoriteItem {
-  const fields = asFields(parseOrNothing(record.content));
+  const stored = asFields(parseOrNothing(record.content));
+  const words = wordsOfCode({ type: stored.msgType, content: asText(stored.raw) ?? '' });
+  const fields = words ? { ...stored, text: words } : stored;
   return {
     ...record,
     fields,

@@ -1,4 +1,5 @@
 /** What is stored of a message that is kept. The account's other phones read it. */
+import { parseMergeForward, parseProduct } from '../../core/messages/cards';
 import {
   hasAnyEmojiMarker,
   type MessageBody,
@@ -17,8 +18,6 @@ export interface KeptMessage extends MessageBody {
   sessionType: 0 | 1;
   /** Of the conversation or the sender. */
   displayName?: string;
-  /** For a content that people can't read as it stands. */
-  text?: string;
 }
 
 export function favoriteOfMessage(message: KeptMessage): { contentType: string; content: string } {
@@ -27,12 +26,19 @@ export function favoriteOfMessage(message: KeptMessage): { contentType: string; 
     contentType: inferContentTypeFromMessage(message),
     content: JSON.stringify({
       msgType: type,
-      text: message.text ?? getFavoriteDisplayContentFromMessage(message),
+      text: wordsOfCode(message) ?? getFavoriteDisplayContentFromMessage(message),
       raw: content,
       extra,
       ctx: { combineId, sessionType, displayName },
     }),
   };
+}
+
+/** Of a product or a record of a chat. Other clients keep the code alone, which nobody can read. */
+export function wordsOfCode({ type, content }: { type: unknown; content: string }) {
+  if (type !== 'merge_forward') return parseProduct(content)?.name;
+  const { title, messages } = parseMergeForward(content);
+  return [title, ...messages.map(item => `${item.senderName}: ${item.content}`)].join('\n');
 }
 
 /**

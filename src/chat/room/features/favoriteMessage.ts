@@ -1,5 +1,4 @@
 import { parseOrNothing } from '../../../core/json';
-import { parseMergeForward, parseProduct } from '../../../core/messages/cards';
 import {
   decodeMsgContent,
   emojiMarker,
@@ -15,7 +14,7 @@ import { isHttpUrl } from '../../../core/webAddress';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 
 /** What is kept of a message. Kinds that favourites don't have are kept as text that people can read. */
-export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody & { text?: string } {
+export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody {
   switch (type) {
     case 'custom':
     case 'markdown':
@@ -24,18 +23,11 @@ export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody &
       return isHttpUrl(content)
         ? { type: 'image', content, extra }
         : { type: 'text', content: emojiMarker(content, true), extra };
-    case 'text':
-      return { type, content, extra, text: parseProduct(content)?.name };
     case 'card':
       return {
         type: 'text',
         content: formatSessionPreview({ content, msgType: MsgTypeCode.card }),
       };
-    case 'merge_forward': {
-      const { title, messages } = parseMergeForward(content);
-      const lines = messages.map(message => `${message.senderName}: ${message.content}`);
-      return { type, content, extra, text: [title, ...lines].join('\n') };
-    }
     default:
       return { type, content, extra };
   }
