@@ -94,8 +94,8 @@ function useLoadedFavorites(groupKey: string) {
   useEffect(() => {
     // Not every server says which message a favourite was.
     if (!isWhole || loaded.some(({ fields, sourceId }) => fields.ctx && !sourceId)) return;
-    const kept = new Set(loaded.map(({ sourceId }) => sourceId));
-    useFavoriteStore.getState().unmark(sourceId => !kept.has(sourceId));
+    const kept = new Set(loaded.map(({ sourceId }) => Number(sourceId)));
+    useFavoriteStore.getState().unmark(source => !kept.has(source));
   }, [isWhole, loaded]);
 
   return { list, loaded };

@@ -86,7 +86,7 @@ export async function deleteFavoriteItem(item: FavoriteItem): Promise<void> {
   else await favoriteApi.deleteFavorite(favoriteId);
   // Where the server doesn't say which message it was, any mark may be the one that has to go.
   const isUnknown = fields.ctx !== undefined && !sourceId;
-  useFavoriteStore.getState().unmark(marked => isUnknown || marked === sourceId);
+  useFavoriteStore.getState().unmark(source => isUnknown || source === Number(sourceId));
 
   const without = (items: FavoriteItem[]) => items.filter(one => one.favoriteId !== favoriteId);
   queryClient.setQueriesData<FavoriteItem[]>(

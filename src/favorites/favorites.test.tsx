@@ -25,6 +25,8 @@ const keep = (id: string, content: string) =>
     .getState()
     .addFavoriteFromMessage({ id, type: 'text', content, combineId: '', sessionType: 0 });
 
+const LONG_ID = '550e8400-e29b-41d4-a716-446655440009';
+
 test('long ids that differ at their end are two favourites, and a deleted one can be kept again', async () => {
   const [first, second] = [
     '550e8400-e29b-41d4-a716-446655440000',
@@ -40,6 +42,9 @@ test('long ids that differ at their end are two favourites, and a deleted one ca
   if (newest) await deleteFavoriteItem(newest);
   expect(queryClient.getQueryData(search.queryKey)).toEqual([older]);
   expect([await keep(first, '甲 周报'), await keep(second, '乙 周报')]).toEqual([false, true]);
+  // As an older version of the app has sent it.
+  if (older) await deleteFavoriteItem({ ...older, sourceId: String(Number(older.sourceId)) });
+  expect(await keep(first, '甲 周报')).toBe(true);
 });
 
 test("nobody reads, changes or deletes another's", async () => {
@@ -61,13 +66,18 @@ test("nobody reads, changes or deletes another's", async () => {
 test('a tab loads on until it finds its favourites, and marks of deleted ones go', async () => {
   await favoriteApi.createNote({ title: '很早的笔记', content: '', tags: [] });
   for (let id = 1; id <= 45; id += 1) await keep(String(id), `第 ${id} 条`);
+  await keep(LONG_ID, '很长');
   const [deletedElsewhere] = await favoriteApi.searchFavorites({ keyword: '第 45 条' });
   await favoriteApi.deleteFavorite(deletedElsewhere?.favoriteId ?? '');
-  // A server may give shorter pages than it is asked for.
   const { getFavoriteList } = favoriteApi;
-  jest
-    .spyOn(favoriteApi, 'getFavoriteList')
-    .mockImplementation(page => getFavoriteList({ ...page, pageSize: 10 }));
+  const tellSources = (tell: (sourceId: string) => string) =>
+    jest.spyOn(favoriteApi, 'getFavoriteList').mockImplementation(async page => {
+      // A server may give shorter pages than it is asked for.
+      const { data, total } = await getFavoriteList({ ...page, pageSize: 10 });
+      return { data: data.map(one => ({ ...one, sourceId: tell(one.sourceId) })), total };
+    });
+  // As older versions of the app have sent it.
+  tellSources(sourceId => String(Number(sourceId)));
 
   await render(
     <QueryClientProvider client={queryClient}>
@@ -80,12 +90,10 @@ test('a tab loads on until it finds its favourites, and marks of deleted ones go
   expect(await screen.findByText('很早的笔记')).toBeOnTheScreen();
   const { isFavorited } = useFavoriteStore.getState();
   await waitFor(() => expect([isFavorited('44'), isFavorited('45')]).toEqual([true, false]));
+  expect(isFavorited(LONG_ID)).toBe(true);
 
   // Another server doesn't say which message a favourite was.
-  jest.spyOn(favoriteApi, 'getFavoriteList').mockImplementation(async page => {
-    const { data, total } = await getFavoriteList(page);
-    return { data: data.map(record => ({ ...record, sourceId: '' })), total };
-  });
+  tellSources(() => '');
   await createNote({ title: '新的笔记', content: '', tags: [] });
   await screen.findByText('新的笔记');
   expect(isFavorited('44')).toBe(true);

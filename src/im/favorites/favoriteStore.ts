@@ -13,8 +13,11 @@ interface FavoriteStore {
   isFavorited(messageId: string): boolean;
   /** False when it had been kept before. */
   addFavoriteFromMessage(message: KeptMessage): Promise<boolean>;
-  /** Lets messages be kept again whose favourites are gone. */
-  unmark(isGone: (sourceId: string) => boolean): void;
+  /**
+   * Lets messages be kept again whose favourites are gone. It goes by numbers: older versions, and
+   * perhaps the server, have rounded the long ones.
+   */
+  unmark(isGone: (source: number) => boolean): void;
   reset(): void;
 }
 
@@ -44,7 +47,7 @@ export const useFavoriteStore = create<FavoriteStore>()(
         const staying = Object.entries(get().favoritedIds).filter(([messageId]) => {
           // A mark that can't be told from its favourite must not block the message for good.
           const sourceId = sourceIdOf(messageId);
-          return sourceId !== undefined && !isGone(sourceId);
+          return sourceId !== undefined && !isGone(Number(sourceId));
         });
         set({ favoritedIds: Object.fromEntries(staying) });
       },
