@@ -79,6 +79,16 @@ test.each([
   expect((await sessionDAO.getSessionByGroupId(phone.own, id)) !== null).toBe(isMember);
 });
 
+test('a hidden conversation that is pinned, muted or given a tag shows again with its last message', async () => {
+  const row = () => sessionDAO.getSessionByGroupId(phone.own, '7');
+  const last = { userId: phone.own, groupId: '7', content: '周五见', msgType: 0, msgSeq: '5' };
+  await sessionDAO.ensureSession(last);
+  const before = await row();
+  await sessionDAO.deleteSession(before?.id ?? '');
+  await commands.showConversation('7');
+  expect(await row()).toEqual(before);
+});
+
 test('a tag that could not be sent goes out after the next login', async () => {
   const { faults, database } = phone.service.context;
   const id = friendsGroup({ isPublic: 1 });

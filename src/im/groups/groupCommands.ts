@@ -122,6 +122,7 @@ export async function editRemarkName(groupId: string, remarkName: string) {
 /** The group's row in the conversation list, made when there is none. A row keeps its last message. */
 export async function showConversation(groupId: string, notice = ''): Promise<void> {
   const userId = ownUserId();
+  if (!notice) await sessionDAO.showGroupSession(userId, groupId);
   if (await sessionDAO.getSessionByGroupId(userId, groupId)) return;
   const msgType = notice ? MsgTypeCode.action : MsgTypeCode.text;
   await sessionDAO.ensureSession({

@@ -117,6 +117,14 @@ export const sessionDAO = {
   /** Hides the conversation; the next message shows it again. */
   deleteSession: (id: string) => announced('UPDATE session SET status = 0 WHERE id = ?', id),
 
+  /** A hidden conversation shows again as it was. */
+  showGroupSession: (userId: string, groupId: string) =>
+    announced(
+      'UPDATE session SET status = 1 WHERE user_id = ? AND group_id = ? AND status = 0',
+      userId,
+      groupId,
+    ),
+
   // The writes below are announced by their callers.
 
   updateLastMessage: (
