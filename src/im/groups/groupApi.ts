@@ -2,7 +2,7 @@
 
 import { http } from '../../auth/http/http';
 import { asFields, asList, asText, asTexts } from '../../core/read';
-import { type Group, type GroupMember, readGroup, readGroupMember } from './groups';
+import { type Group, readGroup, readGroupMember } from './groups';
 
 export const groupApi = {
   async getMyGroupList(): Promise<Group[]> {
@@ -12,12 +12,15 @@ export const groupApi = {
     return groups.flatMap(group => readGroup(group) ?? []);
   },
 
-  /** Pages count from 1. */
-  async getGroupMember(groupId: string, page = 1, size = 100): Promise<GroupMember[]> {
+  /** Pages count from 1, and a short one is the last. */
+  async getGroupMember(groupId: string, page = 1, size = 100) {
     const params = { groupId, page, size };
     const members = listIn(await http.get('/group/getGroupMember', { params }));
     if (!members) throw new Error('no member list in the answer');
-    return members.flatMap(member => readGroupMember(member) ?? []);
+    return {
+      data: members.flatMap(member => readGroupMember(member) ?? []),
+      isLast: members.length < size,
+    };
   },
 
   async editGroupRemarkName(body: { groupId: string; remarkName: string }): Promise<void> {

@@ -6,7 +6,7 @@ import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
 import { groupApi } from './groupApi';
 import { currentGroup, findGroup, groupUserMap, useGroupStore } from './groupStore';
-import { openGroup, refreshGroups } from './groupSync';
+import { loadGroupMembers, openGroup, refreshGroups } from './groupSync';
 import { setGroupTag } from './groupTags';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
@@ -127,4 +127,17 @@ test('a group that was left unheard goes when it is opened, and its conversation
   await expect(openGroup(id)).rejects.toThrow('你不在该群聊中');
   await openGroup(id);
   expect([findGroup(id), await groupDAO.getGroupById(id)]).toEqual([undefined, null]);
+});
+
+test('a member who cannot be read hides nobody on the next page', async () => {
+  const first = Array.from({ length: 100 }, (_, index) => ({ userId: index || null }));
+  const pages = [first, [{ userId: 'last' }]];
+  const mend = phone.service.context.faults.onRequest(({ path }) =>
+    path.endsWith('/getGroupMember')
+      ? { status: 200, body: { code: '000000', value: pages.shift() } }
+      : undefined,
+  );
+  const members = await loadGroupMembers('7');
+  mend();
+  expect([members.length, members.at(-1)?.userId]).toEqual([100, 'last']);
 });

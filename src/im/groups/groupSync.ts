@@ -93,8 +93,6 @@ async function recallGroup(id: string): Promise<Group | undefined> {
   return { id, groupName: session.nickname || id, owner: '', avatar: session.avatar || undefined };
 }
 
-const MEMBER_PAGE = 100;
-
 /** All members of a group. Rejects when they can't be had. */
 export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> {
   const userId = ownUserId();
@@ -115,13 +113,12 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
   return members;
 }
 
-/** A short page is the last. */
 async function fetchMembers(groupId: string): Promise<GroupMember[]> {
   const members: GroupMember[] = [];
   for (let pageNo = 1; ; pageNo += 1) {
-    const page = await groupApi.getGroupMember(groupId, pageNo, MEMBER_PAGE);
-    members.push(...page);
-    if (page.length < MEMBER_PAGE) return members;
+    const { data, isLast } = await groupApi.getGroupMember(groupId, pageNo);
+    members.push(...data);
+    if (isLast) return members;
   }
 }
 
