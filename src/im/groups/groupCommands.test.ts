@@ -129,15 +129,16 @@ test('a group that was left unheard goes when it is opened, and its conversation
   expect([findGroup(id), await groupDAO.getGroupById(id)]).toEqual([undefined, null]);
 });
 
-test('a member who cannot be read hides nobody on the next page', async () => {
-  const first = Array.from({ length: 100 }, (_, index) => ({ userId: index || null }));
-  const pages = [first, [{ userId: 'last' }]];
+test('a member who cannot be read hides nobody on the next page, and a repeated page is the last', async () => {
+  const page = (name: string) =>
+    Array.from({ length: 100 }, (_, index) => ({ userId: index ? name + index : null }));
+  const pages = [page('a'), page('b')];
+  const next = () => (pages.length > 1 ? pages.shift() : pages[0]);
   const mend = phone.service.context.faults.onRequest(({ path }) =>
     path.endsWith('/getGroupMember')
-      ? { status: 200, body: { code: '000000', value: pages.shift() } }
+      ? { status: 200, body: { code: '000000', value: next() } }
       : undefined,
   );
-  const members = await loadGroupMembers('7');
+  expect(await loadGroupMembers('7')).toHaveLength(198);
   mend();
-  expect([members.length, members.at(-1)?.userId]).toEqual([100, 'last']);
 });

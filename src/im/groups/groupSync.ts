@@ -114,11 +114,13 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
 }
 
 async function fetchMembers(groupId: string): Promise<GroupMember[]> {
-  const members: GroupMember[] = [];
+  const members = new Map<string, GroupMember>();
   for (let pageNo = 1; ; pageNo += 1) {
     const { data, isLast } = await groupApi.getGroupMember(groupId, pageNo);
-    members.push(...data);
-    if (isLast) return members;
+    const known = members.size;
+    for (const member of data) members.set(member.userId, member);
+    // A server that knows no pages gives the same list each time.
+    if (isLast || members.size === known) return [...members.values()];
   }
 }
 
