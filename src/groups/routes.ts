@@ -19,7 +19,8 @@ interface Params {
     | { groupId: string; mode: 'manage'; webhookId: string };
   AppBotDirectory: { groupId: string };
   AppBotProfile: {
-    groupId: string;
+    /** A banner shows a robot without a group to install it in. */
+    groupId?: string;
     organizationId: string;
     appId: string;
     canManage: boolean;
@@ -106,7 +107,7 @@ export const groupsRoutes: Routes<keyof Params> = {
   AppBotProfile: {
     title: '机器人资料',
     read(given) {
-      const ids = texts(['groupId', 'organizationId', 'appId'])(given);
+      const ids = texts(['organizationId', 'appId'], ['groupId'])(given);
       return (
         ids && { ...ids, canManage: saysYes(given.canManage), installed: saysYes(given.installed) }
       );

@@ -17,14 +17,14 @@ import { botApi } from './botApi';
 import { actionLabel, useInstallation } from './botDirectory';
 
 export function AppBotProfileScreen(props: ScreenProps<'AppBotProfile'>) {
-  const { appId, organizationId, canManage } = props;
+  const { appId, organizationId, groupId = '', canManage } = props;
   const styles = useThemedStyles(createStyles);
   const bot = useQuery({
     queryKey: ['bot', { appId, organizationId }],
     queryFn: () => botApi.getDetail(appId, organizationId),
   });
   const [isInstalled, setIsInstalled] = useState(props.installed);
-  const { setInstalled, busyAppId } = useInstallation(props, 'AppBotProfile');
+  const { setInstalled, busyAppId } = useInstallation({ groupId, organizationId }, 'AppBotProfile');
   if (!bot.data) return <QueryFallback query={bot} />;
 
   const { displayName, avatar, botUsername, description } = bot.data;
@@ -46,7 +46,7 @@ export function AppBotProfileScreen(props: ScreenProps<'AppBotProfile'>) {
           {description || '暂无介绍'}
         </AppText>
       </ScrollView>
-      {canManage && (
+      {canManage && groupId !== '' && (
         <ActionBar>
           <Button
             size="large"
