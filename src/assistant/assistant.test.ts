@@ -129,7 +129,7 @@ test('every operation of the catalogue can be asked for by its name, and runs', 
 
   const { data } = await taskApi.getList({ view: 'created', pageNo: 1, pageSize: 50 });
   const fromChat = data.find(({ title }) => title === '跟进：核对报价单');
-  expect(fromChat && sourceRoomOf(fromChat, phone.own)).toMatchObject({ isGroup: true });
+  expect(fromChat && sourceRoomOf(fromChat, phone.own, [])).toMatchObject({ isGroup: true });
 });
 
 test('a reply is drafted into the chat that it answers, and into no other', async () => {

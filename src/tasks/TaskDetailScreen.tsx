@@ -4,6 +4,7 @@ import { useOwnUsername } from '../auth/ownUser';
 import { pushRoute } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
+import { useGroupStore } from '../im/groups/groupStore';
 import {
   AboveKeyboard,
   AppText,
@@ -38,7 +39,8 @@ export function TaskDetailScreen({ taskId }: ScreenProps<'TaskDetail'>) {
 function Detail({ task }: { task: Task }) {
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
-  const sourceRoom = sourceRoomOf(task, ownId);
+  const groups = useGroupStore(state => state.groups);
+  const sourceRoom = sourceRoomOf(task, ownId, groups);
   return (
     <AboveKeyboard>
       <ScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">

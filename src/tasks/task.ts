@@ -103,11 +103,19 @@ export function readSource(value: unknown): TaskSource {
   };
 }
 
-/** Where this person finds the task's message; nowhere when it was said between two others. */
-export function sourceRoomOf(task: TaskSource & Pick<Task, 'creator'>, ownId: string) {
+/**
+ * Where this person finds the task's message; nowhere when it was said between two others. `groups`
+ * are the person's own: what an older phone's assistant has made has no snapshot.
+ */
+export function sourceRoomOf(
+  task: TaskSource & Pick<Task, 'creator'>,
+  ownId: string,
+  groups: readonly { id: string }[],
+) {
   const { sourceType, sourceConversationId: id, sourceMessageId, sourceSnapshot = '' } = task;
   if (sourceType !== 'message' || !id || !sourceMessageId) return undefined;
-  const isGroup = asFields(parseOrNothing(sourceSnapshot)).isGroup === true;
+  const snapshot = asFields(parseOrNothing(sourceSnapshot));
+  const isGroup = (snapshot.isGroup ?? groups.some(group => group.id === id)) === true;
   const room = { name: '来源消息', isGroup, scrollToMessageId: sourceMessageId };
   if (isGroup || task.creator.userId === ownId) return { ...room, sessionId: id };
   return id === ownId ? { ...room, sessionId: task.creator.userId } : undefined;

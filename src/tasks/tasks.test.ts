@@ -102,6 +102,7 @@ test.each([
   ['li', false, 'me'],
   ['wang', false, undefined],
   ['wang', true, 'li'],
+  ['wang', undefined, 'li'],
 ])('%s finds the message (in a group: %s) in conversation %s', (viewer, isGroup, sessionId) => {
   const task = readTask({
     creator: ME,
@@ -110,5 +111,5 @@ test.each([
     sourceMessageId: 'm',
     sourceSnapshot: JSON.stringify({ isGroup }),
   });
-  expect(sourceRoomOf(task, viewer)?.sessionId).toBe(sessionId);
+  expect(sourceRoomOf(task, viewer, [{ id: 'li' }])?.sessionId).toBe(sessionId);
 });
