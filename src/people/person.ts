@@ -25,7 +25,7 @@ export const nameOf = ({ remark, nickname, name }: Pick<Friend, 'remark' | 'nick
 
 export const personOfFriend = (friend: Friend): Person => ({
   userId: friend.userId,
-  name: nameOf(friend),
+  name: nameOf(friend) || friend.userId,
   nickname: friend.nickname,
   avatar: friend.avatar,
   detail: friend.signature,

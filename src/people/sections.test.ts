@@ -36,11 +36,14 @@ test.each([
   ['wf', []],
 ])('"%s" finds %j', (text, found) => expect(names(findContacts(contacts, text))).toEqual(found));
 
-test("the user's own name for a friend goes before the friend's, and a search finds both", () => {
-  const named = friend('小芳', { nickname: '王芳', remark: '设计师' });
-  expect(toContacts([named, { ...named, remark: ' ' }].map(personOfFriend))).toMatchObject([
+test("the user's own name for a friend goes before the friend's, the id stands in for both, and a search finds each", () => {
+  const named = friend('10002', { nickname: '王芳', remark: '设计师' });
+  const nameless = friend('10002', { name: '' });
+  const friends = [named, { ...named, remark: ' ' }, nameless];
+  expect(toContacts(friends.map(personOfFriend))).toMatchObject([
     { person: { name: '设计师' }, letter: 'S' },
     { person: { name: '王芳' }, letter: 'W' },
+    { person: { name: '10002' }, letter: '#' },
   ]);
   expect(names(findContacts(toContacts([personOfFriend(named)]), '王芳'))).toEqual(['设计师']);
 });
