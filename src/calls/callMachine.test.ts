@@ -118,7 +118,7 @@ test.each<[string, CallEvent[], CallEvent, string?]>([
   expect(did).toBe(sent);
 });
 
-test.each<CallEvent>([{ type: 'joined' }, hears('accept'), ring()])(
+test.each<CallEvent>([{ type: 'joined' }, hears('accept')])(
   'an ended call stays ended when %j comes late',
   late => {
     const { state, did } = run([...connecting, hears('hangup')], late);

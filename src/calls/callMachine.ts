@@ -140,8 +140,6 @@ function place(call: CallInfo): Step {
 
 function ring(state: Call, current: CallInfo | null, call: CallInfo): Step {
   if (!current) {
-    // The server repeats an invitation whose receipt was lost.
-    if (state.currentCall?.callId === call.callId) return [state];
     return [
       { ...NO_CALL, callState: 'ringing', currentCall: call },
       { type: 'show' },

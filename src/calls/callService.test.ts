@@ -5,6 +5,7 @@ import { startPhone } from '../../test/phone';
 import { clearLocalAuth } from '../auth/signOut';
 import { deferred } from '../core/async/deferred';
 import { TypeuEnum } from '../im/connection/protocol';
+import { handleCallSignal } from '../im/handlers/calls';
 import type { ActivityState } from '../platform/system/activity.types';
 
 const mockActivity = { state: 'active', listeners: new Set<(state: ActivityState) => void>() };
@@ -61,6 +62,16 @@ test('a microphone that opens after the other side has hung up is closed again',
   await new Promise(resolve => setTimeout(resolve));
   expect(openDevices()).toEqual([0, 0]);
   await reaches('ended');
+});
+
+test('an invitation that is repeated after its call, when a broken line is back, rings nobody', async () => {
+  await answer('over');
+  calls.hangup();
+  for (const state of ['ended', 'idle']) {
+    handleCallSignal({ type: 'invite', data: { callId: 'over', callerId: phone.friend } });
+    expect(calls.useCallStore.getState().callState).toBe(state);
+    calls.resetCall();
+  }
 });
 
 test('a call can be answered while the connection is coming back', async () => {

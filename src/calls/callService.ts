@@ -28,9 +28,14 @@ import { videoMedia } from './video/videoMedia';
 /** Only this file writes it. */
 export const useCallStore = create<Call>()(() => NO_CALL);
 
+/** Ids. The server repeats an invitation whose receipt was lost, perhaps when its call is over. */
+const pastCalls = new Set<string>();
+
 /** Lets calls ring, until the returned function is called. */
 export function watchCalls(): () => void {
-  const stopRinging = onIncomingCall(call => dispatch({ type: 'ring', call }));
+  const stopRinging = onIncomingCall(call => {
+    if (!pastCalls.has(call.callId)) dispatch({ type: 'ring', call });
+  });
   const stopListening = getGlobalTCPManager().on('callSignal', signal => {
     logDebug('[useCall] Received callSignal:', signal.type);
     const event = readSignal(signal);
@@ -95,6 +100,7 @@ function perform(effect: Effect, call: CallInfo | null): void {
   } else if (effect.type === 'show') {
     void dialogsSettled().then(() => openRouteWhenReady('CallScreen'));
   } else if (effect.type === 'release') {
+    if (call) pastCalls.add(call.callId);
     running?.release();
     running = undefined;
   } else if (running && call) {
