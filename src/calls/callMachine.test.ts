@@ -68,7 +68,7 @@ test.each<[string, CallEvent[], CallEvent, string, string]>([
   ['ringing with its caller gone', [ring()], { type: 'ringTimeout' }, '对方已取消', ''],
   ['taken back by its caller', [ring()], hears('cancel', { senderId: 'li' }), '对方已取消', ''],
   ['answered elsewhere', [ring()], hears('cancel', { senderId: 'me' }), '已在其他设备处理', ''],
-  ['never sent', calling, { type: 'invited', unreached: ['li'] }, '发送邀请失败', ''],
+  ['never sent', calling, { type: 'invited', unreached: ['li'] }, '发送邀请失败', 'hangup:0'],
   ['without its relay', talking, { type: 'relayLost' }, '通话中断', 'hangup:3725'],
   ['without a microphone', connecting, { type: 'failed', reason: '没有' }, '没有', 'hangup:0'],
   [

@@ -103,7 +103,7 @@ function stepActive(state: Call, call: CallInfo, event: CallEvent, now: number):
   const { callState } = state;
   switch (event.type) {
     case 'invited':
-      return invited(state, event.unreached);
+      return invited(state, call, event.unreached);
     case 'answer':
       if (callState !== 'ringing') return [state];
       return [{ ...state, callState: 'connecting' }, { type: 'accept' }];
@@ -152,9 +152,10 @@ function ring(state: Call, current: CallInfo | null, call: CallInfo): Step {
   return [mayChange ? { ...state, currentCall: { ...current, callType: call.callType } } : state];
 }
 
-function invited(state: Call, unreached: string[]): Step {
+function invited(state: Call, call: CallInfo, unreached: string[]): Step {
   const next = without(state, unreached);
-  if (isAlone(next)) return end(state, '发送邀请失败');
+  // Where only the receipt was lost, a phone rings.
+  if (isAlone(next)) return end(state, '发送邀请失败', farewells(state, call));
   return [next, { type: 'awaitAnswer', timeout: RING_TIMEOUT }];
 }
 

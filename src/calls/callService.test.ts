@@ -1,7 +1,9 @@
 /** One whole phone against the service; the other is on a script. */
 import { waitFor } from '@testing-library/react-native';
+import { TestPhone } from '../../server/testing/testPhone';
 import { sound } from '../../test/doubles/pcm';
 import { startPhone } from '../../test/phone';
+import { useAuthStore } from '../auth/authStore';
 import { clearLocalAuth } from '../auth/signOut';
 import { deferred } from '../core/async/deferred';
 import { TypeuEnum } from '../im/connection/protocol';
@@ -73,6 +75,33 @@ test('an invitation that is repeated after its call, when a broken line is back,
     calls.resetCall();
   }
 });
+
+test.each(['too late', 'without a network'])(
+  'who answers here %s leaves the call alone that they have answered on another phone',
+  async callId => {
+    const { getGlobalTCPManager } = await import('../im/connection/coordinator');
+    const token = String(useAuthStore.getState().accessToken);
+    const login = { userId: phone.own, token, device: 3 };
+    const other = await TestPhone.logIn(phone.service.imPort, login);
+    await phone.friendsPhone.ask(TypeuEnum.CALL_INVITE, { callId, calleeId: phone.own });
+    await reaches('ringing');
+    const holdBack = phone.service.faults.onPacket(({ typeu }) =>
+      typeu === TypeuEnum.CALL_CANCEL ? 'drop' : undefined,
+    );
+    await other.ask(TypeuEnum.CALL_ACCEPT, { callId });
+    holdBack();
+    if (callId !== 'too late') {
+      jest.spyOn(getGlobalTCPManager(), 'connect').mockRejectedValueOnce(new Error('offline'));
+    }
+    calls.acceptCall();
+    await reaches('ended');
+    // Behind whatever the end has sent.
+    await getGlobalTCPManager().sendCallActivity({ callId });
+    await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId });
+    await other.push(TypeuEnum.CALL_HANGUP);
+    await other.leave();
+  },
+);
 
 test('a call can be answered while the connection is coming back', async () => {
   const { getGlobalTCPManager } = await import('../im/connection/coordinator');

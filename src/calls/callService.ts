@@ -1,6 +1,7 @@
 /** Runs the one call, whichever screen is open: callMachine.ts decides, this does it. */
 import { create } from 'zustand';
 import { registerSignOutStep } from '../auth/signOut';
+import { RefusedError } from '../core/errors';
 import { logDebug, logWarn } from '../core/log';
 import { openRouteWhenReady } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
@@ -149,14 +150,20 @@ class RunningCall {
   }
 
   private async accept(media: CallMedia, { callId }: CallInfo): Promise<void> {
+    const manager = getGlobalTCPManager();
+    let isSent = false;
     try {
       // After a break its next attempt may come too late for an answer.
-      await getGlobalTCPManager().connect();
+      await manager.connect();
+      await manager.waitUntilLoggedIn();
       if (this.isOver) return;
+      isSent = true;
       await sendSignal('accept', callId);
     } catch (error) {
       logWarn('[useCall] sendCallAccept failed:', error);
-      return this.report({ type: 'failed', reason: '接听失败', isSilent: true });
+      // Unless only the receipt was lost, a hang-up could but end the call on the user's other phone.
+      const isSilent = !isSent || error instanceof RefusedError;
+      return this.report({ type: 'failed', reason: '接听失败', isSilent });
     }
     if (!this.isOver) await this.join(media);
   }
