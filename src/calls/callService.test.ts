@@ -118,7 +118,7 @@ test('a call can be answered while the connection is coming back', async () => {
   calls.hangup();
 });
 
-test('a hang-up is heard while the user looks at another app', async () => {
+test('a hang-up is heard while the user looks at another app; back here they can call at once', async () => {
   await answer('away');
   await reaches('connected');
   setActivity('background');
@@ -127,7 +127,9 @@ test('a hang-up is heard while the user looks at another app', async () => {
   expect(calls.useCallStore.getState().callDuration).toBe(75);
   await waitFor(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(false));
   setActivity('active');
-  await waitFor(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(true));
+  calls.startCall({ remoteUserId: phone.friend });
+  await phone.friendsPhone.push(TypeuEnum.CALL_INVITE);
+  calls.hangup();
 });
 
 test('signing out ends the call on both sides', async () => {

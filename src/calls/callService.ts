@@ -142,6 +142,9 @@ class RunningCall {
   }
 
   private async invite(media: CallMedia, call: CallInfo): Promise<void> {
+    const manager = getGlobalTCPManager();
+    // Who has just come back to the app may call before the connection has.
+    await manager.connect().catch(() => {});
     await media.prepare?.();
     if (this.isOver) return;
     const unreached = await sendInvites(call);
