@@ -102,7 +102,7 @@ function Editor({ event, params, refetch }: EditorProps) {
       onFailure: setError,
       // The occurrence may be another event now, or on another day: its detail would go on showing
       // it as it was.
-      onDone: (_, scope) => leave(scope !== 'all' || hasOtherDate(form)),
+      onDone: (_, scope) => leave(scope !== 'all' || hasOtherDate(form, params.instanceDate)),
     },
   );
   const submit = () => {

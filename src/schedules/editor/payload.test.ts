@@ -3,9 +3,9 @@ import { addDays } from '../../core/time/calendar';
 import { expandScheduleEvents, getInstanceTzDate } from '../recurrence/instances';
 import type { ScheduleEvent } from '../schedule';
 import { anEvent } from '../testEvent';
-import { buildPayload, forWholeSeries, validateRule } from './payload';
+import { buildPayload, forWholeSeries, hasOtherDate, validateRule } from './payload';
 import { withEnd } from './ruleChoices';
-import { formOfEvent, type ScheduleForm, withRule, withTime } from './scheduleForm';
+import { formOfEvent, type ScheduleForm, withRepetition, withRule, withTime } from './scheduleForm';
 
 type Change = (form: ScheduleForm) => Partial<ScheduleForm>;
 
@@ -153,4 +153,11 @@ test('a series that was cut short says when it ends, and can be prolonged', () =
   expect(rule).toMatchObject({ until: '2025-03-16', count: undefined });
   const prolonged = withRule(withEnd(rule ?? {}, 'count', '2025-03-10', 4));
   expect(daysOf(saved(event, '2025-03-10', () => prolonged))).toBe('03-03 03-10 03-17 03-24');
+});
+
+test('an event that begins to repeat on another day is no longer known by its old one', () => {
+  const form = formOfEvent(anEvent(), '2025-03-03');
+  const repeated = { ...form, ...withRepetition(form, true) };
+  expect(hasOtherDate(repeated, '2025-03-03')).toBe(false);
+  expect(hasOtherDate({ ...repeated, ...laterBy(1)(repeated) }, '2025-03-03')).toBe(true);
 });

@@ -48,11 +48,9 @@ export function forWholeSeries(payload: SchedulePayload, form: ScheduleForm): Sc
   return { ...series, recurrenceRule: rule && startingAt(rule, series.startsAt) };
 }
 
-/** Whether the occurrence that was opened is now known by another date. */
-export function hasOtherDate(form: ScheduleForm): boolean {
-  const { event, shown } = form.edited ?? {};
-  return shown !== event && shown !== undefined && dateOf(buildPayload(form)) !== dateOf(shown);
-}
+/** Whether what was opened by the date of an occurrence is now known by another. */
+export const hasOtherDate = (form: ScheduleForm, opened: string | undefined): boolean =>
+  form.repeats && opened !== undefined && dateOf(buildPayload(form)) !== opened;
 
 /** The first mistake, in words. */
 export function validate({ title, startsAt, endsAt }: SchedulePayload): string | null {
