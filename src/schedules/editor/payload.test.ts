@@ -161,3 +161,9 @@ test('an event that begins to repeat on another day is no longer known by its ol
   expect(hasOtherDate(repeated, '2025-03-03')).toBe(false);
   expect(hasOtherDate({ ...repeated, ...laterBy(1)(repeated) }, '2025-03-03')).toBe(true);
 });
+
+test('what is left of a series that no longer repeats is the meeting that the form shows', () => {
+  travelTo('Asia/Shanghai');
+  const event = anEvent({ rule: 'FREQ=WEEKLY' });
+  expect(daysOf(saved(event, '2025-03-17', form => withRepetition(form, false)))).toBe('03-17');
+});

@@ -34,18 +34,17 @@ export function buildPayload(form: ScheduleForm): SchedulePayload {
   };
 }
 
-/** The whole series, moved as the occurrence that was opened. */
+/** The whole series, moved as the occurrence that was opened; without a rule, that one alone. */
 export function forWholeSeries(payload: SchedulePayload, form: ScheduleForm): SchedulePayload {
   const { edited, storedRule } = form;
-  if (!edited || edited.event === edited.shown) return payload;
+  const { recurrenceRule } = payload;
+  if (!recurrenceRule || !edited || edited.event === edited.shown) return payload;
   const { event, shown } = edited;
   if (storedRule && isSameStart(payload, shown)) {
-    const recurrenceRule = payload.recurrenceRule && storedRule;
-    return { ...movedTo(payload, Date.parse(event.startsAt)), recurrenceRule };
+    return { ...movedTo(payload, Date.parse(event.startsAt)), recurrenceRule: storedRule };
   }
-  const series = movedTo(payload, firstStart(payload, edited));
-  const { recurrenceRule: rule } = series;
-  return { ...series, recurrenceRule: rule && startingAt(rule, series.startsAt) };
+  const series = movedTo(payload, firstStart({ ...payload, recurrenceRule }, edited));
+  return { ...series, recurrenceRule: startingAt(recurrenceRule, series.startsAt) };
 }
 
 /** Whether what was opened by the date of an occurrence is now known by another. */
@@ -125,13 +124,12 @@ function endDateOf({ repeats, storedRule, edited }: ScheduleForm, start: Start) 
   return storedRule ? addDays(end, daysBetween(dateOf(edited.shown), dateOf(start))) : null;
 }
 
-function firstStart(payload: SchedulePayload, { event, shown }: Edited): number {
-  const { recurrenceRule, timezone } = payload;
-  const move = { from: dateOf(shown), to: dateOf(payload) };
-  const sinceMidnight = toWallTime(Date.parse(payload.startsAt), timezone) - Date.parse(move.to);
-  const date = movedDate(recurrenceRule ?? '', dateOf(event), move);
+function firstStart(moved: Series, { event, shown }: Edited): number {
+  const { recurrenceRule, timezone } = moved;
+  const move = { from: dateOf(shown), to: dateOf(moved) };
+  const sinceMidnight = toWallTime(Date.parse(moved.startsAt), timezone) - Date.parse(move.to);
+  const date = movedDate(recurrenceRule, dateOf(event), move);
   const start = toInstant(Date.parse(date) + sinceMidnight, timezone);
-  if (!recurrenceRule) return start;
   // A rule that was chosen for a later occurrence may leave out the first one's day.
   const startsAt = toOffsetISO(start);
   const series = { startsAt, timezone, recurrenceRule: startingAt(recurrenceRule, startsAt) };
