@@ -15,6 +15,8 @@ class World {
   stored = { text: 'first', title: '计划', revision: 5 };
   /** By id, also those in the bin. */
   copies = new Map<string, string>();
+  /** Whether the reply to a save has the new drawing. */
+  drawsAtOnce = true;
   /** Whether the person may put something beside the document. */
   isFolderOpen = true;
   told: string[] = [];
@@ -113,7 +115,8 @@ class World {
         throw new CloudApiError(STALE_REVISION);
       } else this.stored = { text, title, revision: this.stored.revision + 1 };
       if (this.line === 'loses replies') throw new NoReplyError('timeout');
-      return this.reply();
+      const { safeHtml, ...reply } = this.reply();
+      return this.drawsAtOnce ? { ...reply, safeHtml } : reply;
     },
   };
 
@@ -142,6 +145,16 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await world.editor.chooseMode('preview');
     },
     { server: 'last keys', previewHtml: 'last keys', mode: 'preview', save: 'saved' },
+  ],
+  [
+    'the preview shows what was saved, also when the reply has no drawing of it',
+    async world => {
+      world.drawsAtOnce = false;
+      world.type('mine');
+      await world.editor.chooseMode('preview');
+      await settled();
+    },
+    { previewHtml: 'mine' },
   ],
   [
     'a page that does not answer stays open',

@@ -186,13 +186,18 @@ export class EditorSession {
   }
 
   async takeAiUpdate(update: CloudDocumentAiUpdate): Promise<void> {
-    const { api, nodeId, tell } = this.around;
-    if (update.nodeId !== nodeId) return;
+    if (update.nodeId !== this.around.nodeId) return;
     if (!this.document) return this.load();
     await this.catchUp();
     this.apply({ type: 'rewritten', by: update, now: Date.now() });
-    tell('AI 已更新文档');
-    const drawn = update.safeHtml ? update : await api.getContent(nodeId).catch(() => undefined);
+    this.around.tell('AI 已更新文档');
+    await this.draw(update);
+  }
+
+  /** A server need not send its drawing along: then it is asked for. */
+  private async draw(saved: { revision: string; safeHtml?: string }): Promise<void> {
+    const { api, nodeId } = this.around;
+    const drawn = saved.safeHtml ? saved : await api.getContent(nodeId).catch(() => undefined);
     if (drawn)
       this.apply({ type: 'drawn', revision: drawn.revision, safeHtml: drawn.safeHtml ?? '' });
   }
@@ -221,13 +226,14 @@ export class EditorSession {
     try {
       sent = await this.afterUnanswered(sent);
       this.unanswered = sent;
-      const { revision, safeHtml } = await api.saveContent(nodeId, {
+      const saved = await api.saveContent(nodeId, {
         expectedRevision: sent.revision,
         contentJson: JSON.stringify(sent.contentJson),
         title: sent.title,
       });
       this.unanswered = undefined;
-      this.apply({ type: 'saved', sent, revision, safeHtml });
+      this.apply({ type: 'saved', sent, revision: saved.revision });
+      void this.draw(saved);
       trace('save succeeded');
       tell('保存成功');
       if (!this.isOpen) return;

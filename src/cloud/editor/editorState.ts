@@ -27,7 +27,7 @@ export type EditorEvent =
   | { type: 'renamed'; title: string }
   | { type: 'modeChosen'; mode: EditorMode }
   | { type: 'saveBegan' }
-  | { type: 'saved'; sent: Writing; revision: string; safeHtml?: string }
+  | { type: 'saved'; sent: Writing; revision: string }
   | { type: 'foundStored'; sent: Writing; revision: string }
   | { type: 'saveFailed'; sent: Writing; isConflict: boolean; refusal?: string }
   | { type: 'successShown' }
@@ -79,7 +79,6 @@ export function applyEvent(state: EditorState, event: EditorEvent): EditorState 
       return {
         ...state,
         revision: event.revision,
-        previewHtml: event.safeHtml ?? state.previewHtml,
         isUnsaved,
         save: isUnsaved ? 'idle' : 'saved',
         ...ACCEPTED,
