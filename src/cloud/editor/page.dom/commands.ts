@@ -1,6 +1,7 @@
 /** Carries out what the toolbar asks for, and says what it could ask for now. */
 import type { ChainedCommands, Editor } from '@tiptap/core';
-import { Selection } from '@tiptap/pm/state';
+import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { CellSelection, cellAround, inSameTable } from '@tiptap/pm/tables';
 import {
   BLOCK_TOGGLES,
   type Command,
@@ -53,6 +54,7 @@ function add(chain: ChainedCommands, command: Command, editor: Editor): ChainedC
     case 'set-text-align':
       return chain.setTextAlign(command.payload);
     case 'table-action':
+      if (command.payload === 'mergeCells') chain.command(({ tr }) => selectCells(tr));
       return chain[command.payload]();
     case 'set-link': {
       const { href, selection } = command.payload;
@@ -76,6 +78,18 @@ function toggle(chain: ChainedCommands, name: Toggle): ChainedCommands {
   if (name === 'bulletList') return chain.toggleBulletList();
   if (name === 'orderedList') return chain.toggleOrderedList();
   return name === 'taskList' ? chain.toggleTaskList() : chain.toggleMark(name);
+}
+
+/** A finger can't select cells, only text from one to another. */
+function selectCells(tr: Transaction): true {
+  const { selection } = tr;
+  const first = cellAround(selection.$from);
+  const last = cellAround(selection.$to);
+  const isAcross = first && last && first.pos !== last.pos && inSameTable(first, last);
+  if (isAcross && selection instanceof TextSelection) {
+    tr.setSelection(new CellSelection(first, last));
+  }
+  return true;
 }
 
 /** Lists of both kinds may stand in each other: the innermost counts. */
