@@ -53,9 +53,13 @@ function add(chain: ChainedCommands, command: Command, editor: Editor): ChainedC
       return chain.toggleHeading({ level: command.payload });
     case 'set-text-align':
       return chain.setTextAlign(command.payload);
-    case 'table-action':
-      if (command.payload === 'mergeCells') chain.command(({ tr }) => selectCells(tr));
-      return chain[command.payload]();
+    case 'table-action': {
+      const { payload } = command;
+      if (payload === 'mergeCells') chain.command(({ tr }) => selectCells(tr));
+      if (payload !== 'deleteRow' && payload !== 'deleteColumn') return chain[payload]();
+      // The last one takes its table along, which nothing else in the toolbar does.
+      return chain.command(({ commands }) => commands[payload]() || commands.deleteTable());
+    }
     case 'set-link': {
       const { href, selection } = command.payload;
       const link = chain.setTextSelection(selection).extendMarkRange('link');
