@@ -4,6 +4,7 @@
  */
 import { Extension, type JSONContent, Mark, Node } from '@tiptap/core';
 import type { Schema } from '@tiptap/pm/model';
+import { asFields, asText } from '../../../core/read';
 
 type Role = 'block' | 'inline' | 'mark';
 
@@ -13,7 +14,13 @@ const box = (group: 'block' | 'inline') =>
     group,
     inline: group === 'inline',
     atom: true,
-    renderHTML: () => [group === 'inline' ? 'span' : 'p', '[不支持的内容]'],
+    renderHTML({ node }) {
+      const { type, attrs } = asFields(node.attrs.kept?.whole);
+      const { src, alt, width } = asFields(attrs);
+      // Other programs put pictures also into the midst of a line.
+      if (type === 'image' && asText(src)) return ['img', { src, alt, width }];
+      return [group === 'inline' ? 'span' : 'p', '[不支持的内容]'];
+    },
   });
 
 export const keepers = [
