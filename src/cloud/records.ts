@@ -1,5 +1,6 @@
 /** What the server says of spaces, nodes and documents. Every id and revision is a text. */
 import { asFields, asList, asNumber, asText, asTexts } from '../core/read';
+import { EMPTY_DOCUMENT } from './document/umo';
 
 export type CloudNodeType = 'FOLDER' | 'DOCUMENT' | 'FILE';
 export type CloudPermissionType = 'READ' | 'EDIT' | 'OWNER';
@@ -59,11 +60,16 @@ export function normalizeNodePage(reply: unknown) {
 }
 
 /** `revision` is "0" until the first save; `contentJson` is the JSON text of an `UmoDocument`. */
-export const normalizeDocument = (reply: unknown) => ({
-  ...asTexts(reply, 'id', 'tenantId', 'nodeId', 'schemaVersion', 'revision'),
-  ...asTexts(reply, 'title', 'contentJson'),
-  ...optional(reply, 'lastEditorId', 'safeHtml', 'plainText'),
-});
+export function normalizeDocument(reply: unknown) {
+  const document = {
+    ...asTexts(reply, 'id', 'tenantId', 'nodeId', 'schemaVersion', 'revision'),
+    ...asTexts(reply, 'title', 'contentJson'),
+    ...optional(reply, 'lastEditorId', 'safeHtml', 'plainText'),
+  };
+  // Until then a server may have no text of it.
+  if (document.revision === '0') document.contentJson ||= JSON.stringify(EMPTY_DOCUMENT);
+  return document;
+}
 
 export const normalizeVersion = (reply: unknown) => ({
   ...asTexts(reply, 'id', 'tenantId', 'nodeId', 'revision', 'versionNo', 'versionType'),

@@ -76,7 +76,7 @@ class World {
     const { text, ...rest } = this.stored;
     return normalizeDocument({
       ...rest,
-      contentJson: JSON.stringify(saying(text)),
+      contentJson: text && JSON.stringify(saying(text)),
       safeHtml: text,
     });
   }
@@ -155,6 +155,16 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await settled();
     },
     { previewHtml: 'mine' },
+  ],
+  [
+    'a new document can be written, also where the server has no text of it yet',
+    async world => {
+      world.stored = { text: '', title: '新文档', revision: 0 };
+      await world.open();
+      world.type('mine');
+      await world.editor.save();
+    },
+    { server: 'mine' },
   ],
   [
     'a page that does not answer stays open',
