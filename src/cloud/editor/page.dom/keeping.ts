@@ -5,6 +5,7 @@
 import { Extension, type JSONContent, Mark, Node } from '@tiptap/core';
 import type { Schema } from '@tiptap/pm/model';
 import { asFields, asText } from '../../../core/read';
+import { asSpan } from '../../document/limits';
 
 type Role = 'block' | 'inline' | 'mark';
 
@@ -39,20 +40,27 @@ export const keepers = [
 
 /** From the stored form to the editor's. */
 export function pack(schema: Schema, stored: JSONContent, role: Role = 'block'): JSONContent {
-  const { type = '', content = [], marks = [], text, ...rest } = stored;
+  // Servers that write it anew may say null for what is missing.
+  const { type = '', content, marks, text, ...rest } = stored;
   const node = role === 'mark' ? undefined : schema.nodes[type];
   const isKnown = role === 'mark' ? type in schema.marks : node?.isInline === (role === 'inline');
   if (!isKnown) return { type: `${role}Box`, attrs: { kept: { whole: stored } } };
 
-  const children = content
+  const children = (content ?? [])
     // The editor can hold no empty text.
     .filter(child => child && !(child.type === 'text' && !child.text))
     .map(child => pack(schema, child, node?.inlineContent ? 'inline' : 'block'));
+  const { colspan, rowspan } = asFields(rest.attrs);
+  // The editor deletes a table whose cells span nothing, at the first key in it.
+  const spans = node?.spec.tableRole?.endsWith('cell') && {
+    colspan: asSpan(colspan),
+    rowspan: asSpan(rowspan),
+  };
   return {
     type,
     text,
-    attrs: { ...rest.attrs, kept: { type, ...rest } },
-    marks: marks.filter(Boolean).map(mark => ({ type: '', ...pack(schema, mark, 'mark') })),
+    attrs: { ...rest.attrs, ...spans, kept: { type, ...rest } },
+    marks: (marks ?? []).filter(Boolean).map(mark => ({ type: '', ...pack(schema, mark, 'mark') })),
     // An empty document, quote or cell needs a paragraph for the cursor to stand in.
     content:
       children.length > 0 || node?.isText ? children : node?.createAndFill()?.toJSON().content,
