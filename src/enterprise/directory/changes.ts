@@ -2,7 +2,7 @@
 import { queryClient } from '../../core/query/queryClient';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import type { Department, EnterpriseMember } from '../../im/organizations/records';
-import { departmentsQuery, invalidate } from '../queries';
+import { departmentsQuery, invalidate, membersQuery } from '../queries';
 
 /** Also after a failure: a colleague was quicker, or only the reply was lost. */
 async function andReadAgain(change: Promise<unknown>, ...lists: Parameters<typeof invalidate>) {
@@ -17,9 +17,11 @@ export const saveDepartment = (department: Parameters<typeof enterpriseApi.editD
   andReadAgain(enterpriseApi.editDepartment(department), 'departments', 'department');
 
 /** An empty `userId` leaves the department without a head. */
-export async function setHead(organizationId: string, { id }: Department, userId: string) {
+export async function setHead(organizationId: string, department: Department, userId: string) {
+  const { id } = department;
   // A colleague may have renamed it since the list was read.
-  const { name } = await enterpriseApi.getDepartmentDetail(id);
+  const newest = await enterpriseApi.getDepartments(organizationId);
+  const { name } = newest.find(one => one.id === id) ?? department;
   await saveDepartment({ id, name, organizationId, userId });
   // The switch of the member's page shows this, and must not wait for the new list.
   queryClient.setQueryData(departmentsQuery(organizationId).queryKey, departments =>
@@ -35,7 +37,9 @@ type MemberChange = Partial<Pick<EnterpriseMember, 'departmentId' | 'name' | 'ph
 /** The rest stays as it is by now: a colleague may have changed it. */
 async function edit(member: EnterpriseMember, { departmentId, ...change }: MemberChange) {
   const { id, userId, organizationId } = member;
-  const place = departmentId || (await enterpriseApi.getMemberDetail(id)).departmentId;
+  // Who is changed together with others shares one request.
+  const newest = departmentId ? [] : await queryClient.fetchQuery(membersQuery(organizationId));
+  const place = departmentId || newest.find(one => one.id === id)?.departmentId;
   const edited = { id, userId, organizationId, departmentId: place || undefined, ...change };
   await enterpriseApi.editMember(edited);
 }
