@@ -22,7 +22,9 @@ export function SetDepartmentHeadModal({ department, members, ...dialog }: Props
   const { visible, organizationId, onClose } = dialog;
   const detail = useQuery({ ...departmentQuery(department.id), enabled: visible });
   // A detail that is being read again may still name the former head.
-  const head = detail.data && !detail.isFetching ? detail.data : department;
+  const newest = detail.data && !detail.isFetching ? detail.data : department;
+  // It may say no more than who they are, while the list has their name.
+  const head = !newest.userNickname && newest.userId === department.userId ? department : newest;
   const clear = useAction(() => setHead(organizationId, department, ''), {
     failureTitle: '操作失败',
     failure: '请稍后重试',
