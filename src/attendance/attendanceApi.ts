@@ -27,6 +27,8 @@ import {
 const GROUP = '/admin/attendance/group';
 const RULE = '/admin/attendance/rule';
 const OWN = '/api/attendance';
+/** In an address: servers refuse one of more than 8 KB. */
+const MOST_IDS = 200;
 
 export const attendanceApi = {
   getTodayStatus: () => get(`${OWN}/clock/today`).then(normalizeAttendanceRecords),
@@ -87,8 +89,10 @@ export const attendanceApi = {
   removeAdminGroupMembers: (groupId: string, userIds: readonly string[]) =>
     post(`${GROUP}/members/batch-remove`, userIds, { groupId }),
   async getAdminUnassignedUsers(excludeIds: readonly string[]) {
-    const query = { excludeIds: excludeIds.join(',') || undefined };
-    return requireItems(await get(`${GROUP}/unassigned/users`, query)).map(readUser);
+    const query = { excludeIds: excludeIds.slice(0, MOST_IDS).join(',') || undefined };
+    const users = requireItems(await get(`${GROUP}/unassigned/users`, query)).map(readUser);
+    const excluded = new Set(excludeIds);
+    return users.filter(({ userId }) => !excluded.has(userId));
   },
 };
 

@@ -134,3 +134,11 @@ test('whoever chooses a working day of their own has chosen that people clock on
   expect(await needsClock('自定义工作日')).toBe(true);
   expect(await needsClock('自定义休息日')).toBe(false);
 });
+
+test('members can also be added to a group of a thousand', async () => {
+  const [candidate] = await attendanceApi.getAdminUnassignedUsers([]);
+  const ids = Array.from({ length: 1000 }, (_, index) =>
+    String(1_000_000_000_000_000_000n + BigInt(index)),
+  );
+  expect(await attendanceApi.getAdminUnassignedUsers(ids)).toContainEqual(candidate);
+});
