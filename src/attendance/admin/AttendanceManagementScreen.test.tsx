@@ -142,3 +142,16 @@ test('members can also be added to a group of a thousand', async () => {
   );
   expect(await attendanceApi.getAdminUnassignedUsers(ids)).toContainEqual(candidate);
 });
+
+test('a switch shows what is stored, also when the list does not come at the first try', async () => {
+  await open();
+  const toggle = await screen.findByRole('switch');
+  const { updateAdminGroup } = attendanceApi;
+  jest.spyOn(attendanceApi, 'updateAdminGroup').mockImplementationOnce((...change) => {
+    jest.spyOn(attendanceApi, 'getAdminGroups').mockRejectedValueOnce(new Error('offline'));
+    return updateAdminGroup(...change);
+  });
+  const isOn = toggle.props.accessibilityState.checked;
+  await userEvent.press(toggle);
+  await screen.findByRole('switch', { checked: !isOn });
+});

@@ -1,4 +1,4 @@
-import { queryOptions } from '@tanstack/react-query';
+import { type QueryKey, queryOptions } from '@tanstack/react-query';
 import { logWarn } from '../../core/log';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { queryClient } from '../../core/query/queryClient';
@@ -16,7 +16,14 @@ export const groupsQuery = {
   ...FOR_ONE_OPENING,
 };
 
-export const reloadGroups = () => queryClient.invalidateQueries({ queryKey: groupsQuery.queryKey });
+/** After a change. Should the new list not come, the old one would look as if nothing had been done. */
+const reload = (queryKey: QueryKey) =>
+  queryClient
+    .invalidateQueries({ queryKey }, { throwOnError: true })
+    .catch(() => queryClient.resetQueries({ queryKey }));
+
+export const reloadGroups = () => reload(groupsQuery.queryKey);
+export const reloadMembers = (groupId: string) => reload(membersQuery(groupId).queryKey);
 
 /** As it is by now, or a rejection: a colleague may have changed it since the list was read. */
 export async function refreshed(group: AttendanceGroup): Promise<AttendanceGroup> {

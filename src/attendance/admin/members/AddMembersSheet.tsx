@@ -1,7 +1,6 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { queryClient } from '../../../core/query/queryClient';
 import {
   AppText,
   BottomSheet,
@@ -14,7 +13,7 @@ import {
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
-import { candidatesQuery, membersQuery } from '../queries';
+import { candidatesQuery, reloadMembers } from '../queries';
 import { SheetButtons } from '../SheetForm';
 import { areAllIn, matching, SEARCH_HINT, toggle } from './selection';
 import { UserRow } from './UserRow';
@@ -34,7 +33,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
 
   const add = async () => {
     await attendanceApi.addAdminGroupMembers(groupId, selection);
-    void queryClient.invalidateQueries(membersQuery(groupId));
+    void reloadMembers(groupId);
   };
   const adding = useAction(add, { failure: '添加成员失败', onDone: onAdded });
 
