@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { logAndThrow } from '../core/log';
-import { type PickedPhoto, pickSquarePhoto } from '../media/pick/pick';
+import { pickSquarePhoto } from '../media/pick/pick';
 import { uploadAvatar } from '../media/upload/avatar';
 import { CachedImage } from '../media/views/CachedImage';
 import { AppText, type AppTheme, LoadingSpinner, useAction, useThemedStyles } from '../ui';
@@ -49,16 +49,17 @@ export function useAvatarUpload(
   onUploaded: (url: string) => void,
   words: { failure: string; failureTitle?: string },
 ) {
-  const { run, isBusy } = useAction(upload, { ...words, onDone: onUploaded });
-  async function onPress() {
-    const photo = await pickPersonaAvatar();
-    if (photo) await run(photo);
-  }
-  return { isBusy, onPress };
+  const { run, isBusy } = useAction(pickAndUpload, {
+    ...words,
+    onDone: url => url && onUploaded(url),
+  });
+  return { isBusy, onPress: () => run() };
 }
 
-const upload = (photo: PickedPhoto) =>
-  uploadAvatar(photo).catch(logAndThrow('Upload avatar error:'));
+async function pickAndUpload(): Promise<string | undefined> {
+  const photo = await pickPersonaAvatar();
+  return photo ? uploadAvatar(photo).catch(logAndThrow('Upload avatar error:')) : undefined;
+}
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({

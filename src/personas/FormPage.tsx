@@ -3,6 +3,7 @@ import { ActionBar, Button, FormColumn, useAppTheme } from '../ui';
 
 interface Props {
   submitLabel: string;
+  /** Also while a picture is on its way: it would be missing from what is saved. */
   isBusy: boolean;
   onSubmit(): void;
   children: ReactNode;

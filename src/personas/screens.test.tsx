@@ -6,6 +6,8 @@ import { Text } from 'react-native';
 import { CloudApiError, http } from '../auth/http/http';
 import { HttpError, NoReplyError } from '../auth/http/restClient';
 import { queryClient } from '../core/query/queryClient';
+import { type PickedPhoto, pickSquarePhoto } from '../media/pick/pick';
+import { uploadAvatar } from '../media/upload/avatar';
 import { showAlert } from '../platform/dialogs/alert';
 import { openUrl } from '../platform/sharing/openUrl';
 import { AssistantFormScreen } from './assistants/AssistantFormScreen';
@@ -19,6 +21,8 @@ jest.mock('@react-navigation/native', () => ({
   useNavigation: () => mockNavigation,
   useFocusEffect() {},
 }));
+jest.mock('../media/pick/pick', () => ({ pickSquarePhoto: jest.fn() }));
+jest.mock('../media/upload/avatar', () => ({ uploadAvatar: jest.fn() }));
 jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 jest.mock('../platform/sharing/openUrl', () => ({ openUrl: jest.fn() }));
 
@@ -118,6 +122,24 @@ test('a new assistant gets the first ready computer, and its late success closes
   await screen.rerender(<TagInput label="别处" tags={[]} onChange={() => {}} />);
   await act(async () => saved.resolve(null));
   expect(mockNavigation.goBack).not.toHaveBeenCalled();
+});
+
+test('a form is saved with the picture that was picked last, however slowly it goes out', async () => {
+  const picked = Promise.withResolvers<PickedPhoto>();
+  const uploaded = Promise.withResolvers<string>();
+  jest.mocked(pickSquarePhoto).mockReturnValueOnce(picked.promise);
+  jest.mocked(uploadAvatar).mockReturnValueOnce(uploaded.promise);
+  const assistant = { id: 7, name: '助理', avatar: 'file:///old.png' };
+  await open(<AssistantFormScreen personaId="7" />, { ...DEVICES, '/persona/7': assistant });
+  await press('更换头像');
+  await press('保存修改');
+  const photo = { uri: 'file:///new.png', fileName: '', width: 400, height: 400 };
+  await act(async () => picked.resolve({ kind: 'image', ...photo }));
+  await press('保存修改');
+  expect(post).not.toHaveBeenCalled();
+  await act(async () => uploaded.resolve('file:///sent.png'));
+  await press('保存修改');
+  expect(post.mock.lastCall?.[1]).toMatchObject({ avatar: 'file:///sent.png' });
 });
 
 test('a task is followed while it is active, and no reload takes the typed answer', async () => {

@@ -92,7 +92,11 @@ function AssistantForm({
   const label = stored ? '保存修改' : '创建 AI 助手';
 
   return (
-    <FormPage submitLabel={isBusy ? '保存中…' : label} isBusy={isBusy} onSubmit={submit}>
+    <FormPage
+      submitLabel={isBusy ? '保存中…' : label}
+      isBusy={isBusy || upload.isBusy}
+      onSubmit={submit}
+    >
       <AvatarTile
         uri={form.avatar}
         placeholder={

@@ -68,7 +68,7 @@ export function CharacterForm({ variant, stored, refetch, intro, saving, save }:
   return (
     <FormPage
       submitLabel={isBusy ? saving.busyLabel : saving.label}
-      isBusy={isBusy}
+      isBusy={isBusy || upload.isBusy}
       onSubmit={() => (form.name ? run() : showAlert('提示', words.noName))}
     >
       {!!intro && (
