@@ -96,6 +96,12 @@ test.each<[string, unknown]>([
   await expect(http.get('/a')).resolves.toEqual(value);
 });
 
+test('a file is asked for as one: a strict server has none for who takes only JSON', async () => {
+  answers['/api/a'] = [[200, 'PK']];
+  await http.get('/a', { responseType: 'arraybuffer' });
+  expect(received[0]?.headers.accept).toBe('*/*');
+});
+
 test('callers can tell failures apart', async () => {
   answers['/api/a'] = [
     [200, '{"code":"000132","message":"群已解散"}'],

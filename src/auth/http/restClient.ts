@@ -80,7 +80,7 @@ export async function exchange(
 ): Promise<unknown> {
   logDebug('request', method, loggableUrl(url));
   const address = url + queryOf(params);
-  const accepting = { Accept: 'application/json', ...headers };
+  const accepting = { Accept: responseType ? '*/*' : 'application/json', ...headers };
   const { status, received } =
     data instanceof FileForm
       ? await postForm(address, data, accepting, timeout)
