@@ -11,6 +11,7 @@ import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
 import { explain } from '../core/errors';
 import { queryClient } from '../core/query/queryClient';
 import { enterpriseApi } from '../im/organizations/enterpriseApi';
+import { readMember } from '../im/organizations/records';
 import { showAlert } from '../platform/dialogs/alert';
 import { handOver } from '../platform/sharing/handOver';
 import { files } from '../platform/storage/files';
@@ -158,6 +159,16 @@ test('after a switch a resignation does not go by the name of the former company
   screen.getByText('澄语科技 · 离职处理');
   await act(() => fetchSaaSTokenByTenant('1002'));
   screen.getByText('离职处理');
+});
+
+test('of thousands who could take over, only those in sight are drawn and their pictures fetched', async () => {
+  const everybody = Array.from({ length: 1_000 }, (_, index) =>
+    readMember({ id: index + 1, userId: `u${index}`, name: `同事${index}` }),
+  );
+  jest.spyOn(enterpriseApi, 'getMembers').mockResolvedValueOnce(everybody);
+  await show(<MemberResignScreen />);
+  await press('同事0');
+  expect(screen.getAllByRole('button', { name: /^转移给/ }).length).toBeLessThan(50);
 });
 
 test('a colleague who has joined since shows at the next opening', async () => {

@@ -1,4 +1,4 @@
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import type { TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { type AppTheme, FilterChip, SearchBar, SegmentedControl, useThemedStyles } from '../../ui';
@@ -25,7 +25,6 @@ export function CustomerFilters({ employees, narrowing, onChange }: Props) {
     const isSelected = narrowing.employeeId === employeeId;
     return (
       <FilterChip
-        key={employeeId}
         label={label}
         accessibilityLabel={`筛选员工：${label}`}
         selected={isSelected}
@@ -47,15 +46,16 @@ export function CustomerFilters({ employees, narrowing, onChange }: Props) {
           onChange={status => onChange({ customerStatus: status || undefined })}
         />
       </View>
-      <ScrollView
+      <FlatList
         horizontal
         {...scrollSidewaysByWheel}
+        data={employees}
+        keyExtractor={({ id }) => id}
+        ListHeaderComponent={chip('全部')}
+        renderItem={({ item }) => chip(employeeName(item), item.userId)}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.chips}
-      >
-        {chip('全部')}
-        {employees.map(employee => chip(employeeName(employee), employee.userId))}
-      </ScrollView>
+      />
     </View>
   );
 }

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
 import { customerApi, type ResignCustomer } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -58,10 +58,14 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
         <AppText variant="subhead" tone="tertiary">
           转移给
         </AppText>
-        <ScrollView horizontal {...scrollSidewaysByWheel} contentContainerStyle={styles.receivers}>
-          {receivers.map(member => (
+        <FlatList
+          horizontal
+          {...scrollSidewaysByWheel}
+          data={receivers}
+          keyExtractor={({ id }) => id}
+          contentContainerStyle={styles.receivers}
+          renderItem={({ item: member }) => (
             <FilterChip
-              key={member.id}
               label={employeeName(member)}
               leading={
                 <Avatar
@@ -75,8 +79,8 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
               selected={member.userId === receiver}
               onPress={() => setReceiver(member.userId)}
             />
-          ))}
-        </ScrollView>
+          )}
+        />
         <Button
           title="确认离职并转移客户"
           size="large"
