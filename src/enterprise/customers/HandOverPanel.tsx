@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import type { UseQueryResult } from '@tanstack/react-query';
 import { useState } from 'react';
-import { FlatList, ScrollView, StyleSheet, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { customerApi, type ResignCustomer } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -52,9 +52,17 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
         <AppText variant="headline">
           「{employeeName(leaver)}」名下客户{preview.data && ` ${preview.data.length} 人`}
         </AppText>
-        <ScrollView style={styles.customers}>
-          <PreviewLines preview={preview} />
-        </ScrollView>
+        <FlatList
+          data={preview.data}
+          keyExtractor={({ friendId }) => friendId}
+          renderItem={({ item: { friendId, nickname } }) => (
+            <AppText variant="subhead" tone="secondary" numberOfLines={1}>
+              {`· ${nickname || friendId}`}
+            </AppText>
+          )}
+          ListEmptyComponent={<NoCustomers preview={preview} />}
+          style={styles.customers}
+        />
         <AppText variant="subhead" tone="tertiary">
           转移给
         </AppText>
@@ -94,13 +102,12 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
   );
 }
 
-function PreviewLines({ preview: { data, isFetching, refetch } }: { preview: Preview }) {
+function NoCustomers({ preview: { data, isFetching, refetch } }: { preview: Preview }) {
   if (!data && isFetching) return <LoadingSpinner />;
   if (!data) return <TextButton title="加载客户列表失败，点击重试" onPress={() => refetch()} />;
-  const lines = data.map(({ friendId, nickname }) => `· ${nickname || friendId}`);
   return (
     <AppText variant="subhead" tone="secondary">
-      {lines.join('\n') || '该员工名下暂无客户'}
+      该员工名下暂无客户
     </AppText>
   );
 }
