@@ -13,6 +13,7 @@ import { openUrl } from '../platform/sharing/openUrl';
 import { AssistantFormScreen } from './assistants/AssistantFormScreen';
 import { AssistantMemoryScreen } from './assistants/AssistantMemoryScreen';
 import { AssistantTaskDetailScreen } from './assistants/AssistantTaskDetailScreen';
+import { PersonaEditScreen } from './character/PersonaFormScreens';
 import { TagInput } from './character/TagInput';
 import { UserPersonaScreen } from './character/UserPersonaScreen';
 
@@ -87,6 +88,15 @@ test('the own profile shows at once as last seen, and takes what another phone h
     name: '张伟博士',
     userProfile: { location: '上海', work: '带团队' },
   });
+});
+
+test('a persona keeps what the server has read in its novel while it was edited', async () => {
+  const persona = { id: 7, name: '黛玉' };
+  await open(<PersonaEditScreen personaId="7" />, { '/persona/7': persona });
+  await userEvent.type(await screen.findByLabelText('简介'), '爱读诗');
+  replies['/persona/7'] = { ...persona, description: '小说人物', skills: '["写诗"]' };
+  await press('保存修改');
+  expect(post.mock.lastCall?.[1]).toMatchObject({ description: '爱读诗', skills: ['写诗'] });
 });
 
 test('an assistant can be saved only once it has loaded, and keeps what the form cannot show', async () => {

@@ -1,6 +1,7 @@
 import type { ScreenProps } from '../../core/navigation/routes';
 import { QueryView, Screen } from '../../ui';
 import { characterToForm, EMPTY_PERSONA } from '../persona';
+import { personaApi } from '../personaApi';
 import { useCreatePersona, usePersona, useUpdatePersona } from '../queries';
 import { CharacterForm } from './CharacterForm';
 
@@ -32,6 +33,8 @@ export function PersonaEditScreen({ personaId }: ScreenProps<'PersonaEdit'>) {
             key={personaId}
             variant="persona"
             stored={characterToForm(persona)}
+            // The server may still be reading the novel that the persona comes from.
+            refetch={async () => characterToForm(await personaApi.getPersonaById(personaId))}
             save={dto => update.mutateAsync({ id: personaId, dto })}
             saving={{
               label: '保存修改',
