@@ -68,6 +68,12 @@ function ask(screen: Screen, userPrompt: string) {
   return store.analyze(route, { triggerMode: 'single_click_input', userPrompt });
 }
 
+/** What another agent would have proposed. */
+const propose = (params: object) =>
+  store.useAIAssistantStore.setState(({ actions }) => ({
+    actions: actions.map(action => ({ ...action, params: { ...action.params, ...params } })),
+  }));
+
 const confirmFirst = () =>
   store.execute(state().actions[0]?.operationId ?? '', { confirmedEach: true });
 
@@ -170,14 +176,31 @@ test('the reminders of a task and of a contact lead back to them', async () => {
 test('a chat takes several reminders for one time, but none of them twice', async () => {
   const remindOf = async (content: string) => {
     await ask(group, '提醒');
-    store.useAIAssistantStore.setState(({ actions }) => ({
-      actions: actions.map(action => ({ ...action, params: { ...action.params, content } })),
-    }));
+    propose({ content });
     return (await confirmFirst())?.status;
   };
   const outcomes = [];
   for (const content of ['交报告', '带合同', '带合同']) outcomes.push(await remindOf(content));
   expect(outcomes).toEqual(['processed', 'processed', 'failed']);
+});
+
+test("a document's tasks are made also where one is due at no time that can be read", async () => {
+  await ask(await aDocument(), '待办');
+  propose({
+    tasks: [
+      { title: '报价', dueAt: '待定' },
+      { title: '签约', dueAt: '2026年8月28日' },
+    ],
+  });
+  expect(await confirmFirst()).toMatchObject({
+    result: { summary: '已创建 2 个任务，未能识别时间“待定”', detail: '报价、签约' },
+  });
+});
+
+test('a task is made also where its reminder would come too late', async () => {
+  await ask(group, '任务');
+  propose({ dueAt: '2026年8月28日', remindAt: '2026-08-28 09:00:00' });
+  expect(await confirmFirst()).toMatchObject({ result: { summary: '已创建任务，未设提醒' } });
 });
 
 test('texts that are copied together are all on the clipboard, in their order', async () => {

@@ -7,11 +7,11 @@ export const formatLocalTime = (time: number) =>
 
 /** Not every engine refuses 25:00. */
 const TIME =
-  /^(\d{4})[-/](\d\d?)[-/](\d\d?)(?:[ T]+([01]?\d|2[0-3]|24(?=:00))(:[0-5]\d(?::[0-5]\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
+  /^(\d{4})[-/年](\d\d?)[-/月](\d\d?)(?:[ T]+([01]?\d|2[0-3]|24(?=:00))(:[0-5]\d(?::[0-5]\d)?)(?:\.\d+)?(Z|[+-]\d\d:?\d\d)?)?$/;
 
 /** Epoch milliseconds of a day, or of a day with a time, which may name its zone. */
 export function parseLocalTime(value: unknown): number | undefined {
-  const parts = typeof value === 'string' && TIME.exec(value.trim());
+  const parts = typeof value === 'string' && TIME.exec(value.replace('日', ' ').trim());
   if (!parts) return undefined;
   const [, year, month = '', date = '', hour = '0', minutes = ':00', zone = ''] = parts;
   const day = [year, month.padStart(2, '0'), date.padStart(2, '0')].join('-');

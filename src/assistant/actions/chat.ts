@@ -14,22 +14,37 @@ import { formatLocalTime, parseLocalTime } from '../localTimes';
 import type { AssistantAction } from './action';
 import { createDocument } from './cloud';
 import { changeTasks, copy, copyContent, createLocalReminder, type Operations } from './effects';
-import { needed, normalizeDateTime, normalizePriority, stringList, stringParam } from './params';
+import {
+  needed,
+  normalizeDateTime,
+  normalizePriority,
+  stringList,
+  stringParam,
+  summaryOf,
+} from './params';
 
 export const chatOperations: Operations = {
   async 'chat.create_task'(action, context) {
     const { params } = action;
-    const { title, dueAt } = await changeTasks(() =>
+    const dueAt = normalizeDateTime(params.dueAt);
+    const remindAt = normalizeDateTime(params.remindAt);
+    // The server refuses a task whose reminder doesn't come before its due time.
+    const isInTime = !remindAt || (!!dueAt && remindAt < dueAt);
+    const task = await changeTasks(() =>
       taskApi.create({
         title: stringParam(params.title, action.title),
         description: stringParam(params.description, action.description),
         priority: normalizePriority(params.priority),
-        dueAt: normalizeDateTime(params.dueAt),
-        remindAt: normalizeDateTime(params.remindAt),
+        dueAt,
+        remindAt: isInTime ? remindAt : undefined,
         ...sourceOf(action, context),
       }),
     );
-    return { summary: '已创建任务', detail: `任务「${title}」已创建${dueAt && `，截止 ${dueAt}`}` };
+    const done = isInTime ? '已创建任务' : '已创建任务，未设提醒';
+    return {
+      summary: summaryOf(done, [params.dueAt, params.remindAt]),
+      detail: `任务「${task.title}」已创建${task.dueAt && `，截止 ${task.dueAt}`}`,
+    };
   },
 
   'chat.create_reminder'(action, context) {

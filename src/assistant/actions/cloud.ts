@@ -9,7 +9,7 @@ import type { AssistantExecutionContext, OpenDocument } from '../context/input';
 import { plainTextToDocContent } from '../context/plainText';
 import type { AssistantAction, AssistantActionResult } from './action';
 import { changeTasks, copyContent, inTurn, type Operation, type Operations } from './effects';
-import { needed, normalizeDateTime, stringParam } from './params';
+import { needed, normalizeDateTime, stringParam, summaryOf } from './params';
 
 const SAFETY_COPY = 'AI 修改前';
 
@@ -35,12 +35,14 @@ export const cloudOperations: Operations = {
   async 'cloud_document.extract_actions'(action) {
     const tasks = asList(action.params.tasks)
       .map(asFields)
-      .filter(({ title }) => stringParam(title))
-      // Before the first is created: the next attempt would create that again.
-      .map(task => ({ ...task, dueAt: normalizeDateTime(task.dueAt) }));
+      .filter(({ title }) => stringParam(title));
     if (tasks.length === 0) return copyContent(action, '已复制待办');
     const titles = await inTurn(tasks, createTask);
-    return { summary: `已创建 ${titles.length} 个任务`, detail: titles.join('、') };
+    const times = tasks.map(({ dueAt }) => dueAt);
+    return {
+      summary: summaryOf(`已创建 ${titles.length} 个任务`, times),
+      detail: titles.join('、'),
+    };
   },
 
   async 'cloud_document.create_task_from_selection'({ params, title, description }) {
@@ -49,7 +51,7 @@ export const cloudOperations: Operations = {
       description: stringParam(params.description, description),
       dueAt: params.dueAt,
     });
-    return { summary: '已创建任务', detail };
+    return { summary: summaryOf('已创建任务', [params.dueAt]), detail };
   },
 
   async 'cloud_document.create_version'({ params }, context) {

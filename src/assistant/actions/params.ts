@@ -25,10 +25,16 @@ export const normalizePriority = (value: unknown): number =>
   asOneOf(asNumber(value), [0, 1, 2, 3]) ??
   Math.max(0, PRIORITY_WORDS.indexOf(stringParam(value).toLowerCase()));
 
-/** In the form of a task's times. The person has confirmed it, so it is not left out unsaid. */
+/** In the form of a task's times; nothing for what names none, such as "待定". */
 export function normalizeDateTime(value: unknown): string | undefined {
-  if (!stringParam(value)) return undefined;
-  return formatLocalTime(needed(parseLocalTime(value), `无法识别 AI 给出的时间“${value}”，请重试`));
+  const time = parseLocalTime(value);
+  return time === undefined ? undefined : formatLocalTime(time);
+}
+
+/** The person has confirmed these times, so none is left out unsaid. */
+export function summaryOf(done: string, times: readonly unknown[]): string {
+  const unread = stringList(times).filter(time => !normalizeDateTime(time));
+  return unread.length > 0 ? `${done}，未能识别时间“${unread.join('”“')}”` : done;
 }
 
 /** Epoch milliseconds of a moment that is still to come. */
