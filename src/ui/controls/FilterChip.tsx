@@ -40,7 +40,6 @@ export function FilterChip({
           <AppText
             variant="subhead"
             tone={selected && !pressed ? 'inverse' : 'primary'}
-            numberOfLines={1}
             style={[styles.label, selected && styles.selectedLabel]}
           >
             {label}
@@ -51,19 +50,23 @@ export function FilterChip({
   );
 }
 
-const createStyles = ({ colors, radii, spacing }: AppTheme) =>
+const HEIGHT = 44;
+
+const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     chip: {
       flexDirection: 'row',
       gap: spacing.space2,
       maxWidth: '100%',
-      minHeight: 44,
+      minHeight: HEIGHT,
       alignItems: 'center',
       justifyContent: 'center',
+      paddingVertical: spacing.space1,
       paddingHorizontal: spacing.space4,
       borderWidth: 1,
       borderColor: colors.border.strong,
-      borderRadius: radii.full,
+      // Unlike `full`, it leaves room for the corners of several lines.
+      borderRadius: HEIGHT / 2,
     },
     withPicture: { paddingLeft: spacing.space2 },
     selected: { borderColor: colors.action.accent, backgroundColor: colors.action.accent },
