@@ -1,7 +1,6 @@
-import type { Dispatch, SetStateAction } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { MOST_PICTURES } from '../../../im/circle/records';
-import { type PickedMedia, pickMedia } from '../../../media/pick/pick';
+import type { PickedMedia } from '../../../media/pick/pick';
 import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { CachedImage } from '../../../media/views/CachedImage';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
@@ -12,18 +11,15 @@ import { VideoStill } from './VideoStill';
 
 interface Props {
   media: readonly PickedMedia[];
-  onChange: Dispatch<SetStateAction<readonly PickedMedia[]>>;
-  /** While they are being sent. */
+  onChange(media: readonly PickedMedia[]): void;
+  onPick(): void;
+  /** While they are being sent, or others are on their way. */
   isLocked: boolean;
 }
 
-export function ChosenMedia({ media, onChange, isLocked }: Props) {
+export function ChosenMedia({ media, onChange, onPick, isLocked }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const pick = async () => {
-    const picked = await pickMedia({ limit: MOST_PICTURES - media.length });
-    onChange(before => [...before, ...picked].slice(0, MOST_PICTURES));
-  };
   const remove = (item: PickedMedia) => {
     onChange(media.filter(other => other !== item));
     void discardPickedCopy(item.uri);
@@ -58,7 +54,7 @@ export function ChosenMedia({ media, onChange, isLocked }: Props) {
           accessibilityLabel="选择图片或视频"
           disabled={isLocked}
           style={[styles.tile, styles.add]}
-          onPress={pick}
+          onPress={onPick}
         >
           <Icon name="plus" size={28} color={colors.icon.secondary} />
         </Pressable>

@@ -3,8 +3,13 @@ import { useState } from 'react';
 import { Keyboard, View } from 'react-native';
 import { useHandedBack } from '../../../core/navigation/results';
 import type { ScreenProps } from '../../../core/navigation/routes';
-import { type CircleVisibility, LONGEST_POST, VISIBILITIES } from '../../../im/circle/records';
-import type { PickedMedia } from '../../../media/pick/pick';
+import {
+  type CircleVisibility,
+  LONGEST_POST,
+  MOST_PICTURES,
+  VISIBILITIES,
+} from '../../../im/circle/records';
+import { type PickedMedia, pickMedia } from '../../../media/pick/pick';
 import {
   AppText,
   Button,
@@ -37,6 +42,11 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
     visibilityUserIds: [],
   });
   const mistake = mistakeIn(media);
+  // The album closes before the phone has made its copies: the post would go without them.
+  const picking = useAction(pickMedia, {
+    failure: '图片选择失败',
+    onDone: picked => setMedia(before => [...before, ...picked]),
+  });
   const publishing = useAction(publish, {
     failureTitle: '发布失败',
     failure: '请稍后重试',
@@ -70,7 +80,12 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
           value={text}
           onChangeText={setText}
         />
-        <ChosenMedia media={media} onChange={setMedia} isLocked={publishing.isBusy} />
+        <ChosenMedia
+          media={media}
+          onChange={setMedia}
+          onPick={() => picking.run({ limit: MOST_PICTURES - media.length })}
+          isLocked={publishing.isBusy || picking.isBusy}
+        />
         {mistake && (
           <AppText role="alert" variant="footnote" tone="danger">
             {mistake}
@@ -96,7 +111,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
         <Button
           size="large"
           title={publishing.isBusy ? '发布中…' : '发布'}
-          disabled={publishing.isBusy || mistake !== undefined}
+          disabled={publishing.isBusy || picking.isBusy || mistake !== undefined}
           onPress={() => {
             Keyboard.dismiss();
             void publishing.run(text, media, audience);
