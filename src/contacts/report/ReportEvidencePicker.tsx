@@ -1,5 +1,4 @@
 import { Image, Pressable, StyleSheet, View } from 'react-native';
-import { pickPhotos } from '../../media/pick/pick';
 import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
@@ -10,19 +9,14 @@ import { type Evidence, MAX_EVIDENCE } from './submitReport';
 interface Props {
   pictures: readonly Evidence[];
   onChange(pictures: readonly Evidence[]): void;
-  max?: number;
-  /** While they are being sent. */
-  isLocked?: boolean;
+  onPick(): void;
+  /** While they are being sent, or others are on their way. */
+  isLocked: boolean;
 }
 
-export function ReportEvidencePicker(props: Props) {
-  const { pictures, onChange, max = MAX_EVIDENCE, isLocked } = props;
+export function ReportEvidencePicker({ pictures, onChange, onPick, isLocked }: Props) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const add = async () => {
-    const picked = await pickPhotos({ limit: max - pictures.length });
-    if (picked.length > 0) onChange([...pictures, ...picked].slice(0, max));
-  };
   const remove = (picture: Evidence) => {
     onChange(pictures.filter(other => other !== picture));
     void discardPickedCopy(picture.uri);
@@ -45,12 +39,12 @@ export function ReportEvidencePicker(props: Props) {
           </Pressable>
         </View>
       ))}
-      {pictures.length < max && (
+      {pictures.length < MAX_EVIDENCE && (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="添加证据截图"
           disabled={isLocked}
-          onPress={add}
+          onPress={onPick}
           style={({ pressed }) => [styles.tile, pressed && styles.pressed]}
         >
           <Icon name="plus" size={28} color={colors.icon.secondary} />

@@ -2,6 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { pickPhotos } from '../../media/pick/pick';
 import { showAlert } from '../../platform/dialogs/alert';
 import { Button, FormColumn, Radio, Screen, SectionHeader, Textarea, useAction } from '../../ui';
 import { ReportEvidencePicker } from './ReportEvidencePicker';
@@ -13,6 +14,11 @@ export function ReportScreen({ userId, type, source }: ScreenProps<'Report'>) {
   const [note, setNote] = useState('');
   const [evidence, setEvidence] = useState<readonly Evidence[]>([]);
 
+  // The album closes before the phone has made its copies: the report would go without them.
+  const picking = useAction(pickPhotos, {
+    failure: '图片选择失败',
+    onDone: picked => setEvidence(before => [...before, ...picked]),
+  });
   const report = useAction(submitReport, {
     failureTitle: '提交失败',
     failure: '网络异常，请重试',
@@ -52,7 +58,8 @@ export function ReportScreen({ userId, type, source }: ScreenProps<'Report'>) {
           <ReportEvidencePicker
             pictures={evidence}
             onChange={setEvidence}
-            isLocked={report.isBusy}
+            onPick={() => picking.run({ limit: MAX_EVIDENCE - evidence.length })}
+            isLocked={report.isBusy || picking.isBusy}
           />
         </View>
         <Button
@@ -60,6 +67,7 @@ export function ReportScreen({ userId, type, source }: ScreenProps<'Report'>) {
           type="danger"
           size="large"
           loading={report.isBusy}
+          disabled={picking.isBusy}
           onPress={submit}
         />
       </FormColumn>
