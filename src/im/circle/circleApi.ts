@@ -22,8 +22,9 @@ export const circleApi = {
   createPost: (post: NewPost) => http.post('/circle/posts', post),
   deletePost: (postId: string) => http.delete(path`/circle/posts/${postId}`),
   async getPost(postId: string) {
-    const reply = await http.get(path`/circle/posts/${postId}`);
-    return reply ? readPost(reply) : null;
+    const post = readPost(await http.get(path`/circle/posts/${postId}`));
+    // Where there is none, a server may leave the value out: then its envelope comes in place of it.
+    return post.id ? post : null;
   },
   getFeed: paged('/circle/feed', readPost),
   getUserPosts: (userId: string, cursor?: string, limit?: number) =>
