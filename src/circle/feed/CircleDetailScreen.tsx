@@ -1,6 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { RefusedError } from '../../core/errors';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { Empty, FormColumn, QueryFallback, Screen } from '../../ui';
 import { CirclePostCard } from './card/CirclePostCard';
@@ -10,8 +9,6 @@ import { postQuery } from './queries';
 export function CircleDetailScreen({ postId }: ScreenProps<'CircleDetail'>) {
   const navigation = useNavigation();
   const query = useQuery(postQuery(postId));
-  // Also when it was here a moment ago.
-  const isGone = query.data === null || query.error instanceof RefusedError;
 
   const deleteAndLeave = async () => {
     if (await postActions.onDeletePost(postId)) navigation.goBack();
@@ -19,7 +16,7 @@ export function CircleDetailScreen({ postId }: ScreenProps<'CircleDetail'>) {
 
   return (
     <Screen safeArea={false}>
-      {isGone ? (
+      {query.data === null ? (
         <Empty title="动态不存在或已不可见" />
       ) : query.data ? (
         <FormColumn style={{ padding: 0 }}>
