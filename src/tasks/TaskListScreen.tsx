@@ -34,6 +34,8 @@ const VIEWS = [
   { value: 'completed', label: '已完成' },
 ] as const;
 
+const PAGE = 20;
+
 const FAILURE = { title: '任务加载失败', otherwise: '请检查网络后重试' };
 
 export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskList'>) {
@@ -50,8 +52,9 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
     () => buildSections(data ?? [], isUnfolded, today),
     [data, isUnfolded, today],
   );
-  // Completed tasks come last: years of them are not fetched only to be hidden.
-  const isRestHidden = !isUnfolded && data?.at(-1)?.status === TaskStatus.completed;
+  // Years of completed tasks are not fetched only to be hidden: a page of nothing else is the last.
+  const isRestHidden =
+    !isUnfolded && data?.slice(-PAGE).every(({ status }) => status === TaskStatus.completed);
   useRefetchOnFocus(list);
 
   const create = () => navigation.navigate('TaskEdit', {});
@@ -80,7 +83,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
           />
         )}
         stickySectionHeadersEnabled={false}
-        initialNumToRender={20}
+        initialNumToRender={PAGE}
         contentContainerStyle={styles.list}
         {...pull}
         {...paging(isRestHidden ? undefined : list)}
