@@ -268,7 +268,7 @@ test.each<[string, Road, string | object]>([
   ['a sequence that is no number', withRow({ msg_seq: 'zzz' }), { failedMessages: 2 }],
   [
     'an unsent file',
-    withRow({ msg_from: OWN, local_status: 0, msg_type: 7, msg_content: '/Veyapp.db' }),
+    withRow({ msg_from: OWN, local_status: 3, msg_type: 7, msg_content: '/Veyapp.db' }),
     { failedMessages: 2 },
   ],
   [
@@ -289,6 +289,17 @@ test.each<[string, Road, string | object]>([
   );
   expect(await phone.staged()).toEqual([]);
 });
+
+test.each([{ msg_from: OWN }, { msg_from: `${OWN}-2`, msg_seq: '1577836800000' }])(
+  'what was sent before there was a status, as %j, arrives as sent',
+  async sent => {
+    const phone = await newPhone();
+    const road = withRow({ ...sent, local_status: 0, seq_local: undefined });
+    await move(old, phone, { road, withFiles: false });
+    const { messages } = await phone.history();
+    expect(messages.filter(({ local_status }) => local_status === 1)).toHaveLength(1102);
+  },
+);
 
 test('a file that the person has not asked for is not taken', async () => {
   const phone = await newPhone();
