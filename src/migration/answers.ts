@@ -2,7 +2,7 @@ import { asFields, type Fields } from '../core/read';
 import type { MigrationPacket } from './wire/frames';
 import { PacketType } from './wire/packets';
 
-const ANSWER_WITHIN = 120_000;
+export const ANSWER_WITHIN = 120_000;
 
 /**
  * The source's wait for the answer to its last packet. An answer names no packet; only those about

@@ -350,6 +350,17 @@ test('the target hears that the source has cancelled', async () => {
   expect(await target.ending).toBe('USER_CANCELLED: User cancelled');
 });
 
+test('who answers when the source no longer listens is told so', async () => {
+  const source = old.attempt();
+  const target = (await newPhone()).attempt(() => {
+    jest.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 121_000);
+    target.coordinator.confirmImport(true);
+  });
+  target.coordinator.startAsTarget((await source.coordinator.startAsSource(identify)).qrContent);
+  expect(await target.ending).toBe('CONNECTION_LOST: Connection lost');
+  await source.coordinator.cancel();
+});
+
 test('a batch ends at 100 rows or half a mebibyte', () => {
   const large = '字'.repeat(100_000);
   const rows = [...Array(101).fill('a'), large, large, large.repeat(2), 'a'];

@@ -2,6 +2,7 @@ import { syncEmitter } from '../core/events';
 import { logError } from '../core/log';
 import { asFields, asText } from '../core/read';
 import { files } from '../platform/storage/files';
+import { ANSWER_WITHIN } from './answers';
 import { IncomingFile } from './history/incomingFile';
 import { IncomingMessages } from './history/incomingMessages';
 import { importSession, updateSessionLastMessage } from './history/sessions';
@@ -21,6 +22,8 @@ import {
 } from './wire/packets';
 import { readQRPayload } from './wire/pairing';
 
+const LOST = [ErrorCodes.CONNECTION_LOST, 'Connection lost'] as const;
+
 /** The phone that takes a history: it stores what comes, in the order of coming, and answers. */
 export class MigrationTarget {
   private readonly client = new MigrationClient();
@@ -33,6 +36,7 @@ export class MigrationTarget {
   private discardedFiles = 0;
   private hasStored = false;
   private wantsFiles = false;
+  private answerUntil = 0;
 
   constructor(
     private readonly accountId: string,
@@ -50,15 +54,18 @@ export class MigrationTarget {
     client.on('packet', packet => this.inTurn(() => this.handle(packet)));
     // In their turn as well: the source may leave right after its last packet.
     client.on('error', error => this.inTurn(() => this.fail('CONNECTION_ERROR', textOf(error))));
-    client.on('disconnected', () =>
-      this.inTurn(() => this.fail(ErrorCodes.CONNECTION_LOST, 'Connection lost')),
-    );
+    client.on('disconnected', () => this.inTurn(() => this.fail(...LOST)));
     this.report({ phase: 'connecting' });
     client.connect(source.ip, source.port);
   }
 
   confirmImport(includeFiles: boolean): void {
     if (this.stage !== 'overview') return;
+    // An older source has given up by then, but says nothing and stays connected.
+    if (Date.now() > this.answerUntil) {
+      this.fail(...LOST);
+      return;
+    }
     this.stage = 'receiving';
     this.wantsFiles = includeFiles;
     this.client.sendAck({ includeFiles });
@@ -98,6 +105,7 @@ export class MigrationTarget {
     const overview = { ...readOffer(payload), freeSpace: await files.freeSpace() };
     if (this.stage === 'over') return;
     this.stage = 'overview';
+    this.answerUntil = Date.now() + ANSWER_WITHIN;
     this.totalSessions = overview.sessionCount;
     this.report({ phase: 'overview' });
     this.callbacks.onHandshakeReceived(overview);
