@@ -1,13 +1,18 @@
 import { Emitter } from '../../core/async/emitter';
 import { connectTcp } from '../../platform/network/tcp';
 import type { TcpSocket } from '../../platform/network/tcp.types';
+import { device } from '../../platform/system/device';
 import { cutFrames, encodePacket, type MigrationPacket } from './frames';
 import { MIGRATION_PROTOCOL_VERSION, PacketType } from './packets';
 
 /** A source beats every ten seconds; one that has left the network closes nothing. */
 const SILENCE_AT_MOST = 120_000;
 
-/** The target's end. It never connects again by itself. */
+/** An iPhone asks the person at the first connection within the network, and lets that one fail. */
+const ASKS_AT_MOST = device.os === 'ios' ? 30_000 : 0;
+const TRIES_EVERY = 1000;
+
+/** The target's end. A connection that is lost stays so. */
 export class MigrationClient extends Emitter<{
   connected: [];
   packet: [MigrationPacket];
@@ -43,10 +48,26 @@ export class MigrationClient extends Emitter<{
         onClose();
       },
     });
-    this.socket = connectTcp(
-      { host, port, tls: false, tlsCheckValidity: false },
-      { onConnect: () => this.emit('connected'), onData, onError, onClose },
-    );
+    let triesUntil = Date.now() + ASKS_AT_MOST;
+    const onConnect = () => {
+      triesUntil = 0;
+      this.emit('connected');
+    };
+    const onFailure = (error: unknown) => {
+      if (Date.now() >= triesUntil || !String(error).includes('No route to host')) {
+        onError(error);
+        return;
+      }
+      this.socket?.destroy();
+      setTimeout(() => this.socket && open(), TRIES_EVERY);
+    };
+    const open = () => {
+      this.socket = connectTcp(
+        { host, port, tls: false, tlsCheckValidity: false },
+        { onConnect, onData, onError: onFailure, onClose },
+      );
+    };
+    open();
     awaitMore();
   }
 

@@ -1,6 +1,7 @@
 import { once } from 'node:events';
 import { connect, type Socket } from 'node:net';
 import { crc32 } from 'node:zlib';
+import * as tcp from '../../platform/network/tcp';
 import { Answers } from '../answers';
 import { computeFileHash } from './checksum';
 import { MigrationClient } from './client';
@@ -146,6 +147,20 @@ describe('the source’s door', () => {
     expect(onDisconnected).not.toHaveBeenCalled();
     jest.advanceTimersByTime(20_000);
     expect(onDisconnected).toHaveBeenCalledTimes(1);
+  });
+
+  test('an iPhone gets in once the person has allowed it the network', async () => {
+    jest.spyOn(tcp, 'connectTcp').mockImplementationOnce((_, { onError }) => {
+      setImmediate(onError, new Error('No route to host'));
+      return { write() {}, destroy() {} };
+    });
+    const client = new MigrationClient();
+    const onError = jest.fn();
+    client.on('error', onError);
+    client.connect('127.0.0.1', port);
+    await new Promise<void>(resolve => client.on('connected', resolve));
+    expect(onError).not.toHaveBeenCalled();
+    client.disconnect();
   });
 
   test('strangers are not heard, and do not disturb the one who was let in', async () => {
