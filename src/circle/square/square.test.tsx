@@ -136,5 +136,10 @@ test('what an owner writes while the last is being saved stays in the form', asy
   await act(async () => result.current.edit({ intro: 'first and second' }));
   reply.resolve(settings);
   await pass();
-  expect(result.current).toMatchObject({ isBusy: false, form: { intro: 'first and second' } });
+  expect(result.current).toMatchObject({
+    isBusy: false,
+    // The server has taken it, but doesn't show it.
+    isListed: false,
+    form: { intro: 'first and second' },
+  });
 });

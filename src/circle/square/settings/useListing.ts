@@ -52,6 +52,7 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
     const reloaded = queryClient.getQueryState<SquareGroupSettings>(groupSquareKeys.mine(groupId));
     // After a failed reload the cache still holds what was there before the saving.
     if (!reloaded?.data || reloaded.error) return;
+    setIsListed(reloaded.data.status === ListingStatus.listed);
     const stored = formOf(reloaded.data);
     // What has been written since is newer.
     setForm(current => (current === form ? stored : current));
