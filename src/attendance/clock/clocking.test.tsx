@@ -10,6 +10,7 @@ import {
 import { companiesOf } from '../../../server/accounts/companies';
 import { OFFICE } from '../../../server/attendance/office';
 import { type Service, startService } from '../../../server/service';
+import { setActivity } from '../../../test/doubles/activity';
 import { connection } from '../../../test/doubles/netinfo';
 import { signIn } from '../../../test/phone';
 import { useAuthStore } from '../../auth/authStore';
@@ -17,7 +18,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
-import { HOUR } from '../../core/time/durations';
+import { DAY, HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
@@ -26,6 +27,7 @@ import { AttendanceSettingsScreen } from './AttendanceSettingsScreen';
 import { useAttendanceStore } from './attendanceStore';
 import { checkIn, createRefresh } from './clocking';
 import { getDeviceClockInfo } from './deviceClockInfo';
+import { AttendanceReminderScheduler } from './reminders';
 import { useAttendance } from './useAttendance';
 
 jest.mock('../../platform/dialogs/alert');
@@ -200,6 +202,21 @@ test('a screen that is left open moves on to the new working day, and clocks nob
     expect(result.current).toMatchObject({ hasCheckedIn: false, loading: false }),
   );
   expect(count('/quick')).toBe(1);
+});
+
+test('working hours without a date are those of each new day: it has its own reminders', async () => {
+  answer('/overview', 200, { code: 200, data: { todayStatus: { checkOut: '18:00' } } });
+  const schedule = jest.spyOn(AttendanceReminderScheduler, 'schedule');
+  const { unmount } = await renderHook(useAttendance);
+  await waitFor(() => expect([schedule.mock.calls.length, store().loading]).toEqual([1, false]));
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY);
+  await act(() => {
+    setActivity('background');
+    setActivity('active');
+  });
+  expect(schedule).toHaveBeenCalledTimes(2);
+  await unmount();
+  for (const mock of [clock, schedule]) mock.mockRestore();
 });
 
 test('a lead time that was typed for one company is not saved at the next', async () => {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '../../auth/authStore';
-import { onNewDay } from '../../core/device/today';
+import { onNewDay, useToday } from '../../core/device/today';
 import { HOUR } from '../../core/time/durations';
 import { appActivity } from '../../platform/system/activity';
 import { useAttendanceStore } from './attendanceStore';
@@ -42,10 +42,12 @@ export function useAttendance() {
   const { remindEnabled, remindBeforeMinutes } = store.settings ?? {};
   const { checkIn, checkOut } = store.overview?.todayStatus ?? {};
   const hasOverview = store.overview !== null;
+  const today = useToday();
+  // biome-ignore lint/correctness/useExhaustiveDependencies: hours without a date are those of each day
   useEffect(() => {
     if (remindEnabled === undefined || !hasOverview) return;
     AttendanceReminderScheduler.schedule(remindEnabled, remindBeforeMinutes, { checkIn, checkOut });
-  }, [remindEnabled, remindBeforeMinutes, hasOverview, checkIn, checkOut]);
+  }, [today, remindEnabled, remindBeforeMinutes, hasOverview, checkIn, checkOut]);
 
   return { ...store, ...summarizeToday(store.todayRecords) };
 }
