@@ -74,6 +74,11 @@ test('what the phone keeps to itself is left out', async () => {
   expect(await getDeviceClockInfo()).toStrictEqual({});
 });
 
+test('the access point goes by its whole address, of which an iPhone leaves out zeros', async () => {
+  onWifi({ bssid: '0:1a:2b:3:4d:e' });
+  expect(await getDeviceClockInfo()).toStrictEqual({ wifiMac: '00:1a:2b:03:4d:0e' });
+});
+
 test('records that could not be fetched do not pass for none', async () => {
   answer('/today', 500, {});
   await render(<AttendanceScreen />);

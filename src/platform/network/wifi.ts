@@ -24,7 +24,9 @@ export const wifi: Wifi = {
     const library = TurboModuleRegistry.getEnforcing<NetworkInfo>('RNCNetInfo');
     if (Platform.OS === 'ios') library.configure({ shouldFetchWiFiSSID: true });
     const { details } = await library.getCurrentState('wifi');
-    const [ssid, bssid] = [told(details?.ssid), told(details?.bssid)];
+    const ssid = told(details?.ssid);
+    // An iPhone says "a" for "0a", and servers compare the texts.
+    const bssid = told(details?.bssid)?.replace(/\b[\da-f]\b/gi, '0$&');
     return ssid || bssid ? { ssid, bssid } : null;
   },
 };
