@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { logWarn } from '../../core/log';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { files } from '../../platform/storage/files';
-import { FileCacheType } from '../../storage';
+import { FileCacheType, fileCacheDAO } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
 import { BackButton, Screen, ScreenHeader } from '../../ui';
 import { readDocumentFile, titleOfDocumentFile } from '../document/documentFile';
@@ -40,14 +40,17 @@ function Viewer({ fileUrl, fileName, onRetry }: Props & { onRetry(): void }) {
     fileCacheManager
       .downloadFile(fileUrl, FileCacheType.FILE, fileName)
       .then(path => files.readText(path))
-      .then(readDocumentFile)
-      .then(
-        document => (document ? setContent(document) : setFailure(UNREADABLE)),
-        error => {
-          logWarn('[VeyDocumentPreview]', error);
-          setFailure('文档下载失败，请检查网络设置');
-        },
-      );
+      .then(async text => {
+        const document = readDocumentFile(text);
+        if (document) return setContent(document);
+        // It may be the page with which a hotel's Wi-Fi answers every address.
+        await fileCacheDAO.markCacheExpired(fileUrl);
+        setFailure(UNREADABLE);
+      })
+      .catch(error => {
+        logWarn('[VeyDocumentPreview]', error);
+        setFailure('文档下载失败，请检查网络设置');
+      });
   }, [fileUrl, fileName]);
 
   return (
