@@ -1,5 +1,6 @@
 /** What a member's phone and the back end tell each other. Flags are 0 and 1 on both sides. */
 import { asList, asNumber, asText, asTexts, isFields } from '../core/read';
+import { normalizeCalendarDate } from './clockTimes';
 
 /** What a group accepts: bits, of which several add up. */
 export const ClockMethodConfig = { GPS: 1, WIFI: 2, MACHINE: 4 } as const;
@@ -84,7 +85,7 @@ export const normalizeAttendanceRecords = (reply: unknown): ClockRecord[] =>
       id: asText(fields.id) ?? `#${index}`,
       clockType: asNumber(fields.clockType),
       clockTime: typeof fields.clockTime === 'number' ? fields.clockTime : asText(fields.clockTime),
-      clockDate: asText(fields.clockDate),
+      clockDate: normalizeCalendarDate(fields.clockDate) || undefined,
       clockMethod: asNumber(fields.clockMethod),
       clockResult: asNumber(fields.clockResult),
       isAuto: asNumber(fields.isAuto),

@@ -22,6 +22,7 @@ import { DAY, HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
 import { attendanceApi } from '../attendanceApi';
+import { normalizeAttendanceRecords } from '../records';
 import { AttendanceScreen } from './AttendanceScreen';
 import { AttendanceSettingsScreen } from './AttendanceSettingsScreen';
 import { useAttendanceStore } from './attendanceStore';
@@ -138,17 +139,17 @@ test('quick clock runs once it is switched on, and pauses after an attempt', asy
 test("a failed fetch keeps the working day's records, also after midnight, but no former ones", async () => {
   const night = { checkIn: '2035-03-05T22:00+08:00' };
   const cases = [
-    [{}, '06T04:30'],
-    [{}, '06T05:30'],
-    [night, '06T06:05'],
-    [night, '06T18:30'],
+    ['2035-03-05', {}, '06T04:30'],
+    ['2035/03/05', {}, '06T05:30'],
+    ['2035-03-05', night, '06T06:05'],
+    [Date.parse('2035-03-05T12:00'), night, '06T18:30'],
   ] as const;
   const failing = jest.spyOn(attendanceApi, 'getTodayStatus').mockRejectedValue(new Error());
   const clock = jest.spyOn(Date, 'now');
   const kept: number[] = [];
-  for (const [todayStatus, time] of cases) {
+  for (const [clockDate, todayStatus, time] of cases) {
     useAttendanceStore.setState({
-      todayRecords: [{ id: '1', clockType: 1, clockDate: '2035-03-05' }],
+      todayRecords: normalizeAttendanceRecords([{ id: 1, clockType: 1, clockDate }]),
       overview: { timezone: 'Asia/Shanghai', todayStatus },
     });
     clock.mockReturnValue(Date.parse(`2035-03-${time}+08:00`));

@@ -2,7 +2,7 @@
 
 import { asFields, asNumber, type Fields, isFields } from '../../core/read';
 import { toDateKeyFromDate } from '../../core/time/calendar';
-import { formatClockDetailTime } from '../clockTimes';
+import { formatClockDetailTime, normalizeCalendarDate } from '../clockTimes';
 import { ClockResultEnum, ClockTypeEnum } from '../records';
 
 export interface CalendarDay {
@@ -75,13 +75,6 @@ export function normalizeCalendarItem(item: unknown): CalendarDay | null {
     clockResult: asNumber(fields.clockResult),
     recordType,
   };
-}
-
-/** Empty where the value holds no date. */
-export function normalizeCalendarDate(value: unknown): string {
-  if (typeof value === 'string') return value.trim().replace(/[/.]/g, '-').slice(0, 10);
-  if (typeof value !== 'number' || Number.isNaN(new Date(value).getTime())) return '';
-  return toDateKeyFromDate(value);
 }
 
 /** Some servers send the whole month, and a day that is yet to come has no times either. */
