@@ -72,6 +72,14 @@ test('emoji go where the caret is, also into a word that is being composed', asy
   await zhang.mouse.down();
   await expect(input).not.toHaveValue(before);
   await zhang.mouse.up();
+
+  // Other programs can read what is cut, and here it comes back as it was.
+  await zhang.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await input.press('Control+A');
+  await input.press('Control+X');
+  await expect(input).toHaveValue('');
+  expect(await zhang.evaluate(() => navigator.clipboard.readText())).toContain('你好😀😍！');
+  await input.press('Control+V');
   await button('发送').click();
 
   await li.getByRole('button', { name: '张伟会话' }).click();

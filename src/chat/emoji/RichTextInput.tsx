@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react';
 import { TextInput, type TextInputChangeEvent } from 'react-native';
+import { withEmojiCharacters } from '../../core/messages/content';
 import { caretAfter, placeCaret } from '../../platform/input/caret';
 import { emojiField } from '../../platform/input/emojiField';
 import { IN_PICTURE_FONT, IN_SYSTEM_EMOJI, toFieldText } from './fieldText';
@@ -40,6 +41,8 @@ interface Held {
 }
 
 const spelling = emojiField.fontStyle ? IN_PICTURE_FONT : IN_SYSTEM_EMOJI;
+const toPlainText = (shown: string) => withEmojiCharacters(spelling.toMarkers(shown));
+const toShown = (text: string) => toFieldText(IN_SYSTEM_EMOJI.toMarkers(text), spelling);
 
 export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Props) {
   const field = useRef<ComponentRef<typeof TextInput>>(null);
@@ -75,6 +78,7 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
     if (!isComposing && shown !== undefined) report(shown);
   });
   useEffect(() => emojiField.onComposition(field.current, followComposition), []);
+  useEffect(() => emojiField.onClipboard(field.current, toPlainText, toShown), []);
   const change = (event: TextInputChangeEvent) => {
     const { text: shown } = event.nativeEvent;
     const caret = caretAfter(event);

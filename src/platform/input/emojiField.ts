@@ -7,4 +7,6 @@ export const emojiField: EmojiField = {
   // The field keeps the caret's distance from the end of its text, so it lands behind them.
   insert: (_, characters, { text, selection }) =>
     text.slice(0, selection.start) + characters + text.slice(selection.end),
+  // It holds nothing that others couldn't read.
+  onClipboard: () => () => {},
 };

@@ -24,7 +24,11 @@ export interface EmojiField {
    * last reported, for where it can't be asked.
    */
   insert(field: unknown, characters: string, known: FieldContent): string;
+  /** Other programs get from the field what `toText` makes of it, and it gets theirs by `toShown`. */
+  onClipboard(field: unknown, toText: Respell, toShown: Respell): Unsubscribe;
 }
+
+type Respell = (text: string) => string;
 
 interface FieldContent {
   text: string;

@@ -11,6 +11,11 @@ const font = new FontFace(family, `url(/emoji/${needsSvg ? svgFile : file})`, {
 });
 document.fonts.add(font);
 
+/** Beside the text: what was copied as the field shows it, which has big emoji too. */
+const AS_SHOWN = 'application/x-emoji-field';
+/** More would take a command seconds. They keep the system's emoji. */
+const MOST_LINES = 200;
+
 export const emojiField: EmojiField = {
   fontStyle: { fontFamily: `${family}, System` },
   loadFont: () => void font.load().catch(() => {}),
@@ -31,5 +36,31 @@ export const emojiField: EmojiField = {
     field.blur();
     field.setRangeText(characters, field.selectionStart, field.selectionEnd, 'end');
     return field.value;
+  },
+
+  onClipboard(field, toText, toShown) {
+    const listening = new AbortController();
+    if (!(field instanceof HTMLTextAreaElement)) return () => {};
+    const copy = (event: ClipboardEvent) => {
+      const shown = field.value.slice(field.selectionStart, field.selectionEnd);
+      const text = toText(shown);
+      if (text === shown) return;
+      event.preventDefault();
+      event.clipboardData?.setData('text/plain', text);
+      event.clipboardData?.setData(AS_SHOWN, shown);
+      // Unlike a new value, a command can be undone.
+      if (event.type === 'cut') document.execCommand('delete');
+    };
+    const paste = (event: ClipboardEvent) => {
+      const text = event.clipboardData?.getData('text/plain') ?? '';
+      const shown = event.clipboardData?.getData(AS_SHOWN) || toShown(text);
+      if (text === shown || text.split('\n').length > MOST_LINES) return;
+      event.preventDefault();
+      document.execCommand('insertText', false, shown);
+    };
+    field.addEventListener('copy', copy, listening);
+    field.addEventListener('cut', copy, listening);
+    field.addEventListener('paste', paste, listening);
+    return () => listening.abort();
   },
 };
