@@ -1,5 +1,5 @@
 /** Draws the HTML of articles and agreements as native texts. Scripts, styles and unknown tags' looks are left out. */
-import { type ChildNode, type Element, isTag, isText } from 'domhandler';
+import { type ChildNode, Element, isTag, isText } from 'domhandler';
 import { DomUtils, parseDocument } from 'htmlparser2';
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import {
@@ -23,13 +23,16 @@ const BLOCKS = new Set([
 /** They are their content. */
 const GROUPS = new Set(['html', 'body', 'thead', 'tbody', 'tfoot']);
 const INVISIBLE = new Set(['script', 'style', 'head', 'title', 'template']);
-const INLINE_STYLES: Record<string, TextStyle> = {
+const TEXT_STYLES: Record<string, TextStyle> = {
+  th: { fontWeight: '600' },
   b: { fontWeight: '600' },
   strong: { fontWeight: '600' },
   i: { fontStyle: 'italic' },
   em: { fontStyle: 'italic' },
   u: { textDecorationLine: 'underline' },
 };
+/** So wide is each cell of a table at least. */
+const CELL = 96;
 
 interface HtmlProps {
   html: string;
@@ -54,7 +57,7 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
         </LinkText>
       );
     }
-    const style = INLINE_STYLES[node.name];
+    const style = TEXT_STYLES[node.name];
     if (!style) return <Fragment key={key}>{children}</Fragment>;
     return (
       <AppText key={key} variant="subhead" tone="secondary" style={style}>
@@ -83,7 +86,7 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
     const isList = element.name === 'ul' || element.name === 'ol';
     let number = 0;
     const content = runs(element.children).map((run, index) => {
-      if (Array.isArray(run)) return paragraph(run, index);
+      if (Array.isArray(run)) return paragraph(run, index, TEXT_STYLES[element.name]);
       if (!isList) return block(run, index);
       number += 1;
       return block(run, index, element.name === 'ol' ? `${number}.` : '•');
@@ -96,8 +99,10 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
       );
     }
     if (!marker) {
+      const columns = columnsOf(element);
+      const wide = columns > 1 && { flexGrow: columns, width: columns * CELL };
       return (
-        <View key={key} style={tableStyles[element.name] ?? { gap: spacing.space2 }}>
+        <View key={key} style={[tableStyles[element.name] ?? { gap: spacing.space2 }, wide]}>
           {content}
         </View>
       );
@@ -114,7 +119,7 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
 
   return (
     <View style={{ gap: spacing.space3 }}>
-      {runs(parseDocument(html).children).map((run, index) =>
+      {runs(parse(html)).map((run, index) =>
         Array.isArray(run) ? paragraph(run, index) : block(run, index),
       )}
     </View>
@@ -139,6 +144,39 @@ function Picture({ address = '', label }: { address?: string; label?: string }) 
       style={width < SMALL_PICTURE ? size : { width: '100%', aspectRatio: width / height }}
     />
   );
+}
+
+function parse(html: string): ChildNode[] {
+  const { children } = parseDocument(html);
+  DomUtils.getElementsByTagName('table', children).forEach(fillRows);
+  return children;
+}
+
+/** Each row is laid out by itself: it gets an empty cell where one from above reaches into it. */
+function fillRows(table: Element): void {
+  const rows = DomUtils.getElementsByTagName('tr', runs(table.children).flat(), false);
+  for (const row of rows) row.children = runs(row.children).flat();
+  rows.forEach((row, index) => {
+    let column = 0;
+    for (const cell of row.children.filter(isTag)) {
+      const { colspan = '', rowspan } = cell.attribs;
+      for (const { children } of rows.slice(index + 1, index + Number(rowspan))) {
+        children.splice(placeAt(column, children), 0, new Element('td', { colspan }));
+      }
+      column += columnsOf(cell);
+    }
+  });
+}
+
+const columnsOf = (cell: ChildNode) => (isTag(cell) && Number(cell.attribs.colspan)) || 1;
+
+function placeAt(column: number, cells: readonly ChildNode[]): number {
+  let end = 0;
+  const place = cells.findIndex(cell => {
+    end += columnsOf(cell);
+    return end > column;
+  });
+  return place < 0 ? cells.length : place;
 }
 
 /** Neighbouring inline nodes make one paragraph; blocks stand alone. */
@@ -166,7 +204,7 @@ const holdsMore = ({ children }: Element) =>
 
 const createTableStyles = ({ colors, spacing }: AppTheme) => {
   const line = { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };
-  const cell = { ...line, flexGrow: 1, width: 96, gap: spacing.space1, padding: spacing.space2 };
+  const cell = { ...line, flexGrow: 1, width: CELL, gap: spacing.space1, padding: spacing.space2 };
   return StyleSheet.create({
     page: { minWidth: '100%' },
     table: { ...line, flexGrow: 1 },
