@@ -11,7 +11,7 @@ import { queryClient } from '../core/query/queryClient';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
 import { sourceRoomOf } from '../tasks/task';
 import { taskApi } from '../tasks/taskApi';
-import { resolveAssistantRoute } from './assistantRoute';
+import { type AssistantRoute, resolveAssistantRoute } from './assistantRoute';
 import {
   type AssistantCapability,
   CHAT_CAPABILITIES,
@@ -19,6 +19,7 @@ import {
   CONTACT_CAPABILITIES,
   TASK_CAPABILITIES,
 } from './catalogue';
+import { buildChatContext } from './context/chat';
 import { paragraphOf } from './context/plainText';
 
 jest.mock('../platform/system/activity', () => require('../../test/doubles/activity'));
@@ -222,6 +223,12 @@ test('after a picture, a call or a link the proposals are about what was said', 
   const texts = JSON.stringify(state().actions.map(({ params }) => params));
   expect(texts).toContain('跟进：核对报价单');
   expect(texts).not.toMatch(/url|http|image/);
+});
+
+test('the agent is told of every coming stand-up, not only of the first one', async () => {
+  const { schedule } = await buildChatContext({ conversationId: '' } as AssistantRoute);
+  const standUps = schedule.filter(({ title }) => title === '每日站会');
+  expect(new Set(standUps.map(({ startsAt }) => startsAt)).size).toBeGreaterThan(15);
 });
 
 test('of two schedules run together one opens, and the other waits on its toast', async () => {

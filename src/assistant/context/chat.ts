@@ -9,6 +9,7 @@ import { timeOfStored } from '../../core/time/beijingTime';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { messagesWith } from '../../im/messages/peer';
+import { expandScheduleEvents } from '../../schedules/recurrence/instances';
 import { scheduleApi } from '../../schedules/scheduleApi';
 import { toOffsetISO } from '../../schedules/times';
 import { messageDAO } from '../../storage';
@@ -81,11 +82,11 @@ function describeMessage({ type, content }: MessageBody): string {
 
 async function loadScheduleSnapshot() {
   const today = toDateKeyFromDate(Date.now());
-  const events = await scheduleApi.list(
-    toOffsetISO(localTime(addDays(today, -1))),
-    toOffsetISO(localTime(addDays(today, DAYS_AHEAD), '23:59:59.999')),
-  );
-  return events.slice(0, EVENT_LIMIT).map(event => {
+  const from = toOffsetISO(localTime(addDays(today, -1)));
+  const to = toOffsetISO(localTime(addDays(today, DAYS_AHEAD), '23:59:59.999'));
+  // The server lists a series once, at its first date.
+  const instances = expandScheduleEvents(await scheduleApi.list(from, to), from, to);
+  return instances.slice(0, EVENT_LIMIT).map(({ event }) => {
     const { id, title, startsAt, endsAt, allDay, eventType, status } = event;
     const location = event.location || undefined;
     const attendees = event.attendees.map(({ userId, userName }) => userName || userId);
