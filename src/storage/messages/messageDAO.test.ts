@@ -200,12 +200,19 @@ describe('search', () => {
   });
 
   test('finds what people read, and nothing of the form in which it is stored', async () => {
+    const card = {
+      header: { title: { i18n: { zh: '团建' } }, text_tag_list: ['报名中'], template: 'orange' },
+      body: {
+        elements: [{ label: '哪天', options: [{ text: '周六' }] }, { rows: [{ a: '班车' }] }],
+      },
+    };
     const said = (finger_print: string, msg_content: string, msg_type = 0) =>
       aMessage({ finger_print, msg_content, msg_type });
     await messageDAO.batchInsert([
       said('picture', '{"url":"https://files.test/a_b.png"}', 2),
       said('file', '{"url":"https://files.test/1","name":"预算(1).xlsx"}', 7),
       said('record', '{"title":"聊天记录","messages":[{"content":"周五发版"}]}', 9),
+      said('card', JSON.stringify(card), 12),
       said('picked', `他说\\${emojiMarker('2764_fe0f')}好 a_b`),
       said('heart', emojiMarker('2764_fe0f', true)),
       said('typed', '"引号" ❤️'),
@@ -222,6 +229,12 @@ describe('search', () => {
       emoji: '',
       url: '',
       发版: 'record',
+      团建: 'card',
+      报名中: 'card',
+      哪天: 'card',
+      周六: 'card',
+      班车: 'card',
+      orange: '',
       龙井: 'product',
       ['长'.repeat(1000)]: 'long',
     };

@@ -60,8 +60,13 @@ const PIECES = `json_each('[' || REPLACE(json_quote(msg_content), char(8203), '"
 const OUTSIDE_OF_MARKERS = `NOT INSTR(msg_content, char(8203))
   OR EXISTS (SELECT 1 FROM ${PIECES} WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
 
-const IN_ITS_TEXTS = `EXISTS (SELECT 1 FROM json_tree(${ifJson('msg_content')})
-  WHERE key IN ('title', 'content') AND ${like('atom')})`;
+const inTexts = (where: string) => `EXISTS (SELECT 1 FROM json_tree(${ifJson('msg_content')})
+  WHERE (${where}) AND ${like('atom')})`;
+const IN_A_RECORD = inTexts(`key IN ('title', 'content')`);
+/** Also in lists, such as those of tags and options. Elsewhere stand addresses, colours and values. */
+const IN_A_CARD = inTexts(`typeof(key) = 'integer' OR path LIKE '%.rows[%' OR path LIKE '%.i18n%'
+  OR key IN ('title', 'subtitle', 'content', 'text', 'text_tag', 'label', 'placeholder', 'summary',
+    'name', 'user_name', 'display_name')`);
 
 const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
 
@@ -70,7 +75,8 @@ const SAYS = `CASE
   WHEN msg_type IN (${file}, ${video}) THEN ${like(FILE_NAME)}
   WHEN NOT ${like('msg_content')} THEN 0
   WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
-  WHEN msg_type IN (${merge_forward}, ${card}) THEN ${IN_ITS_TEXTS}
+  WHEN msg_type = ${merge_forward} THEN ${IN_A_RECORD}
+  WHEN msg_type = ${card} THEN ${IN_A_CARD}
   WHEN ${ifJson('msg_content')} ->> 'type' = 'product' THEN ${like("msg_content ->> 'name'")}
   ELSE ${OUTSIDE_OF_MARKERS} END`;
 
