@@ -36,9 +36,9 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
   const [save] = useState(() => arrangementSaver(organizationId));
   const { groups } = config;
 
-  const store = (change: Partial<WorkbenchConfig>) => {
+  const store = (change: Partial<WorkbenchConfig>, when?: { now: boolean }) => {
     setConfig({ ...config, ...change });
-    void save(change);
+    void save(change, when);
   };
   const showHome = () => setPage({ name: 'home' });
   const showGroups = () => setPage({ name: 'groups' });
@@ -58,7 +58,11 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
     case 'mode':
       return (
         <Frame title="显示模式" left={<BackButton onPress={showHome} />}>
-          <ModePage mode={displayModeOf(config)} onChoose={displayMode => store({ displayMode })} />
+          <ModePage
+            mode={displayModeOf(config)}
+            // Who chooses it again may have been asked to try again.
+            onChoose={mode => store(mode === displayModeOf(config) ? {} : { displayMode: mode })}
+          />
         </Frame>
       );
 
@@ -116,7 +120,7 @@ export function ArrangementEditor({ organizationId, initial, availableApps }: Pr
               typedName={page.typedName}
               onType={typedName => setPage({ ...page, typedName })}
               onSubmit={done}
-              onChangeApps={apps => setConfig({ ...config, groups: groupsWith({ apps }) })}
+              onChangeApps={apps => store({ groups: groupsWith({ apps }) }, { now: false })}
               onDelete={() => finish(removeAt(groups, page.index))}
             />
           )}

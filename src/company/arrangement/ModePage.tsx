@@ -20,7 +20,7 @@ export function ModePage(props: { mode: DisplayMode; onChoose(mode: DisplayMode)
                 accessibilityRole="button"
                 accessibilityLabel={`${MODE_NAMES[mode]}${isCurrent ? '，已选择' : ''}`}
                 {...chosen(isCurrent)}
-                onPress={() => isCurrent || props.onChoose(mode)}
+                onPress={() => props.onChoose(mode)}
                 style={styles.choice}
               >
                 <Miniature mode={mode} isCurrent={isCurrent} />

@@ -74,3 +74,16 @@ test('changes follow one another, even a failure, and leave what a colleague has
   ]);
   expect(showAlert).toHaveBeenCalledWith('保存失败', '请重试');
 });
+
+test('what has failed, and what was to wait, goes out once with the next press', async () => {
+  jest.spyOn(enterpriseApi, 'getWorkbenchConfig').mockResolvedValue(stored);
+  const put = jest.spyOn(enterpriseApi, 'saveWorkbenchConfig').mockReset();
+  put.mockRejectedValueOnce(new Error('offline')).mockResolvedValue(null);
+  const save = arrangementSaver('1001');
+  await save({ displayMode: 'list' });
+  await save({ groups: [] }, { now: false });
+  expect(put).toHaveBeenCalledTimes(1);
+  for (const _ of [1, 2]) await save({});
+  const changes = { displayMode: 'list', groups: [] };
+  expect(put.mock.calls.slice(1)).toEqual([[{ ...stored, organizationId: '1001', ...changes }]]);
+});

@@ -7,7 +7,8 @@ import { showAlert } from '../../platform/dialogs/alert';
 
 /**
  * Stores changes upon what is there by then, one at a time: two on their way could arrive in either
- * order. Those that come meanwhile go out together. Never rejects; the user is told of a failure.
+ * order. Those that come meanwhile go out together, and with them what has failed or was not to be
+ * stored `now`. Never rejects; the user is told of a failure.
  */
 export function arrangementSaver(organizationId: string) {
   let waiting: Partial<WorkbenchConfig> = {};
@@ -23,8 +24,8 @@ export function arrangementSaver(organizationId: string) {
       showAlert('保存失败', explain(error, '请重试'));
     }
   });
-  return (change: Partial<WorkbenchConfig>): Promise<void> => {
+  return async (change: Partial<WorkbenchConfig>, { now = true } = {}): Promise<void> => {
     waiting = { ...waiting, ...change };
-    return send();
+    if (now && Object.keys(waiting).length > 0) await send();
   };
 }
