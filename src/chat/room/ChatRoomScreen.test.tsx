@@ -185,6 +185,21 @@ test('a refusal is said in the words of the server', async () => {
   await act(() => friendsPhone.ask(TypeuEnum.FRIEND_REMOVE_BLACK_LIST, { name: [own] }));
 });
 
+test('members that could not be had when a group opened are asked for at the next login', async () => {
+  const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
+  const [group] = useGroupStore.getState().groups;
+  service.faults.onRequest(({ path }) =>
+    path.endsWith('/getGroupMember') ? { status: 500, body: {} } : undefined,
+  );
+  const failure = jest.spyOn(console, 'error').mockImplementation();
+  await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });
+  await waitFor(() => expect(failure).toHaveBeenCalled());
+  failure.mockRestore();
+  service.faults.clear();
+  await act(() => getGlobalTCPManager().forceReconnect());
+  expect(await screen.findByText('项目组(4)', {}, { timeout: 5000 })).toBeOnTheScreen();
+});
+
 test('in a group "@" offers the members, and the message names who was picked', async () => {
   const [group] = useGroupStore.getState().groups;
   await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });

@@ -1,7 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useFocusEffect } from '@react-navigation/native';
+import { useCallback, useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
 import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
+import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
 import { findContact, useFriendStore } from '../../im/people/friendStore';
@@ -23,14 +25,20 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const isUnknown = isGroup && members === undefined;
   const isListed = group !== undefined;
   const [isRefused, setIsRefused] = useState(false);
-  useEffect(() => {
-    if (!isUnknown) return;
-    loadGroupMembers(id).catch(error => {
-      // Without them the room lacks names only, so nobody is bothered.
-      logWarn('[ChatRoom] no group members:', error);
-      setIsRefused(!isListed && error instanceof RefusedError);
-    });
-  }, [isUnknown, isListed, id]);
+  useFocusEffect(
+    useCallback(() => {
+      if (!isUnknown) return;
+      const load = () => {
+        loadGroupMembers(id).catch(error => {
+          // Without them the room lacks names only, so nobody is bothered.
+          logWarn('[ChatRoom] no group members:', error);
+          setIsRefused(!isListed && error instanceof RefusedError);
+        });
+      };
+      load();
+      return getGlobalTCPManager().on('loginAck', load);
+    }, [isUnknown, isListed, id]),
+  );
 
   return {
     title: titleOf({ peer, name: shownName }, { friend, group, memberCount: 0 }),
