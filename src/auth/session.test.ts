@@ -333,11 +333,14 @@ describe('signing out', () => {
   test('without a server shows no more notifications, and tells it later', async () => {
     await pushService.initialize({ appKey: 'key', channel: 'test', production: false });
     const [stop, resume] = [jest.spyOn(pushSdk, 'stopPush'), jest.spyOn(pushSdk, 'resumePush')];
+    const clear = jest.spyOn(pushSdk, 'clearAllNotifications');
     await signIn();
     const token = session().accessToken ?? '';
     const mend = service.faults.onRequest(() => ({ status: 502, body: 'bad gateway' }));
     await expect(authSessionManager.logout()).rejects.toThrow();
     expect([stop.mock.calls.length, resume.mock.calls.length]).toEqual([1, 1]);
+    const [cleared, stopped] = [clear, stop].map(call => Number(call.mock.invocationCallOrder[0]));
+    expect(cleared).toBeLessThan(Number(stopped));
     expect(service.context.accounts.sessionOf(token)).toBeDefined();
 
     mend();

@@ -3,6 +3,7 @@ import type { PushNotificationEvent } from '../../platform/network/push.types';
 /** The vendor: gives an id after so many questions, and lets tests push. */
 const mockVendor = {
   questionsBeforeId: 0,
+  isStopped: false,
   starts: 0,
   notify: (_: PushNotificationEvent) => {},
   tellApp: (_: PushNotificationEvent) => {},
@@ -17,7 +18,11 @@ jest.mock('../../platform/network/push', () => ({
     requestPermission: () => {},
     getRegistrationID: (callback: (result: { registerID: string }) => void) => {
       mockVendor.questionsBeforeId -= 1;
-      callback({ registerID: mockVendor.questionsBeforeId < 0 ? 'id-1' : '' });
+      const hasId = mockVendor.questionsBeforeId < 0 && !mockVendor.isStopped;
+      callback({ registerID: hasId ? 'id-1' : '' });
+    },
+    resumePush: () => {
+      mockVendor.isStopped = false;
     },
     addCustomMessageListener: (callback: typeof mockVendor.tellApp) => {
       mockVendor.tellApp = callback;
@@ -77,6 +82,13 @@ test('nobody waits for an id that does not come', async () => {
 
   mockVendor.questionsBeforeId = 0;
   expect(await push.getPushRegisterId()).toBe('id-1');
+});
+
+test('after a sign-out and a restart, whoever signs in has an id again', async () => {
+  mockVendor.isStopped = true;
+  const started = push.pushService.initialize(SETTINGS);
+  await jest.advanceTimersByTimeAsync(15_000);
+  expect([await started, await push.getPushRegisterId()]).toEqual([true, 'id-1']);
 });
 
 test.each<[string, Partial<PushNotificationEvent>, unknown[]]>([

@@ -33,6 +33,7 @@ export interface PushMessage {
 
 class PushNotificationService {
   private starting: Promise<boolean> | null = null;
+  private isRunning = false;
   private registrationId = '';
   /** Set while the first registration id is awaited. */
   private askForId: (() => void) | null = null;
@@ -48,6 +49,8 @@ class PushNotificationService {
 
   /** Empty when there is none (yet). */
   async getRegistrationId(): Promise<string> {
+    // Stopped by a sign-out before the last restart, the vendor's service may give none.
+    if (!this.registrationId) this.resumePush();
     if (!(await this.starting)) return '';
     this.registrationId ||= await this.requestRegistrationId();
     return this.registrationId;
@@ -84,11 +87,15 @@ class PushNotificationService {
 
   /** Until `resumePush`, also after a restart. A device that has no id yet must go on to get one. */
   stopPush(): void {
-    if (this.registrationId) pushSdk.stopPush();
+    if (!this.registrationId) return;
+    // Once it is stopped, neither may have an effect.
+    this.clearNotifications();
+    this.setBadge(0);
+    pushSdk.stopPush();
   }
 
   resumePush(): void {
-    if (this.registrationId) pushSdk.resumePush();
+    if (this.isRunning) pushSdk.resumePush();
   }
 
   isPushStopped = () =>
@@ -106,6 +113,7 @@ class PushNotificationService {
     this.messages.clear();
     this.tapHandlers.clear();
     this.starting = null;
+    this.isRunning = false;
     this.registrationId = '';
   }
 
@@ -129,6 +137,7 @@ class PushNotificationService {
     if (!settings.appKey) return false;
     try {
       pushSdk.init(settings);
+      this.isRunning = true;
       pushSdk.setBackgroundEnable(true);
       if (device.os === 'android') prepareAndroid(settings.channel);
       pushSdk.addConnectEventListener(this.onConnect);
