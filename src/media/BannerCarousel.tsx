@@ -16,6 +16,8 @@ import { type BannerItem, bannerQuery } from '../im/homeApi';
 import { type AppTheme, useThemedStyles } from '../ui';
 
 const INTERVAL = 4000;
+/** Android doesn't say when the system takes a finger's drag away, to go back for instance. */
+const LONGEST_HOLD = 20_000;
 /** Width by height, until the first picture's own is known. */
 const USUAL_RATIO = 2.35;
 
@@ -31,14 +33,14 @@ export function BannerCarousel({ scene, style }: { scene: number; style?: StyleP
 function Strip({ banners, style }: { banners: BannerItem[]; style?: StyleProp<ViewStyle> }) {
   const styles = useThemedStyles(createStyles);
   const strip = useRef<ScrollViewInstance>(null);
-  const isHeld = useRef(false);
+  const heldUntil = useRef(0);
   const [width, setWidth] = useState(0);
   const [current, setCurrent] = useState(0);
   const aspectRatio = useAspectRatio(banners[0]?.image);
   const isMoving = banners.length > 1 && width > 0;
 
   const advance = useEffectEvent(() => {
-    if (isHeld.current) return;
+    if (Date.now() < heldUntil.current) return;
     strip.current?.scrollTo({ x: ((current + 1) % banners.length) * width });
   });
   useFocusEffect(
@@ -49,7 +51,7 @@ function Strip({ banners, style }: { banners: BannerItem[]; style?: StyleProp<Vi
     }, [isMoving]),
   );
   const hold = (held: boolean) => () => {
-    isHeld.current = held;
+    heldUntil.current = held ? Date.now() + LONGEST_HOLD : 0;
   };
 
   return (
@@ -69,6 +71,9 @@ function Strip({ banners, style }: { banners: BannerItem[]; style?: StyleProp<Vi
         onTouchStart={hold(true)}
         onTouchEnd={hold(false)}
         onTouchCancel={hold(false)}
+        // Android cancels the touch when a drag begins.
+        onScrollBeginDrag={hold(true)}
+        onScrollEndDrag={hold(false)}
       >
         {banners.map(({ id, image, url }, index) => (
           <Pressable
