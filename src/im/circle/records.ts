@@ -1,7 +1,7 @@
 /** The circle's records, and how they are read from a reply. */
 
 import { asFields, asList, asNumber, asOneOf, asText, isFields } from '../../core/read';
-import { readInstant } from '../../core/time/beijingTime';
+import { HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 
 export const VISIBILITIES = ['ALL_FRIENDS', 'SELECTED', 'EXCLUDED', 'PRIVATE'] as const;
 export type CircleVisibility = (typeof VISIBILITIES)[number];
@@ -87,4 +87,5 @@ function readComment(value: unknown) {
   };
 }
 
-const readTime = (value: unknown) => readInstant(asText(value) ?? '');
+/** Undefined also for a zero, which is no time. */
+const readTime = (value: unknown) => readInstant(asText(value) ?? '', HOWEVER_OLD) || undefined;

@@ -26,6 +26,16 @@ test('a post’s time names its day, also once that is over, and its year', asyn
   }
 });
 
+test('a post of 2019 has its time', async () => {
+  await render(
+    <CirclePostCard
+      post={readPost({ createdAt: '2019-05-01 08:00:00' })}
+      {...({} as PostActions)}
+    />,
+  );
+  screen.getByText(/^2019-/);
+});
+
 test('what is written while a comment is on its way doesn’t vanish with it', async () => {
   const sending = Promise.withResolvers<void>();
   const actions = { ...({} as PostActions), onComment: () => sending.promise };
