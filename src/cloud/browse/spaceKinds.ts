@@ -21,14 +21,16 @@ export async function listSpaces(
   kind: CloudSpaceKind,
 ): Promise<SpaceEntry[]> {
   if (kind === 'knowledge') return api.getKnowledgeBases();
-  const [spaces, bases] = await Promise.all([api.getSpaces(), api.getKnowledgeBases()]);
-  return (
-    spaces
-      .filter(({ spaceType }) => spaceType === (kind === 'team' ? 'TEAM' : 'PERSONAL'))
-      // The space of a knowledge base comes as a team's.
-      .filter(({ id }) => !bases.some(base => base.spaceId === id))
-      .map(({ id, name }) => ({ id, spaceId: id, name }))
-  );
+  const isTeam = kind === 'team';
+  // The space of a knowledge base comes as a team's.
+  const [spaces, bases] = await Promise.all([
+    api.getSpaces(),
+    isTeam ? api.getKnowledgeBases() : [],
+  ]);
+  return spaces
+    .filter(({ spaceType }) => spaceType === (isTeam ? 'TEAM' : 'PERSONAL'))
+    .filter(({ id }) => !bases.some(base => base.spaceId === id))
+    .map(({ id, name }) => ({ id, spaceId: id, name }));
 }
 
 export function createSpace(api: CloudDocumentApi, kind: CloudSpaceKind, name: string) {
