@@ -1,9 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { keyboard } from '../../platform/input/keyboard';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
+import { useIsKeyboardUp } from '../../ui/screens/useIsKeyboardUp';
 
 /** Stands clear of the system's gesture area, which the keyboard covers while it is up. */
 export function BottomBar({ children }: { children: ReactNode }) {
@@ -21,19 +21,6 @@ export function BottomBar({ children }: { children: ReactNode }) {
       {children}
     </View>
   );
-}
-
-function useIsKeyboardUp(): boolean {
-  const [isUp, setIsUp] = useState(false);
-  useEffect(() => {
-    const stopShown = keyboard.onShown(() => setIsUp(true));
-    const stopHidden = keyboard.onHidden(() => setIsUp(false));
-    return () => {
-      stopShown();
-      stopHidden();
-    };
-  }, []);
-  return isUp;
 }
 
 /** In place of the input: why the user can't write here. */
