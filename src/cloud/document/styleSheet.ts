@@ -26,7 +26,7 @@ export function documentStyleSheet(colors: ThemeColors): string {
   ul[data-type="taskList"] > li { display: flex; gap: 8px; }
   ul[data-type="taskList"] > li > div { flex: 1; min-width: 0; }
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
-  img, video { display: block; max-width: 100%; }
+  img, video { display: block; max-width: 100%; height: auto; }
   a { color: ${action.accent}; }
   /* For older web views, which can't reckon with colours. */
   [style*="--color"] { color: ${isDark ? 'inherit' : 'var(--color)'} !important; }
