@@ -38,6 +38,8 @@ export function PersonaNovelImportScreen() {
       navigation.dispatch(StackActions.popTo('PersonaList')),
     ),
   });
+  // The album closes before the phone has made its copy: what was there before would be sent.
+  const picking = useAction((pick: () => Promise<void>) => pick(), { failure: '选择失败，请重试' });
 
   async function pickAvatar() {
     const photo = await pickPersonaAvatar();
@@ -58,7 +60,11 @@ export function PersonaNovelImportScreen() {
 
   return (
     <Screen safeArea={false}>
-      <FormPage submitLabel="创建虚拟人格" isBusy={upload.isBusy} onSubmit={submit}>
+      <FormPage
+        submitLabel="创建虚拟人格"
+        isBusy={upload.isBusy || picking.isBusy}
+        onSubmit={submit}
+      >
         <Input
           label="1. 输入人物姓名 *"
           placeholder="请输入小说中的人物姓名"
@@ -72,7 +78,7 @@ export function PersonaNovelImportScreen() {
               <Icon name="account-plus-outline" size={32} color={colors.icon.secondary} />
             }
             diameter={84}
-            onPress={pickAvatar}
+            onPress={() => picking.run(pickAvatar)}
           />
         </Labelled>
         <Labelled label="3. 选择与你的关系 *">
@@ -83,7 +89,7 @@ export function PersonaNovelImportScreen() {
           />
         </Labelled>
         <Labelled label="4. 上传小说文件 *">
-          <FileBox name={novel?.name} onPress={pickNovel} />
+          <FileBox name={novel?.name} onPress={() => picking.run(pickNovel)} />
         </Labelled>
       </FormPage>
     </Screen>

@@ -37,16 +37,18 @@ export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Pr
   async function pickPicture() {
     const photo = await pickSquarePhoto(400, 0.6);
     if (!photo) return;
-    change({ isUploading: true });
     const file = { uri: photo.uri, name: 'avatar.jpg', type: 'image/jpeg' };
-    const finish = () => {
-      change({ isUploading: false });
-      void discardPickedCopy(file.uri);
-    };
-    change({ avatar: await uploadFile(file).finally(finish) });
+    const avatar = await uploadFile(file).finally(() => void discardPickedCopy(file.uri));
+    change({ avatar });
   }
   const picking = useAction(
-    () => pickPicture().catch(logAndThrow('[WebhookDetail] Avatar pick error:')),
+    () => {
+      // The album closes before the phone has made its copy: the robot would be saved without it.
+      change({ isUploading: true });
+      return pickPicture()
+        .catch(logAndThrow('[WebhookDetail] Avatar pick error:'))
+        .finally(() => change({ isUploading: false }));
+    },
     { failure: '头像上传失败' },
   );
   return (
