@@ -3,6 +3,11 @@ export class RefusedError extends Error {
   override name = 'RefusedError';
 }
 
+/** A server has said no, be it only by the reply's status: asking again changes nothing. */
+export const isRefusal = (error: unknown) =>
+  error instanceof RefusedError ||
+  (error instanceof Error && 'status' in error && [403, 404, 410].includes(Number(error.status)));
+
 /** The server's own words when it refused; whatever else failed, the screen words it. */
 export const explain = (error: unknown, otherwise: string) =>
   (error instanceof RefusedError && error.message) || otherwise;

@@ -8,6 +8,7 @@ import {
 import type { AddressInfo } from 'node:net';
 import { readLargeForm } from '../../../server/largeForm';
 import '../../../test/doubles/transfers';
+import { queryClient } from '../../core/query/queryClient';
 import type { ShowAlert } from '../../platform/dialogs/alert.types';
 import { FileForm } from '../../platform/network/sendFile.types';
 import { files } from '../../platform/storage/files';
@@ -114,6 +115,13 @@ test('callers can tell failures apart', async () => {
   expect(failed).toBeInstanceOf(HttpError);
   expect(failed).toMatchObject({ status: 500, message: '维护中' });
   await expect(http.get('http://127.0.0.1:1/')).rejects.toThrow(NoReplyError);
+});
+
+test('a screen asks once for what is gone', async () => {
+  const asking = queryClient.fetchQuery({ queryKey: ['a'], queryFn: () => http.get('/a') });
+  await expect(asking).rejects.toMatchObject({ status: 404 });
+  expect(received).toHaveLength(1);
+  queryClient.clear();
 });
 
 test('a request says who asks and for which tenant, unless it asks for neither', async () => {

@@ -1,8 +1,7 @@
 /** Friends' posts. The server decides who sees which. */
 import { queryOptions } from '@tanstack/react-query';
 import { http } from '../../auth/http/http';
-import { HttpError } from '../../auth/http/restClient';
-import { RefusedError } from '../../core/errors';
+import { isRefusal } from '../../core/errors';
 import { path } from '../../core/path';
 import { asNumber } from '../../core/read';
 import { type CircleVisibility, readNotification, readPage, readPost } from './records';
@@ -26,7 +25,7 @@ export const circleApi = {
   /** Null when it has gone. */
   async getPost(postId: string) {
     const reply = await http.get(path`/circle/posts/${postId}`).catch(error => {
-      if (!saysItHasGone(error)) throw error;
+      if (!isRefusal(error)) throw error;
     });
     const post = readPost(reply);
     // A server may also leave the value out: then its envelope comes in place of it.
@@ -46,10 +45,6 @@ export const circleApi = {
   getUnreadCount: async () => asNumber(await http.get('/circle/notifications/unread-count')) ?? 0,
   readAllNotifications: () => http.post('/circle/notifications/read-all'),
 };
-
-const saysItHasGone = (error: unknown) =>
-  error instanceof RefusedError ||
-  (error instanceof HttpError && [403, 404, 410].includes(error.status));
 
 export const circleUnreadQuery = queryOptions({
   queryKey: ['circle', 'unread'],
