@@ -8,6 +8,7 @@ import {
 import type { AddressInfo } from 'node:net';
 import { readLargeForm } from '../../../server/largeForm';
 import '../../../test/doubles/transfers';
+import { isRefusal } from '../../core/errors';
 import { queryClient } from '../../core/query/queryClient';
 import type { ShowAlert } from '../../platform/dialogs/alert.types';
 import { FileForm } from '../../platform/network/sendFile.types';
@@ -272,6 +273,16 @@ describe('the SaaS back end', () => {
       'Bearer saas-1',
       'Bearer saas-2',
     ]);
+  });
+
+  test('has said that a right is missing when it refuses a new token too', async () => {
+    useAuthStore.setState({ workspace: atCompany({ companyId: '5', saasToken: 'saas-1' }) });
+    const renewed = { code: '000000', value: { ...RENEWED, saasToken: 'saas-2' } };
+    answers['/api/auth/refresh'] = [[200, JSON.stringify(renewed)]];
+    answers['/flowable/clock'] = [[401, '{"msg":"没有权限"}']];
+    const refused = await flowableHttp.get('/clock').catch(error => error);
+    expect(refused).toMatchObject({ message: '没有权限' });
+    expect(isRefusal(refused)).toBe(true);
   });
 
   test('is not asked in the name of whoever signs in while its token is fetched', async () => {
