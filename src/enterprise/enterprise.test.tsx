@@ -26,6 +26,7 @@ import { EnterpriseContactsScreen } from './directory/EnterpriseContactsScreen';
 import { enterpriseOrg } from './enterpriseOrg';
 import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
 import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
+import { departmentsQuery } from './queries';
 import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagementScreen';
 
 const mockNavigate = jest.fn();
@@ -242,7 +243,7 @@ test('in a batch one refusal stops no other, and what is blank stays', async () 
 
 test('what a colleague has changed since a list was read stays', async () => {
   const [member] = (await enterpriseApi.getMembers(OWN)).slice(5);
-  const [old, next] = await enterpriseApi.getDepartments(OWN);
+  const [old, next] = await queryClient.fetchQuery(departmentsQuery(OWN));
   if (!member || !old || !next) throw new Error('not seeded');
   const colleague = { ...member, name: '新名字' };
   await enterpriseApi.editMember(colleague);
@@ -258,6 +259,8 @@ test('what a colleague has changed since a list was read stays', async () => {
   await setHead(OWN, old, member.userId);
   const { name, userId } = await enterpriseApi.getDepartmentDetail(old.id);
   expect({ name, userId }).toEqual({ name: '新部门', userId: member.userId });
+  const [shown] = queryClient.getQueryData(departmentsQuery(OWN).queryKey) ?? [];
+  expect(shown?.userNickname).toBe(member.userNickname);
 });
 
 test('a newcomer found by their number is added to a department, and removed', async () => {

@@ -24,8 +24,14 @@ export async function setHead(organizationId: string, department: Department, us
   const { name } = newest.find(one => one.id === id) ?? department;
   await saveDepartment({ id, name, organizationId, userId });
   // The switch of the member's page shows this, and must not wait for the new list.
+  const members = queryClient.getQueryData(membersQuery(organizationId).queryKey);
+  const member = members?.find(one => one.userId === userId);
+  const userNickname = member?.userNickname || member?.name || '';
+  const head = { userId, userNickname, userAvatar: member?.userAvatar ?? '' };
   queryClient.setQueryData(departmentsQuery(organizationId).queryKey, departments =>
-    departments?.map(department => (department.id === id ? { ...department, userId } : department)),
+    departments?.map(department =>
+      department.id === id ? { ...department, ...head } : department,
+    ),
   );
 }
 
