@@ -23,6 +23,8 @@ export const locationService: LocationService = {
     return (isFinal ? fix : await refine(fix, end - Date.now())).coordinates;
   },
 
+  isAllowed: async () => (await Location.getForegroundPermissions()).granted,
+
   async isRough() {
     return (await Location.getForegroundPermissions()).accuracy === LocationAccuracy.REDUCED;
   },

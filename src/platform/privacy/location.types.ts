@@ -7,6 +7,8 @@ export interface Coordinates {
 export interface LocationService {
   /** One exact fix, or one that is at most `maxAge` old. Rejects when none comes in time (ms). */
   current(options: { timeout: number; maxAge: number }): Promise<Coordinates>;
+  /** Whether `current` would answer without a question to the person. */
+  isAllowed(): Promise<boolean>;
   /** The person lets the app know only about where the phone is. */
   isRough(): Promise<boolean>;
   /** Null where the device knows none. */

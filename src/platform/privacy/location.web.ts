@@ -1,6 +1,7 @@
 import { environment } from '../system/environment.web';
 import type { LocationService } from './location.types';
 import { PermissionRefusedError } from './permissions.types';
+import { permissions } from './permissions.web';
 
 export const locationService: LocationService = {
   current: ({ timeout, maxAge }) =>
@@ -12,6 +13,8 @@ export const locationService: LocationService = {
         { enableHighAccuracy: true, timeout, maximumAge: maxAge },
       );
     }),
+
+  isAllowed: () => permissions.check('ACCESS_FINE_LOCATION'),
 
   // No browser tells.
   isRough: async () => false,
