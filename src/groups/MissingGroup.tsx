@@ -1,13 +1,12 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { RefusedError } from '../core/errors';
+import { isRefusal } from '../core/errors';
 import { Empty, QueryFallback } from '../ui';
 import { TRY_LATER, type useGroup } from './useGroup';
 
 /** In place of a group that the store lacks: it is on its way, out of reach, or no more. */
 export function MissingGroup({ opening }: Pick<ReturnType<typeof useGroup>, 'opening'>) {
   const navigation = useNavigation();
-  const isGone =
-    !opening.isFetching && (opening.isSuccess || opening.error instanceof RefusedError);
+  const isGone = !opening.isFetching && (opening.isSuccess || isRefusal(opening.error));
   if (!isGone)
     return (
       <QueryFallback query={opening} failure={{ title: '加载群列表失败', otherwise: TRY_LATER }} />

@@ -1,7 +1,7 @@
 import { useFocusEffect } from '@react-navigation/native';
 import { useCallback, useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
-import { RefusedError } from '../../core/errors';
+import { isRefusal } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
@@ -32,7 +32,7 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
         loadGroupMembers(id).catch(error => {
           // Without them the room lacks names only, so nobody is bothered.
           logWarn('[ChatRoom] no group members:', error);
-          setIsRefused(!isListed && error instanceof RefusedError);
+          setIsRefused(!isListed && isRefusal(error));
         });
       };
       load();

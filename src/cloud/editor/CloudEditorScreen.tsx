@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useStore } from 'zustand';
-import { explain } from '../../core/errors';
+import { explain, isRefusal } from '../../core/errors';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { showAlert } from '../../platform/dialogs/alert';
 import { AboveKeyboard, BackButton, Screen, ScreenHeader, useAction } from '../../ui';
@@ -51,12 +51,15 @@ function Editor({
   );
 
   if (!document) {
+    const otherwise = isRefusal(loadError)
+      ? '文档不存在，或无权查看'
+      : '文档加载失败，请检查网络设置';
     return (
       <Screen safeArea={false}>
         <ScreenHeader title="云文档" left={<BackButton />} />
         {stranded.length > 0 && bannerWithCopy('发现未保存的草稿', session.dismissDraft)}
         <NotOpenYet
-          failure={loadError ? explain(loadError, '文档加载失败，请检查网络设置') : undefined}
+          failure={loadError ? explain(loadError, otherwise) : undefined}
           onRetry={() => session.load()}
         />
       </Screen>

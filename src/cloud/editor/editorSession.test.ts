@@ -1,5 +1,5 @@
 import { CloudApiError } from '../../auth/http/http';
-import { NoReplyError } from '../../auth/http/restClient';
+import { HttpError, NoReplyError } from '../../auth/http/restClient';
 import { keyValue } from '../../platform/storage/keyValue';
 import type { UmoDocument } from '../document/umo';
 import { normalizeDocument, normalizeNode, STALE_REVISION } from '../records';
@@ -93,7 +93,8 @@ class World {
   private api: Surroundings['api'] = {
     getContent: async () => {
       await this.reach();
-      this.refuseIfDeleted();
+      // Some servers tell it by the status alone.
+      if (this.isDeleted) throw new HttpError(404, '');
       return this.reply();
     },
     createFolder: async ({ spaceId, parentId }) => {

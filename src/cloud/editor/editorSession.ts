@@ -1,7 +1,7 @@
 /** One open document: makes the requests, feeds their outcomes to its state and keeps its drafts. */
 import { createStore } from 'zustand';
 import { CloudApiError } from '../../auth/http/http';
-import { explain, RefusedError } from '../../core/errors';
+import { explain, isRefusal, RefusedError } from '../../core/errors';
 import { logDebug, logWarn } from '../../core/log';
 import type { CloudDocumentApi, CloudPlace } from '../cloudDocumentApi';
 import { parseUmoDocument, type UmoDocument } from '../document/umo';
@@ -93,7 +93,7 @@ export class EditorSession {
       if (document.offered.length < drafts.length) this.keepDrafts(document);
     } catch (loadError) {
       logWarn('[CloudEditor] load failed', loadError);
-      const isFinal = loadError instanceof RefusedError;
+      const isFinal = isRefusal(loadError);
       this.store.setState({
         loadError,
         stranded: isFinal ? await getCloudDrafts(draftKey) : undefined,

@@ -1,4 +1,4 @@
-import { explain, RefusedError } from '../../core/errors';
+import { explain, isRefusal } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
 import { confirm, showToast } from '../../ui';
@@ -38,7 +38,7 @@ async function lookUp(link: QrLink): Promise<Offer | Ending> {
     return (await offerOf(link)) ?? unknown(EXPIRED[link.kind]);
   } catch (error) {
     logWarn('[scan] Failed to look a code up:', error);
-    if (!(error instanceof RefusedError)) return unknown('网络异常，请稍后重试');
+    if (!isRefusal(error)) return unknown('网络异常，请稍后重试');
     return unknown(
       link.kind === 'customer' ? '客户邀请二维码无效' : explain(error, REFUSED[link.kind]),
     );

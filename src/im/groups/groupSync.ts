@@ -1,7 +1,7 @@
 /** Brings the user's groups and their members from the server into the store and the database. */
 
 import { ownUserId } from '../../auth/ownUser';
-import { RefusedError } from '../../core/errors';
+import { isRefusal } from '../../core/errors';
 import { logAndThrow, logDebug, logWarn } from '../../core/log';
 import { groupDAO, sessionDAO } from '../../storage';
 import { isApplicationBotUser, OPEN_BOT_ROLE_ID } from '../people/bots';
@@ -78,7 +78,7 @@ export async function openGroup(groupId: string): Promise<void> {
     await loadGroupMembers(groupId);
   } catch (error) {
     // The user may have left it while this phone heard nothing.
-    if (error instanceof RefusedError) await refreshGroups();
+    if (isRefusal(error)) await refreshGroups();
     throw error;
   }
 }

@@ -1,5 +1,5 @@
 import type { ReactElement, ReactNode } from 'react';
-import { explain, RefusedError } from '../../core/errors';
+import { explain, isRefusal } from '../../core/errors';
 import { Empty, NetworkError } from './Empty';
 import { PageSpinner } from './PageSpinner';
 
@@ -35,19 +35,15 @@ export function QueryFallback({ query, loading, failure }: QueryFallbackProps) {
     return loading ?? <PageSpinner text="加载中..." />;
   }
   const retry = () => void query.refetch();
+  const refusal = isRefusal(error) ? explain(error, '内容不存在，或无权查看') : undefined;
   if (failure) {
-    const { title = '加载失败', description = explain(error, failure.otherwise) } = failure;
+    const { title = '加载失败', description = refusal ?? failure.otherwise } = failure;
     return (
       <Empty title={title} description={description} buttonText="重试" onButtonPress={retry} />
     );
   }
-  if (!(error instanceof RefusedError)) return <NetworkError onButtonPress={retry} />;
+  if (!refusal) return <NetworkError onButtonPress={retry} />;
   return (
-    <Empty
-      title="加载失败"
-      description={error.message}
-      buttonText="重新加载"
-      onButtonPress={retry}
-    />
+    <Empty title="加载失败" description={refusal} buttonText="重新加载" onButtonPress={retry} />
   );
 }
