@@ -12,7 +12,6 @@ import {
 } from '../core/messages/content';
 import { type MessageKind, MsgTypeCode } from '../core/messages/kinds';
 import { formatSessionPreview } from '../core/messages/preview';
-import { summarizeMessage } from '../core/messages/summary';
 import { asText } from '../core/read';
 import { onDeviceClock } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
@@ -105,7 +104,6 @@ async function messageHit(
 }
 
 function previewOf(body: MessageBody, file: FileContent | undefined, isMine: boolean): string {
-  if (body.type === 'text') return summarizeMessage(body);
   const extra = { duration: file?.duration, ...body.extra, fileName: file?.name };
   return formatSessionPreview({
     content: body.content,

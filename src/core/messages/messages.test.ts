@@ -165,6 +165,7 @@ describe('preview', () => {
   const call = (result: string) => ({ customType: 5, callType: 'audio', result, duration: 65 });
 
   test.each([
+    [0, json({ type: 'product', name: '茶具' }), undefined, '[卡片消息]'],
     [1, 'x', undefined, '[表情]'],
     [3, 'u', { duration: 4.9 }, '[语音]4s'],
     [3, 'u', { duration: -1 }, '[语音]'],

@@ -6,6 +6,7 @@ import { twoDigits } from '../time/calendar';
 import { decodeMsgContent } from './content';
 import { readMessageExtra } from './extra';
 import { CustomMsgType, type MessageExtra, MsgTypeCode } from './kinds';
+import { summarizeMessage } from './summary';
 
 export interface PreviewInput {
   content: string;
@@ -35,6 +36,8 @@ function previewOf({ content, msgType, extra: given, isMine = false }: PreviewIn
   const extra = readMessageExtra(given) ?? {};
   const seconds = wholeSeconds(extra.duration);
   switch (msgType) {
+    case MsgTypeCode.text:
+      return summarizeMessage({ type: 'text', content });
     case LEGACY_EMOJI:
       return '[表情]';
     case MsgTypeCode.image:

@@ -44,8 +44,7 @@ function FirstLink({ message: { content, isMe }, openMenu }: MessageViewProps) {
 export function OneLineMessage({ message }: MessageViewProps) {
   const { type, content, extra, isMe } = message;
   const msgType = mapTypeToMsgType(type);
-  const preview =
-    type !== 'text' && formatSessionPreview({ content, msgType, extra, isMine: isMe });
+  const preview = formatSessionPreview({ content, msgType, extra, isMine: isMe });
   return <AppText style={styles.text}>{preview || summarizeMessage(message)}</AppText>;
 }
 
