@@ -205,9 +205,15 @@ describe('preview', () => {
     expect(performance.now() - started).toBeLessThan(1000);
   });
 
-  test('a preview from the server is formatted only when an extra hangs on it', () => {
-    expect(sanitizeServerSessionPreview('{"url":"u"}__MSG_EXT__{}', 2)).toBe('[图片]');
-    expect(sanitizeServerSessionPreview('已经好了', 2)).toBe('已经好了');
+  test.each([
+    [2, '{"url":"u"}__MSG_EXT__{}', '[图片]'],
+    [9, '{"title":"聊天记录","messages":[', '[聊天消息]'],
+    [10, 'https://x/sticker.png', '[贴图]'],
+    [12, 'https://x/7 构建失败', 'https://x/7 构建失败'],
+    [0, 'https://x/a_b', 'https://x/a_b'],
+    [2, '已经好了', '已经好了'],
+  ])('of number %i, when the server gives %s', (msgType, given, expected) => {
+    expect(sanitizeServerSessionPreview(given, msgType)).toBe(expected);
   });
 });
 

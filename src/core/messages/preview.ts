@@ -23,10 +23,11 @@ export function formatSessionPreview({ senderDisplayName, ...message }: PreviewI
   return senderDisplayName ? `${senderDisplayName}: ${preview}` : preview;
 }
 
-/** Servers send some previews with the extra still behind the text. */
+/** What a server gives as the last message: a finished preview, or the message's own content. */
 export function sanitizeServerSessionPreview(text: string, msgType: number): string {
   const { content, extra } = decodeMsgContent(text);
-  return content === text ? text : formatSessionPreview({ content, msgType, extra });
+  const isFinished = content === text && !/^(?:\{|https?:\/\/\S+$)/.test(text);
+  return isFinished ? text : formatSessionPreview({ content, msgType, extra });
 }
 
 /** The number by which older clients send an emoji. */
