@@ -36,6 +36,8 @@ const TITLES = {
   unsetAdmin: '撤销管理员',
 };
 
+const userOf = (_groupId: string, userId: string) => userId;
+
 export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'GroupMembers'>) {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
@@ -45,8 +47,8 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
   const selected = ticked.filter(id => members.some(({ userId }) => userId === id));
   const goBack = () => navigation.goBack();
   const removal = useGroupCommand(removeGroupMember, '移除成员失败', goBack);
-  const promotion = useGroupCommand(setAdmin, '设置管理员失败');
-  const demotion = useGroupCommand(removeAdmin, '撤销管理员失败');
+  const promotion = useGroupCommand(setAdmin, '设置管理员失败', undefined, userOf);
+  const demotion = useGroupCommand(removeAdmin, '撤销管理员失败', undefined, userOf);
   const transfer = useGroupCommand(changeOwner, '转让群主失败', goBack);
 
   async function press({ userId, userNickname }: GroupMember, tap: Tap) {

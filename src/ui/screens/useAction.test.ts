@@ -19,6 +19,20 @@ test('what is disabled is not done', async () => {
   expect(save).not.toHaveBeenCalled();
 });
 
+test('of a list, each is done once, and none waits for another', async () => {
+  const [first, second] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  const remove = jest.fn((id: 1 | 2) => (id === 1 ? first : second).promise);
+  const { result } = await renderHook(() =>
+    useAction(remove, { failure: '删除失败', itemOf: id => id }),
+  );
+  await act(() => void ([1, 2, 2] as const).map(id => result.current.run(id)));
+  expect(remove.mock.calls).toEqual([[1], [2]]);
+  await act(async () => first.resolve());
+  expect(result.current.isBusy).toBe(true);
+  await act(async () => second.resolve());
+  expect(result.current.isBusy).toBe(false);
+});
+
 const lost = new Error('ECONNRESET');
 
 test.each([

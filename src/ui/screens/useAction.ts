@@ -13,6 +13,8 @@ interface Outcomes<Args extends unknown[], Result> {
   failureTitle?: string;
   /** Then `run` does nothing, whichever way it is asked: a key knows nothing of a greyed button. */
   disabled?: boolean;
+  /** For the rows of a list: which one is meant. The others don't wait for it. */
+  itemOf?(...args: Args): unknown;
   /** In place of the alert, for a form that has a line for it. */
   onFailure?(sentence: string, error: unknown): void;
   /** Navigates or tells: it is left out when the screen has closed meanwhile. */
@@ -25,17 +27,19 @@ interface Outcomes<Args extends unknown[], Result> {
  */
 export function useAction<Args extends unknown[], Result>(
   act: (...args: Args) => Promise<Result>,
-  { failure, failureTitle = '提示', disabled = false, onFailure, onDone }: Outcomes<Args, Result>,
+  outcomes: Outcomes<Args, Result>,
 ) {
+  const { failure, failureTitle = '提示', disabled = false, itemOf, onFailure, onDone } = outcomes;
   const isOpen = useIsOpen();
   const [isBusy, setIsBusy] = useState(false);
   // Two presses can come before the next drawing.
-  const isRunning = useRef(false);
+  const [running] = useState(() => new Set<unknown>());
 
   /** Resolves to whether it was done; a failure has been told by then. */
   const run = async (...args: Args): Promise<boolean> => {
-    if (isRunning.current || disabled) return false;
-    isRunning.current = true;
+    const item = itemOf?.(...args);
+    if (running.has(item) || disabled) return false;
+    running.add(item);
     setIsBusy(true);
     const isSameUser = rememberUser();
     let result: Result;
@@ -52,8 +56,8 @@ export function useAction<Args extends unknown[], Result>(
       else showAlert(failureTitle, sentence);
       return false;
     } finally {
-      isRunning.current = false;
-      setIsBusy(false);
+      running.delete(item);
+      setIsBusy(running.size > 0);
     }
     if (isOpen()) onDone?.(result, ...args);
     return true;
