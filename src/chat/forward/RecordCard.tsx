@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { parseMergeForward } from '../../core/messages/cards';
 import { withEmojiCharacters } from '../../core/messages/content';
+import { readKeptText, summarizeMessage } from '../../core/messages/summary';
 import { openRoute } from '../../core/navigation/navigation';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { MessageView, MessageViewProps } from '../messages/messageView';
@@ -30,7 +31,7 @@ function RecordCard({ message }: MessageViewProps) {
           <AppText variant="caption" style={styles.accent}>
             {senderName}:{' '}
           </AppText>
-          {withEmojiCharacters(content)}
+          {withEmojiCharacters(summarizeMessage(readKeptText(content)))}
         </AppText>
       ))}
       {messages.length > SHOWN_LINES && (

@@ -5,7 +5,7 @@ import type { MergeForwardItem } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
-import { retellMessage, summarizeMessage } from '../../core/messages/summary';
+import { readKeptText, retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
@@ -46,7 +46,7 @@ export function messageOfItem(
     status: 'sent',
   } as const;
   const type = mapMsgTypeToType(item.msgType);
-  if (!MEDIA.includes(type)) return { ...message, type: 'text', content: item.content };
+  if (!MEDIA.includes(type)) return { ...message, ...readKeptText(item.content) };
   const content = item.msgContent ?? '';
   const extra = readMessageExtra(item.ext);
   const { url, duration } = parseFileContent(content, extra);

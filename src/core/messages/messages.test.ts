@@ -13,7 +13,7 @@ import {
 import { readMessageExtra } from './extra';
 import { mapMsgTypeToType, mapTypeToMsgType } from './kinds';
 import { formatSessionPreview, sanitizeServerSessionPreview } from './preview';
-import { retellMessage, summarizeMessage } from './summary';
+import { readKeptText, retellMessage, summarizeMessage } from './summary';
 
 const json = JSON.stringify;
 
@@ -159,6 +159,15 @@ test('a quoted message is summed up, unless its text says it', () => {
   expect(summarizeMessage({ type: 'merge_forward', content: '{}' })).toBe('[聊天记录]');
   expect(summarizeMessage({ type: 'markdown', content: '**好**' })).toBe('**好**');
   expect(retellMessage({ type: 'custom', content: '周会' })).toBe('周会');
+});
+
+test.each([
+  ['周五发版', 'text'],
+  [json({ messages: [{ role: 'user' }] }), 'text'],
+  [json({ title: '聊天记录', messages: [{ senderName: '李娜', content: '好' }] }), 'merge_forward'],
+  [json({ schema: '2.0', body: { elements: [] } }), 'card'],
+])('%s, in a merged record as text, is of the kind %s', (content, type) => {
+  expect(readKeptText(content)).toEqual({ type, content });
 });
 
 describe('preview', () => {

@@ -1,4 +1,6 @@
 /** What a quote, a reminder, a task's title or a merged record says of a message, in one line. */
+import { parseOrNothing } from '../json';
+import { asFields, asList } from '../read';
 import { parseProduct } from './cards';
 import type { MessageKind } from './kinds';
 
@@ -22,6 +24,18 @@ interface Summarized {
 export function summarizeMessage(message: Summarized): string {
   const isProduct = message.type === 'text' && parseProduct(message.content) !== null;
   return SUMMARIES[isProduct ? 'card' : message.type] ?? message.content;
+}
+
+/**
+ * What stands in a merged record as text. Other clients put a card or another record there as it is.
+ * JSON that people have written themselves stays text.
+ */
+export function readKeptText(content: string): Summarized {
+  const { messages, body } = asFields(content.startsWith('{') && parseOrNothing(content));
+  if (asFields(asList(messages)[0]).senderName !== undefined) {
+    return { type: 'merge_forward', content };
+  }
+  return { type: Array.isArray(asFields(body).elements) ? 'card' : 'text', content };
 }
 
 /** The same for whoever reads it in place of the message: the content of a card says what it is about. */

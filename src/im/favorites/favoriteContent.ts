@@ -7,7 +7,7 @@ import {
   stripAllMarkers,
   UNKNOWN_FILE_NAME,
 } from '../../core/messages/content';
-import { summarizeMessage } from '../../core/messages/summary';
+import { readKeptText, summarizeMessage } from '../../core/messages/summary';
 import { asOneOf } from '../../core/read';
 
 export interface KeptMessage extends MessageBody {
@@ -38,7 +38,10 @@ export function favoriteOfMessage(message: KeptMessage): { contentType: string; 
 export function wordsOfCode({ type, content }: { type: unknown; content: string }) {
   if (type !== 'merge_forward') return parseProduct(content)?.name;
   const { title, messages } = parseMergeForward(content);
-  return [title, ...messages.map(item => `${item.senderName}: ${item.content}`)].join('\n');
+  const lines = messages.map(
+    item => `${item.senderName}: ${summarizeMessage(readKeptText(item.content))}`,
+  );
+  return [title, ...lines].join('\n');
 }
 
 /**
