@@ -2,7 +2,7 @@
 import { useAuthStore } from '../../auth/authStore';
 import { logAndThrow, logWarn } from '../../core/log';
 import type { MergeForwardItem } from '../../core/messages/cards';
-import { stripAllMarkers } from '../../core/messages/content';
+import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
@@ -46,12 +46,15 @@ export const buildTranscript = (rows: readonly MessageRow[], context: Transcript
     const senderId = senderOf(row);
     const isMine = context.myIds.includes(senderId);
     const member = context.groupMembers.find(({ userId }) => userId === senderId);
+    // A recalled one is a line of text, whatever it was.
+    const msgType = row.is_recall === 1 ? MsgTypeCode.text : row.msg_type;
     return {
       senderId,
       senderName: isMine ? context.myName : member?.userNickname || context.sessionName || '用户',
       senderAvatar: isMine ? context.myAvatar : member?.userAvatar || context.sessionAvatar,
-      msgType: row.msg_type,
-      content: contentOf(row),
+      msgType,
+      // The two lowest codes are texts.
+      content: msgType <= 1 ? readStoredMessage(row).content : (STAND_INS.get(msgType) ?? '[消息]'),
       sendTime: timeOfStored(row.send_time),
       msgContent: null,
       ext: null,
@@ -66,10 +69,6 @@ const STAND_INS = new Map<number, string>([
   [MsgTypeCode.video, '[视频]'],
   [MsgTypeCode.file, '[文件]'],
 ]);
-
-/** The two lowest codes are texts. */
-const contentOf = ({ msg_type, msg_content }: MessageRow) =>
-  msg_type <= 1 ? stripAllMarkers(msg_content ?? '') : (STAND_INS.get(msg_type) ?? '[消息]');
 
 /** The messages are worth reading without their names too. */
 async function membersOf(groupId: string): Promise<readonly GroupMember[]> {

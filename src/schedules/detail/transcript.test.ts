@@ -1,0 +1,24 @@
+import { emojiMarker } from '../../core/messages/content';
+import { MsgTypeCode } from '../../core/messages/kinds';
+import { messageDAO, sqliteService } from '../../storage';
+import { loadTranscript } from './transcript';
+
+test('a message reads as it does in the chat: with its emoji, without an extra, and recalled if it was', async () => {
+  await sqliteService.init();
+  const smile = emojiMarker('1f600');
+  const said = { 好的: '好的__MSG_EXT__{"isAi":true}', [smile]: smile, 撤回了一条消息: '发错了' };
+  await messageDAO.batchInsert(
+    Object.values(said).map(content => ({
+      finger_print: content,
+      msg_from: '9-4',
+      msg_to: '10',
+      msg_seq: '1',
+      msg_type: content === '发错了' ? MsgTypeCode.image : MsgTypeCode.text,
+      msg_content: content,
+    })),
+  );
+  await messageDAO.markRecalled('发错了');
+  const items = await loadTranscript(Object.values(said));
+  expect(items).toMatchObject(Object.keys(said).map(content => ({ msgType: 0, content })));
+  await sqliteService.deleteDatabase();
+});
