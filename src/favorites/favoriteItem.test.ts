@@ -46,6 +46,7 @@ test('contents that are unreadable, of wrong types or only emoji still have word
 
 test.each([
   ['text', { type: 'product', name: '龙井' }, '龙井'],
+  ['text', { config: { summary: { content: '构建完成' } }, body: { elements: [] } }, '构建完成'],
   [
     'merge_forward',
     { title: '聊天记录', messages: [{ senderName: '李娜', content: '周五发版' }] },

@@ -27,8 +27,8 @@ export function summarizeMessage(message: Summarized): string {
 }
 
 /**
- * What stands in a merged record as text. Other clients put a card or another record there as it is.
- * JSON that people have written themselves stays text.
+ * What stands as text in a merged record or a favourite. Other clients put a card or a record there
+ * as it is. JSON that people have written themselves stays text.
  */
 export function readKeptText(content: string): Summarized {
   const { messages, body } = asFields(content.startsWith('{') && parseOrNothing(content));

@@ -7,6 +7,8 @@ import {
   stripAllMarkers,
   UNKNOWN_FILE_NAME,
 } from '../../core/messages/content';
+import { MsgTypeCode } from '../../core/messages/kinds';
+import { formatSessionPreview } from '../../core/messages/preview';
 import { readKeptText, summarizeMessage } from '../../core/messages/summary';
 import { asOneOf } from '../../core/read';
 
@@ -34,15 +36,21 @@ export function favoriteOfMessage(message: KeptMessage): { contentType: string; 
   };
 }
 
-/** Of a product or a record of a chat. Other clients keep the code alone, which nobody can read. */
+/** Of a product, a card or a record of a chat. Other clients keep the code alone, which nobody can read. */
 export function wordsOfCode({ type, content }: { type: unknown; content: string }) {
-  if (type !== 'merge_forward') return parseProduct(content)?.name;
+  if (type !== 'merge_forward') return parseProduct(content)?.name ?? wordsOfCard(content);
   const { title, messages } = parseMergeForward(content);
   const lines = messages.map(
     item => `${item.senderName}: ${summarizeMessage(readKeptText(item.content))}`,
   );
   return [title, ...lines].join('\n');
 }
+
+/** Undefined for what is none. */
+export const wordsOfCard = (content: string): string | undefined =>
+  readKeptText(content).type === 'card'
+    ? formatSessionPreview({ content, msgType: MsgTypeCode.card })
+    : undefined;
 
 /**
  * The server knows a message by the digits of its id. They stay text, since a fingerprint has more

@@ -8,6 +8,7 @@ const place = { latitude: -33.9, longitude: 151.2, address: '悉尼' };
 test.each([
   ['text', 'no JSON', { type: 'text', content: 'no JSON' }],
   ['text', { raw: '', text: '你好' }, { type: 'text', content: '你好' }],
+  ['text', { raw: '{"body":{"elements":[]}}' }, { type: 'text', content: '[卡片消息]' }],
   ['link', { url: 'https://a.cn' }, { type: 'text', content: 'https://a.cn' }],
   ['note', { title: ' ', content: ' 正文 ' }, { type: 'text', content: '正文' }],
   ['note', { title: '', content: '' }, null],

@@ -11,6 +11,7 @@ import { type MessageExtra, MsgTypeCode } from '../../../core/messages/kinds';
 import { formatSessionPreview } from '../../../core/messages/preview';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../../core/read';
 import { isHttpUrl } from '../../../core/webAddress';
+import { wordsOfCard } from '../../../im/favorites/favoriteContent';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 
 /** What is kept of a message. Kinds that favourites don't have are kept as text that people can read. */
@@ -48,7 +49,7 @@ export function parseFavoriteItemToMessage(item: {
     case 'text':
     case 'emoji':
     case 'miniprogram':
-      return text(raw || display);
+      return text(wordsOfCard(raw) ?? (raw || display));
     case 'link':
       return text((typeof parsed.url === 'string' ? parsed.url : raw) || display);
     case 'note':
