@@ -1,6 +1,7 @@
 /** What the chat room's menu makes of a message. */
 
 import type { UserProfile } from '../../auth/authStore';
+import { parseProduct } from '../../core/messages/cards';
 import { withEmojiCharacters } from '../../core/messages/content';
 import type { GroupMember } from '../../im/groups/groupStore';
 import { acceptedAt } from '../../im/handlers/receipts';
@@ -20,8 +21,8 @@ export const canRecall = ({ id, isMe, status, timestamp }: DisplayMessage, now: 
 /** Null when the message has no text to take along. */
 export function copiedText({ type, content, extra }: DisplayMessage): string | null {
   if (type === 'location') return extra?.address || content;
-  const isText = type === 'text' || type === 'markdown';
-  return isText && content ? withEmojiCharacters(content) : null;
+  if (type !== 'text' && type !== 'markdown') return null;
+  return withEmojiCharacters(parseProduct(content)?.name ?? content) || null;
 }
 
 /** As a quote names its sender: with the name that everybody knows, never the user's own remark. */

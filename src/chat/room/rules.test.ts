@@ -16,7 +16,7 @@ import {
   readRecentMentions,
   rememberMentions,
 } from './input/mentionMembers';
-import { canRecall, selectableBelow } from './messageActions';
+import { canRecall, copiedText, selectableBelow } from './messageActions';
 
 /** The draft after this text was typed; "|" is the caret. */
 const typed = (text: string) => withText(NOTHING_WRITTEN, text.replace('|', ''), text.indexOf('|'));
@@ -72,6 +72,13 @@ test.each([
 test('a task is named as its message reads, emoji too', () => {
   const message = aMessage({ content: `寄样品${emojiMarker('1f4e6')}` });
   expect(summarizeMessageForTask(message)).toBe('寄样品📦');
+});
+
+test.each([
+  [`好${emojiMarker('1f44c')}`, '好👌'],
+  ['{"type":"product","name":"龙井"}', '龙井'],
+])('of %j people copy %j', (content, copied) => {
+  expect(copiedText(aMessage({ content }))).toBe(copied);
 });
 
 test('a muted group still hears its owner and administrators', () => {
