@@ -6,6 +6,7 @@ import { aMessage } from '../chat/testMessage';
 import * as cloudApis from '../cloud/cloudDocumentApi';
 import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
 import { subscribeAssistantReply } from '../core/messages/assistantReply';
+import { emojiMarker } from '../core/messages/content';
 import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
@@ -49,8 +50,8 @@ beforeAll(async () => {
   const groups = groupsOf(phone.service.context);
   const id = groups.create('群', phone.own);
   groups.addMember(id, phone.own);
-  await (await sendMessage({ id, isGroup: true }, { type: 'text', content: '核对报价单' }))
-    .accepted;
+  const content = `核对报价单${emojiMarker('1f64f')}`;
+  await (await sendMessage({ id, isGroup: true }, { type: 'text', content })).accepted;
   group = { name: 'ChatRoom', params: { sessionId: id, isGroup: true, name: '群' } };
 });
 // The one object, so that a test can make a request of it fail.
@@ -135,7 +136,7 @@ test('every operation of the catalogue can be asked for by its name, and runs', 
   });
 
   const { data } = await taskApi.getList({ view: 'created', pageNo: 1, pageSize: 50 });
-  const fromChat = data.find(({ title }) => title === '跟进：核对报价单');
+  const fromChat = data.find(({ title }) => title === '跟进：核对报价单🙏');
   expect(fromChat && sourceRoomOf(fromChat, phone.own, [])).toMatchObject({ isGroup: true });
 });
 
@@ -221,7 +222,7 @@ test('after a picture, a call or a link the proposals are about what was said', 
   await (await sendMessage(peer, { type: 'text', content: 'https://a.cn/x' })).accepted;
   await ask(group, '任务 回复 总结');
   const texts = JSON.stringify(state().actions.map(({ params }) => params));
-  expect(texts).toContain('跟进：核对报价单');
+  expect(texts).toContain('跟进：核对报价单🙏');
   expect(texts).not.toMatch(/url|http|image/);
 });
 

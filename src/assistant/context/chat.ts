@@ -3,7 +3,11 @@ import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
-import { type MessageBody, readStoredMessage, stripAllMarkers } from '../../core/messages/content';
+import {
+  type MessageBody,
+  readStoredMessage,
+  withEmojiCharacters,
+} from '../../core/messages/content';
 import type { MessageKind } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
@@ -75,7 +79,7 @@ const LABELS: Partial<Record<MessageKind, string>> = {
 };
 
 function describeMessage({ type, content }: MessageBody): string {
-  const text = stripAllMarkers(content).trim();
+  const text = withEmojiCharacters(content).trim();
   if (type === 'text' || type === 'markdown') return text.slice(0, ASSISTANT_MAX_MESSAGE_CHARS);
   return WITHOUT_TEXT[type] ?? `[${LABELS[type] ?? type}] ${text}`.trim();
 }
