@@ -218,6 +218,7 @@ describe('search', () => {
       said('typed', '"引号" ❤️'),
       said('link', '见 HTTPS://a.cn/x'),
       said('product', '{"type":"product","name":"龙井","image":"url"}'),
+      said('answer', '收到__MSG_EXT__{"quote":{"content":"龙井到货"}}'),
       said('long', '长'.repeat(1000)),
     ]);
     const cases = {
@@ -236,6 +237,7 @@ describe('search', () => {
       班车: 'card',
       orange: '',
       龙井: 'product',
+      收到: 'answer',
       ['长'.repeat(1000)]: 'long',
     };
     for (const [keyword, found] of Object.entries(cases)) {

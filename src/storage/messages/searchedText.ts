@@ -68,6 +68,8 @@ const IN_A_CARD = inTexts(`typeof(key) = 'integer' OR path LIKE '%.rows[%' OR pa
   OR key IN ('title', 'subtitle', 'content', 'text', 'text_tag', 'label', 'placeholder', 'summary',
     'name', 'user_name', 'display_name')`);
 
+const BEFORE_EXTRA = `SUBSTR(msg_content, 1, INSTR(msg_content || '${EXTRA_SEPARATOR}', '${EXTRA_SEPARATOR}') - 1)`;
+
 const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
 
 /** Nearly every row is a text without the keyword, and is done with after one LIKE. */
@@ -77,6 +79,7 @@ const SAYS = `CASE
   WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
   WHEN msg_type = ${merge_forward} THEN ${IN_A_RECORD}
   WHEN msg_type = ${card} THEN ${IN_A_CARD}
+  WHEN NOT ${like(BEFORE_EXTRA)} THEN 0
   WHEN ${ifJson('msg_content')} ->> 'type' = 'product' THEN ${like("msg_content ->> 'name'")}
   ELSE ${OUTSIDE_OF_MARKERS} END`;
 
