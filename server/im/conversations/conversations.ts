@@ -5,6 +5,7 @@ import { generateCombineId } from '../../../src/core/ids';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { formatSessionPreview } from '../../../src/core/messages/preview';
 import { asText, type Fields } from '../../../src/core/read';
+import { cutTo } from '../../../src/ui/text/portions';
 import type { Context, Place } from '../../context';
 import { shared } from '../../feature';
 import { friendshipsOf } from '../../friends/friendships';
@@ -236,12 +237,13 @@ const previewOf = (row: Record<string, SQLOutputValue>) =>
   });
 
 export const shortPreview: typeof formatSessionPreview = ({ content, ...message }) =>
-  formatSessionPreview({
-    ...message,
-    content: message.msgType === MsgTypeCode.card ? content : content.slice(0, READ_FOR_PREVIEW),
-  })
-    .slice(0, LONGEST_PREVIEW)
-    .replace(/[\ud800-\udbff]$/, '');
+  cutTo(
+    formatSessionPreview({
+      ...message,
+      content: message.msgType === MsgTypeCode.card ? content : content.slice(0, READ_FOR_PREVIEW),
+    }),
+    LONGEST_PREVIEW,
+  );
 
 /** The key under which both sides of a conversation find its messages. */
 export const keyOf = (userId: string, place: Place) =>

@@ -4,8 +4,12 @@ export const LONGEST_LINE = 500;
 /** As much as could show in so many lines. */
 export function startOf(text: string, lines = 1): string {
   const most = lines * LONGEST_LINE;
-  return text.length > most ? `${text.slice(0, most)}…` : text;
+  return text.length > most ? `${cutTo(text, most)}…` : text;
 }
+
+/** Ends neither within a character nor within the code of an emoji. */
+export const cutTo = (text: string, length: number): string =>
+  text.length > length ? text.slice(0, length).replace(BROKEN_END, '') : text;
 
 /** Laid out at once. Some characters cost a phone a thousand times as much as others. */
 export const PORTION = 4000;

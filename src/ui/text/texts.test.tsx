@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Image } from 'react-native';
 import { AppText } from './AppText';
 import { HtmlContent } from './HtmlContent';
-import { portionsOf } from './portions';
+import { portionsOf, startOf } from './portions';
 
 test.each([
   ['lines', '一行字\n'.repeat(5000)],
@@ -14,7 +14,7 @@ test.each([
   expect(portions.join('') === text).toBe(true);
   expect(Math.max(...portions.map(({ length }) => length))).toBeLessThanOrEqual(4000);
   const isBroken = /^[\udc00-\udfff]|^[^[]*\]\u200b|\[[^\]]*$/;
-  expect(portions.filter(portion => isBroken.test(portion))).toEqual([]);
+  expect([...portions, startOf(text)].filter(portion => isBroken.test(portion))).toEqual([]);
 });
 
 test('a long text shows its start, and more of it on demand', async () => {
