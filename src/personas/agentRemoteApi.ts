@@ -1,5 +1,5 @@
 /** The user's desktop computers that are online, and the tickets that open the agent on one. */
-import { http } from '../auth/http/http';
+import { CloudApiError, http } from '../auth/http/http';
 import { HttpError } from '../auth/http/restClient';
 import { asFields, asList, asNumber, asTexts } from '../core/read';
 
@@ -32,7 +32,8 @@ export const agentRemoteApi = {
 
 /** The server has no such service at all. */
 export const isAgentRemoteUnavailable = (error: unknown) =>
-  error instanceof HttpError && [404, 405, 501].includes(error.status);
+  (error instanceof HttpError || error instanceof CloudApiError) &&
+  [404, 405, 501].includes(error.status ?? 200);
 
 const readDevice = (value: unknown): AgentDevice => ({
   ...asTexts(value, 'deviceId', 'name', 'platform'),

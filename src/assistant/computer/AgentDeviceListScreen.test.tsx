@@ -1,5 +1,6 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { CloudApiError } from '../../auth/http/http';
 import { HttpError, NoReplyError } from '../../auth/http/restClient';
 import { queryClient } from '../../core/query/queryClient';
 import { agentRemoteApi } from '../../personas/agentRemoteApi';
@@ -25,6 +26,7 @@ afterEach(() => queryClient.clear());
 test.each([
   ['电脑上的澄语未在线', async () => []],
   ['当前服务尚未开通', () => Promise.reject(new HttpError(501, ''))],
+  ['当前服务尚未开通', () => Promise.reject(new CloudApiError('000404', '接口不存在', 404))],
   ['加载失败，请检查网络', () => Promise.reject(new HttpError(500, ''))],
 ])('without a computer it says: %s', async (words, reply) => {
   listDevices.mockImplementation(reply);

@@ -107,11 +107,14 @@ test('a file is asked for as one: a strict server has none for who takes only JS
 test('callers can tell failures apart', async () => {
   answers['/api/a'] = [
     [200, '{"code":"000132","message":"群已解散"}'],
+    [403, '{"code":"000132","message":"群已解散"}'],
     [500, '{"message":"维护中"}'],
   ];
-  const refused = await http.get('/a').catch(error => error);
-  expect(refused).toBeInstanceOf(CloudApiError);
-  expect(refused).toMatchObject({ code: '000132', message: '群已解散' });
+  for (let answer = 0; answer < 2; answer += 1) {
+    const refused = await http.get('/a').catch(error => error);
+    expect(refused).toBeInstanceOf(CloudApiError);
+    expect(refused).toMatchObject({ code: '000132', message: '群已解散' });
+  }
   const failed = await http.get('/a').catch(error => error);
   expect(failed).toBeInstanceOf(HttpError);
   expect(failed).toMatchObject({ status: 500, message: '维护中' });

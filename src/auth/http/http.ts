@@ -8,7 +8,7 @@ import { getCurrentConfig } from '../../core/config';
 import { StorageUtils } from '../../core/device/keyValue';
 import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
-import { asText, isFields } from '../../core/read';
+import { asFields, asText, isFields } from '../../core/read';
 import { loggableUrl } from '../../core/webAddress';
 import { rememberUser, useAuthStore } from '../authStore';
 import { authSessionManager, InvalidSessionError } from '../sessionManager';
@@ -39,6 +39,8 @@ export class CloudApiError extends RefusedError {
   constructor(
     readonly code: string,
     message = '请求失败',
+    /** Of the reply, where that said no as well. */
+    readonly status?: number,
   ) {
     super(message);
   }
@@ -69,7 +71,8 @@ async function send(request: Request, options: Options): Promise<unknown> {
     return unwrap(body);
   } catch (error) {
     logFailure(url, error);
-    throw error;
+    if (!(error instanceof HttpError && error.isRefusal)) throw error;
+    throw new CloudApiError(String(asFields(error.body).code), error.message, error.status);
   }
 }
 
