@@ -6,8 +6,9 @@ test('a call rings, unless the user placed it on another device', () => {
   useAuthStore.setState({ user: { id: '1', phone: '13800000001' } });
   const ring = jest.fn();
   onIncomingCall(ring);
-  const invite = { callId: 'c', callerId: '2', callerName: '李娜', call_type: 'video' };
-  handleCallSignal({ type: 'invite', data: { ...invite, callerId: '13800000001' } });
+  const invite = { callId: 'c', callerId: '2-4', callerName: '李娜', call_type: 'video' };
+  for (const callerId of ['13800000001', '1-3'])
+    handleCallSignal({ type: 'invite', data: { ...invite, callerId } });
   handleCallSignal({ type: 'invite', data: { callId: 'without a caller' } });
   handleCallSignal({ type: 'cancel', data: invite });
   expect(ring).not.toHaveBeenCalled();

@@ -2,6 +2,7 @@
 
 import { useAuthStore } from '../../auth/authStore';
 import { registerSignOutStep } from '../../auth/signOut';
+import { extractPureUserId } from '../../core/ids';
 import { logDebug } from '../../core/log';
 import { asList, asText, asTexts, type Fields } from '../../core/read';
 import type { CallSignalEvent } from '../connection/types';
@@ -57,14 +58,14 @@ export function handleCallSignal({ type, data }: CallSignalEvent): void {
 
 /** Null without a call or a caller: nobody could be answered. */
 function readIncomingCall(invite: Fields): IncomingCall | null {
-  const { callId, callerId, callerName, callerAvatar, groupName } = asTexts(
+  const { callId, callerName, callerAvatar, groupName } = asTexts(
     invite,
     'callId',
-    'callerId',
     'callerName',
     'callerAvatar',
     'groupName',
   );
+  const callerId = extractPureUserId(asText(invite.callerId));
   if (!callId || !callerId) return null;
   const isGroup = invite.callMode === 'group';
   const groupId = asText(invite.groupId);
