@@ -2,6 +2,7 @@
 
 import { useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
+import { nextByTotal } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import {
   type CloudDocumentApi,
@@ -121,8 +122,7 @@ function useNodePages(
     queryKey: [...cloudDocumentKeys.root(tenantId), ...key, params],
     queryFn: ({ pageParam: pageNo }) => ask(cloudApiOf(tenantId), { ...params, pageNo, pageSize }),
     initialPageParam: 1,
-    getNextPageParam: ({ total }, { length }) =>
-      length * pageSize < total ? length + 1 : undefined,
+    getNextPageParam: nextByTotal,
     // The matches of the last keyword stay until the next have come.
     placeholderData: (former, query) => (query?.queryKey[1] === tenantId ? former : undefined),
     enabled: tenantId !== null,

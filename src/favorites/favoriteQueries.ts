@@ -3,7 +3,7 @@ import { queryOptions } from '@tanstack/react-query';
 import { ownUserId } from '../auth/ownUser';
 import { RefusedError } from '../core/errors';
 import { logAndThrow } from '../core/log';
-import { nextByTotal, pagedQuery } from '../core/query/pagedQuery';
+import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { asText } from '../core/read';
 import {
@@ -27,7 +27,6 @@ export const favoritesQuery = {
       .catch(logAndThrow(`[favoriteStore] ${step} failed`));
     return { data: data.map(arrived), total };
   }),
-  getNextPageParam: nextByTotal,
   ...ALWAYS_STALE,
 };
 

@@ -5,24 +5,29 @@ export interface PageRequest {
   pageSize: number;
 }
 
-/** For the server's numbered pages: they count from 1, and a short one is the last. */
-export const pagedQuery = <Page extends { data: readonly unknown[] }>(
+interface Page {
+  data: readonly unknown[];
+  /** Of all pages. */
+  total?: number;
+}
+
+/** For the server's numbered pages, which count from 1. */
+export const pagedQuery = <Answer extends Page>(
   queryKey: QueryKey,
-  fetchPage: (page: PageRequest) => Promise<Page>,
+  fetchPage: (page: PageRequest) => Promise<Answer>,
   pageSize = 20,
 ) =>
   infiniteQueryOptions({
     queryKey,
     queryFn: ({ pageParam: pageNo }) => fetchPage({ pageNo, pageSize }),
     initialPageParam: 1,
-    getNextPageParam: (last, pages) => (last.data.length < pageSize ? undefined : pages.length + 1),
+    // A short one is the last, unless the server tells that there are more.
+    getNextPageParam: (last, pages) =>
+      last.total || last.data.length < pageSize ? nextByTotal(last, pages) : pages.length + 1,
   });
 
-/** For a server that tells how many there are: its pages may be shorter than was asked for. */
-export function nextByTotal(
-  last: { data: readonly unknown[]; total: number },
-  pages: readonly { data: readonly unknown[] }[],
-): number | undefined {
+/** A server may give shorter pages than it is asked for. */
+export function nextByTotal({ data, total = 0 }: Page, pages: readonly Page[]): number | undefined {
   const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
-  return last.data.length > 0 && loaded < last.total ? pages.length + 1 : undefined;
+  return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
 }

@@ -37,13 +37,16 @@ afterEach(async () => {
   getFriendPage.mockReset();
 });
 
-test('pages are fetched until a short one, once for all who ask', async () => {
+test.each([
+  ['until a short one', 500, 0],
+  ['until there are all, however short they are', 100, 103],
+])('pages are fetched %s, once for all who ask', async (_, first, total) => {
   getFriendPage
-    .mockResolvedValueOnce({ data: items(500), total: 0 })
-    .mockResolvedValueOnce({ data: items(3, 500), total: 0 });
+    .mockResolvedValueOnce({ data: items(first), total })
+    .mockResolvedValueOnce({ data: items(3, first), total });
   await Promise.all([refreshFriends(), refreshFriends()]);
   expect(getFriendPage).toHaveBeenCalledTimes(2);
-  expect(shown()).toHaveLength(503);
+  expect(shown()).toHaveLength(first + 3);
   expect(useFriendStore.getState().needsRefresh).toBe(false);
 });
 
@@ -82,6 +85,7 @@ test('who is no friend any more goes, unless the list may have gaps', async () =
   getFriendPage
     .mockResolvedValueOnce({ data: [...items(3), customer], total: 4 })
     .mockResolvedValueOnce({ data: items(1), total: 2 })
+    .mockResolvedValueOnce({ data: [], total: 2 })
     .mockResolvedValueOnce({ data: items(1), total: 1 })
     .mockResolvedValueOnce({ data: [], total: 0 });
   for (const [friends, customers] of [

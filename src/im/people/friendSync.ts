@@ -95,7 +95,8 @@ async function fetchAll(): Promise<{ items: FriendItem[]; isComplete: boolean } 
     if (!data) break;
     items.push(...data);
     count = total;
-    if (data.length < PAGE_SIZE || (total > 0 && items.length >= total)) break;
+    // Shorter pages than was asked for are no sign of the end where the server tells how many there are.
+    if (data.length === 0 || (total > 0 ? items.length >= total : data.length < PAGE_SIZE)) break;
   }
   return { items, isComplete: items.length === count };
 }
