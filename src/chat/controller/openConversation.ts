@@ -190,10 +190,16 @@ export class OpenConversation implements MessageOperations {
       const oldest = this.timeline[0]?.row;
       const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
       let rows = await readOlder();
-      const last = rows.at(-1);
+      const isWhole = async () => {
+        const last = rows.at(-1);
+        return last !== undefined && !(await this.history.mayLackNewerThan(last));
+      };
       let isAnswered = true;
-      if (!last || (await this.history.mayLackNewerThan(last))) {
-        isAnswered = await this.history.storeOlder(async () => (await readOlder()).length > 0);
+      if (!(await isWhole())) {
+        isAnswered = await this.history.storeOlder(async () => {
+          rows = await readOlder();
+          return isWhole();
+        });
         rows = await readOlder();
       }
       // Meanwhile it may have begun anew: this says nothing of what is above its new start.

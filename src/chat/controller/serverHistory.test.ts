@@ -20,6 +20,15 @@ let phone: Awaited<ReturnType<typeof startPhone>>;
 beforeAll(async () => {
   for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
   phone = await startPhone({ seed: 'people' });
+  const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
+  const manager = getGlobalTCPManager();
+  const syncMessages = manager.syncMessages.bind(manager);
+  // A server may give shorter pages than it is asked for.
+  jest
+    .spyOn(manager, 'syncMessages')
+    .mockImplementation((direction, cursor, _, ...place) =>
+      syncMessages(direction, cursor, 13, ...place),
+    );
 });
 afterAll(() => phone.stop());
 
