@@ -9,7 +9,8 @@ import { completeAuthentication } from '../../auth/completeAuthentication';
 import { clearLocalAuth } from '../../auth/signOut';
 import { syncEmitter } from '../../core/events';
 import { showAlert } from '../../platform/dialogs/alert';
-import { friendDAO, groupDAO, messageDAO, sessionDAO } from '../../storage';
+import { friendDAO, groupDAO, messageDAO, sessionDAO, syncDAO } from '../../storage';
+import { syncRuntime } from '../../storage/sync/syncRuntime';
 import { useCsStore } from '../customerService/csStore';
 import { useGroupStore } from '../groups/groupStore';
 import { handleProfilePush } from '../handlers/people';
@@ -105,6 +106,19 @@ test('a message on which the connection broke comes again on the next one', asyn
   await write('four');
   await until(async () => (await unread()) === before + 2);
   expect(await written(3)).toEqual(['four', 'three', 'two']);
+});
+
+test('a conversation that was deleted offline stays when somebody had written meanwhile', async () => {
+  setActivity('background');
+  await write('five');
+  await syncRuntime.enqueueSessionCommand(TypeuEnum.SESSION_DELETE_SYNC, { friendId: friend });
+  await sessionDAO.deleteSession((await sessionDAO.getSessionByFriendId(own, friend))?.id ?? '');
+  // After a long absence all messages come anew.
+  service.context.im.forgetChanges(own);
+  setActivity('active');
+  await until(async () => (await syncDAO.listOutbox()).length === 0);
+  await syncRuntime.run();
+  expect(await sessionDAO.getSessionByFriendId(own, friend)).toMatchObject({ content: 'five' });
 });
 
 test('a token that the server no longer takes is renewed', async () => {

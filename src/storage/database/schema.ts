@@ -30,6 +30,8 @@ const schema = {
       typeu: 'INTEGER NOT NULL',
       payload: 'TEXT NOT NULL',
       created_at: 'INTEGER NOT NULL',
+      /** The sequence of the newest message that this device had by then. */
+      last_message: 'TEXT',
     },
   },
 

@@ -10,7 +10,7 @@ import { readConfig, writeConfig } from '../database/config';
 import { columnsOf, OWNER, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
 import { expectGaps } from '../messages/historyGapDAO';
-import { MessageLocalStatus, READER, wasDeleted } from '../messages/messageRows';
+import { MessageLocalStatus, NEWEST_FIRST, READER, wasDeleted } from '../messages/messageRows';
 import { type NewMessage, replaceMessages } from '../messages/storeMessages';
 import { backfillPresentation } from '../sessions/presentation';
 import { correctTimes } from '../sessions/serverSessions';
@@ -20,6 +20,7 @@ import { applySessionChanges, peersOf } from './syncSessions';
 
 /** 35 reads, 36 pins or mutes, 37 deletes a conversation. */
 export type SessionCommandType = 35 | 36 | 37;
+export const DELETION: SessionCommandType = 37;
 
 /** A change that the user made to a conversation, kept until the server confirms it. */
 export interface SessionCommand {
@@ -54,7 +55,10 @@ export const syncDAO = {
   /** A command that is stored already stays as it is. */
   enqueueOutbox: (id: string, typeu: SessionCommandType, payload: object) =>
     execute(
-      'INSERT OR IGNORE INTO sync_outbox (id, typeu, payload, created_at) VALUES (?, ?, ?, ?)',
+      `INSERT OR IGNORE INTO sync_outbox (id, typeu, payload, created_at, last_message)
+       VALUES (?, ?, ?, ?, (
+         SELECT msg_seq FROM im_message_send WHERE seq_local = 0 ORDER BY ${NEWEST_FIRST} LIMIT 1
+       ))`,
       id,
       typeu,
       JSON.stringify(payload),
@@ -70,6 +74,19 @@ export const syncDAO = {
   },
 
   deleteOutbox: (id: string) => execute('DELETE FROM sync_outbox WHERE id = ?', id),
+
+  /** Where somebody has written since, the conversation stays: the server would hide the message too. */
+  withdrawDeletions: () =>
+    execute(
+      `DELETE FROM sync_outbox WHERE typeu = ${DELETION} AND EXISTS (
+         SELECT 1 FROM im_message_send
+         WHERE (group_id = payload ->> 'groupId' OR combine_id IN (
+             ${OWNER} || '-' || (payload ->> 'friendId'), (payload ->> 'friendId') || '-' || ${OWNER}
+           ))
+           AND (LENGTH(msg_seq), msg_seq) > (LENGTH(last_message), last_message)
+           AND INSTR(msg_from || '-', ${OWNER} || '-') <> 1
+       )`,
+    ),
 
   /** Sign-out: commands, and pieces of records that never became whole. */
   clearOutbox: async () =>

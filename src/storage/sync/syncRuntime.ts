@@ -2,7 +2,7 @@
 import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
 import { uuid } from '../../platform/system/crypto';
-import { type SessionCommandType, syncDAO } from './syncDAO';
+import { DELETION, type SessionCommandType, syncDAO } from './syncDAO';
 import { SyncEngine } from './syncEngine';
 import type { SnapshotContinuation, SyncPage } from './syncEnvelope';
 
@@ -89,8 +89,10 @@ export class SyncRuntime {
   /** Brings the account up to date. */
   async run(): Promise<void> {
     if (!this.connection) throw new Error('sync runtime not started');
-    await this.flushOutbox();
+    await this.flushOutbox({ deletions: false });
     await this.engine.run();
+    await syncDAO.withdrawDeletions();
+    await this.flushOutbox({ deletions: true });
   }
 
   /** Resolves once the command is stored: from then on it can't get lost. */
@@ -101,9 +103,9 @@ export class SyncRuntime {
   }
 
   /** The server knows repeated commands by their id. */
-  private async flushOutbox(): Promise<void> {
+  private async flushOutbox({ deletions }: { deletions: boolean }): Promise<void> {
     for (const { id, typeu, payload } of await syncDAO.listOutbox()) {
-      this.connection?.sendSyncOutbox(typeu, payload, id);
+      if ((typeu === DELETION) === deletions) this.connection?.sendSyncOutbox(typeu, payload, id);
     }
   }
 
