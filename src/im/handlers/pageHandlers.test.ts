@@ -22,7 +22,8 @@ afterEach(async () => {
 });
 
 describe('conversations', () => {
-  const row = (over: object) => ({ id: '1', userId: OWN, friendId: FRIEND, unreadNum: 3, ...over });
+  const friendId = `${FRIEND}-4`; // As one of their devices signs in.
+  const row = (over: object) => ({ id: '1', userId: OWN, friendId, unreadNum: 3, ...over });
 
   test('are stored; the open one has nothing unread, a preview never shows an extra', async () => {
     useMessageStore.getState().setCurrentConversation(FRIEND);

@@ -1,5 +1,6 @@
 /** What two phones say to each other. What the other one says is read here before it is used. */
 
+import { extractPureUserId } from '../../core/ids';
 import { asFields, asNumber, asText } from '../../core/read';
 import { HOWEVER_OLD, readInstant } from '../../core/time/beijingTime';
 import { FileCacheType } from '../../storage';
@@ -66,7 +67,7 @@ export function readSessionMeta(payload: unknown): MigrationSessionMeta {
   return {
     id: asText(fields.id) ?? '',
     type: groupId ? 1 : 0,
-    friendId: (!groupId && asText(fields.friendId)) || null,
+    friendId: (!groupId && extractPureUserId(asText(fields.friendId))) || null,
     groupId,
     name: asText(fields.name) ?? '',
     avatar: asText(fields.avatar) ?? '',

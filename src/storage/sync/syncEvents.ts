@@ -143,9 +143,11 @@ export function readSession(session: Fields): SyncedSession {
 
 function readConversation(fields: Fields): ConversationOfUser {
   const groupId = readGroupId(fields);
+  // Some name a person by one of their devices: that is no conversation of its own.
+  const friendId = extractPureUserId(asText(fields.friendId ?? fields.friend_id));
   return {
     user_id: asText(fields.userId ?? fields.user_id) ?? '',
-    friend_id: groupId ? null : (asText(fields.friendId ?? fields.friend_id) ?? null),
+    friend_id: groupId ? null : friendId || null,
     group_id: groupId,
   };
 }
