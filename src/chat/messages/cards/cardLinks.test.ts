@@ -2,6 +2,7 @@ import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
 import { http } from '../../../auth/http/http';
 import { atCompany } from '../../../auth/workspace/currentWorkspace';
+import * as workspaces from '../../../auth/workspace/workspace';
 import { getCurrentConfig } from '../../../core/config';
 import { readApprovalCard } from '../../../core/messages/cards';
 import { setNavigationRef } from '../../../core/navigation/navigation';
@@ -14,7 +15,12 @@ const OWN = `${getCurrentConfig().approvalUrl}/p`;
 const OTHER = 'https://evil.example/p';
 const navigate = jest.fn();
 const mint = jest.spyOn(flowableHttp, 'post').mockResolvedValue({ code: 'c/1' });
+const workAt = (saasToken: string) =>
+  useAuthStore.setState({ workspace: atCompany({ saasToken, tenantId: '7' }) });
+// The one that is held may have ended in the night.
+jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(async () => void workAt('t+1'));
 
+jest.useFakeTimers();
 beforeEach(() => {
   jest.clearAllMocks();
   setNavigationRef({
@@ -23,10 +29,8 @@ beforeEach(() => {
     getRootState: jest.fn(),
     navigate,
   });
-  useAuthStore.setState({
-    workspace: atCompany({ saasToken: 't+1', tenantId: '7' }),
-    user: { id: '1', username: 'u 1', phone: '138' },
-  });
+  workAt('yesterday');
+  useAuthStore.setState({ user: { id: '1', username: 'u 1', phone: '138' } });
 });
 
 const link = (terminal: string, url: string) => ({ terminal, url });
