@@ -213,6 +213,8 @@ describe('search', () => {
       said('file', '{"url":"https://files.test/1","name":"预算(1).xlsx"}', 7),
       said('record', '{"title":"聊天记录","messages":[{"content":"周五发版"}]}', 9),
       said('card', JSON.stringify(card), 12),
+      // As Python writes it.
+      said('robot', '{"header":{"title":{"content":"\\u53d1\\u5e03"}}}', 12),
       said('picked', `他说\\${emojiMarker('2764_fe0f')}好 a_b`),
       said('heart', emojiMarker('2764_fe0f', true)),
       said('typed', '"引号" ❤️'),
@@ -235,6 +237,7 @@ describe('search', () => {
       哪天: 'card',
       周六: 'card',
       班车: 'card',
+      发布: 'robot',
       orange: '',
       龙井: 'product',
       收到: 'answer',

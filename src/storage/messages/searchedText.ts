@@ -72,10 +72,13 @@ const BEFORE_EXTRA = `SUBSTR(msg_content, 1, INSTR(msg_content || '${EXTRA_SEPAR
 
 const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
 
+/** Some programs write JSON with "\u53d1" for every character that isn't ASCII. */
+const IS_ESCAPED = `msg_type IN (${merge_forward}, ${card}) AND INSTR(msg_content, '\\u')`;
+
 /** Nearly every row is a text without the keyword, and is done with after one LIKE. */
 const SAYS = `CASE
   WHEN msg_type IN (${file}, ${video}) THEN ${like(FILE_NAME)}
-  WHEN NOT ${like('msg_content')} THEN 0
+  WHEN NOT (${like('msg_content')} OR ${IS_ESCAPED}) THEN 0
   WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
   WHEN msg_type = ${merge_forward} THEN ${IN_A_RECORD}
   WHEN msg_type = ${card} THEN ${IN_A_CARD}
