@@ -17,9 +17,12 @@ import { LinkText } from './LinkText';
 
 const BLOCKS = new Set([
   ...['p', 'div', 'section', 'article', 'figure', 'blockquote', 'ul', 'ol', 'li', 'img'],
-  ...['table', 'caption', 'tr', 'th', 'td'],
+  ...['main', 'header', 'footer', 'nav', 'aside', 'form', 'center', 'address', 'pre', 'hr'],
+  ...['table', 'caption', 'tr', 'th', 'td', 'dl', 'dt', 'dd', 'figcaption'],
   ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6'],
 ]);
+/** No heading can hold them. */
+const WITHOUT_TEXT = new Set(['img', 'table']);
 /** They are their content. */
 const GROUPS = new Set(['html', 'body', 'thead', 'tbody', 'tfoot']);
 const INVISIBLE = new Set(['script', 'style', 'head', 'title', 'template']);
@@ -73,7 +76,7 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
   );
 
   const block = (element: Element, key: number, marker = ''): ReactNode => {
-    if (/^h[1-6]$/.test(element.name) && !holdsMore(element)) {
+    if (/^h[1-6]$/.test(element.name) && !holds(element, WITHOUT_TEXT)) {
       return (
         <AppText key={key} variant="headline" accessibilityRole="header">
           {element.children.map(inline)}
@@ -179,28 +182,32 @@ function placeAt(column: number, cells: readonly ChildNode[]): number {
   return place < 0 ? cells.length : place;
 }
 
-/** Neighbouring inline nodes make one paragraph; blocks stand alone. */
-function runs(
-  nodes: ChildNode[],
-  result: (Element | ChildNode[])[] = [],
-  inside = (node: ChildNode) => node,
-) {
+const asIs = (node: ChildNode) => node;
+const isBlank = (node: ChildNode) => isText(node) && !node.data.trim();
+
+/** Neighbouring inline nodes make one paragraph; blocks stand alone, wherever they are. */
+function runs(nodes: ChildNode[], result: (Element | ChildNode[])[] = [], inside = asIs) {
   for (const node of nodes) {
     const last = result.at(-1);
-    if (isTag(node) && BLOCKS.has(node.name)) result.push(node);
-    else if (isTag(node) && (GROUPS.has(node.name) || holdsMore(node))) {
-      // What stands beside a picture stays bold, or a link.
+    if (isTag(node) && BLOCKS.has(node.name)) {
+      const { name, attribs, children } = node;
+      result.push(inside === asIs ? node : new Element(name, attribs, children.map(inside)));
+    } else if (isTag(node) && GROUPS.has(node.name)) {
+      runs(node.children, result, inside);
+    } else if (isTag(node) && holds(node, BLOCKS)) {
+      // What stands in it stays bold, or a link. Blanks stay bare: between blocks they are nothing.
       const { name, attribs } = node;
-      runs(node.children, result, child => inside(new Element(name, attribs, [child])));
+      const within = (child: ChildNode) =>
+        isBlank(child) ? child : inside(new Element(name, attribs, [child]));
+      runs(node.children, result, within);
     } else if (Array.isArray(last)) last.push(inside(node));
-    else if (!isText(node) || node.data.trim()) result.push([inside(node)]);
+    else if (!isBlank(node)) result.push([inside(node)]);
   }
   return result;
 }
 
-/** Pictures and tables, which no text can hold. */
-const holdsMore = ({ children }: Element) =>
-  DomUtils.existsOne(({ name }) => name === 'img' || name === 'table', children);
+const holds = ({ children }: Element, names: ReadonlySet<string>) =>
+  DomUtils.existsOne(({ name }) => names.has(name), children);
 
 const createTableStyles = ({ colors, spacing }: AppTheme) => {
   const line = { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };

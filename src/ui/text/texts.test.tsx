@@ -49,3 +49,13 @@ test('merged cells keep those beside and below them in their columns', async () 
   const cell = screen.getByText('字段').parent;
   expect(cell?.parent?.children.map(child => child === cell)).toEqual([false, false, true, false]);
 });
+
+test('paragraphs stand apart whatever holds them, and stay links', async () => {
+  const onLink = jest.fn();
+  const page =
+    '<header>隐私</header><main><p>甲</p><p>乙</p></main><a href="tel:1"><div> <p>丙</p> </div></a>丁';
+  await render(<HtmlContent html={page} onLink={onLink} />);
+  for (const text of ['隐私', '甲', '乙', '丁']) expect(screen.getByText(text)).toBeOnTheScreen();
+  await fireEvent.press(screen.getByRole('link'));
+  expect(onLink).toHaveBeenCalledWith('tel:1');
+});
