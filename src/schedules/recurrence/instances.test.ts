@@ -68,6 +68,15 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone =
   });
 });
 
+// Moving such a series gave it a start, but no name.
+test.each(['', 'DTSTART:20250303T010000Z\n'])(
+  'a rule without its name shows too after "%s"',
+  start => {
+    const recurrenceRule = `${start}FREQ=WEEKLY;BYDAY=MO`;
+    expect(daysOf(anEvent({ isRecurring: true, recurrenceRule }))).toEqual([3, 10, 17, 24, 31]);
+  },
+);
+
 test.each([
   ['Asia/Shanghai', {}],
   ['Pacific/Honolulu', { allDay: true }],

@@ -41,9 +41,11 @@ export function buildRRuleString(rule: RecurrenceRule, start: string, zone = dev
   return startingAt(`RRULE:${parts.join(';')}`, start);
 }
 
-/** The same rule, letter for letter, from another start. */
-export const startingAt = (text: string, start: string) =>
-  `DTSTART:${toStamp(start)}\n${text.replace(/^DTSTART.*\s*/im, '').trim()}`;
+/** The same rule, letter for letter, from another start. Some programs leave out "RRULE:". */
+export function startingAt(text: string, start: string): string {
+  const rule = text.replace(/^DTSTART.*\s*/im, '').trim();
+  return `DTSTART:${toStamp(start)}\n${rule.replace(/^(?=[A-Z]+=)/i, 'RRULE:')}`;
+}
 
 export const weekdayOf = (date: string): Weekday =>
   WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';

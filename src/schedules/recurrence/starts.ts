@@ -38,7 +38,7 @@ const STAMP = /\d{8}T\d{6}Z/g;
 /** `until` is where to stop looking: a rule that never applies would be tried for ages. */
 function wallClockRule({ recurrenceRule, startsAt, timezone }: Series, until?: number) {
   if (!isReadable(recurrenceRule)) throw new Error('the rule asks for too much');
-  const hasStart = /^DTSTART:\d{8}T\d{6}Z/m.test(recurrenceRule);
+  const hasStart = /^DTSTART:\d{8}T\d{6}Z\s+RRULE:/m.test(recurrenceRule);
   const text = hasStart ? recurrenceRule : startingAt(recurrenceRule, startsAt);
   const onWall = text.replace(STAMP, stamp => toStamp(toWallTime(fromStamp(stamp), timezone)));
   const rule = new RRuleTemporal({ rruleString: until ? endedBy(until, onWall) : onWall });
