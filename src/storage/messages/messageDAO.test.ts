@@ -1,6 +1,7 @@
 import { emojiMarker } from '../../core/messages/content';
 import type { MessageRow } from '../database/schema';
 import { sqliteService } from '../database/sqliteService';
+import { groupDAO } from '../people/groupDAO';
 import { sessionDAO } from '../sessions/sessionDAO';
 import { messageDAO } from './messageDAO';
 import { MessageLocalStatus } from './messageRows';
@@ -170,6 +171,10 @@ describe('search', () => {
     await sessionDAO.ensureSession({ userId: '110', groupId: '5', ...message });
 
     expect(await search('hello')).toBe('my group mine');
+    // Of a group that was taken off the list before, a new phone has no conversation.
+    await messageDAO.insert(aMessage({ finger_print: 'quiet group', group_id: '6' }));
+    await groupDAO.upsertGroup({ id: '6' });
+    expect(await search('hello', { scopeGroupId: '6' })).toBe('quiet group');
     expect(await search('hello', { sessionType: 'friend' })).toBe('mine');
     expect(await search('hello', { scopeGroupId: GROUP, scopeCombineId: CHAT })).toBe('my group');
     expect(await search('hello', { scopeGroupId: null, scopeCombineId: CHAT })).toBe('');

@@ -126,12 +126,16 @@ function within(options: SearchOptions): Condition[] {
   return conditions;
 }
 
-/** Messages have no owner. A chat's key names both users; of a group the user has a conversation. */
+/**
+ * Messages have no owner. A chat's key names both users. Of a group the user has a conversation, or
+ * is in it: on a new phone, one that was taken off the list has none.
+ */
 const ownedBy = (userId: string) =>
   condition(
     `CASE WHEN group_id IS NULL
        THEN INSTR('-' || combine_id || '-', '-' || ? || '-')
-       ELSE group_id IN (SELECT group_id FROM session WHERE user_id = ? AND type = 1) END`,
+       ELSE group_id IN (SELECT group_id FROM session WHERE user_id = ? AND type = 1
+         UNION SELECT id FROM im_group) END`,
     userId,
     userId,
   );
