@@ -26,6 +26,14 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone =
     expect(daysOf(anEvent({ rule, startsAt: '2025-03-03T00:00:00+08:00' }))).toEqual(days);
   });
 
+  test.each(['FREQ=WEEKLY;UNTIL=99991231T235959Z', { frequency: 'WEEKLY', until: '9999-12-31' }])(
+    '%j has no end',
+    recurrenceRule => {
+      const days = daysOf(anEvent({ isRecurring: true, recurrenceRule }));
+      expect(days).toEqual([3, 10, 17, 24, 31]);
+    },
+  );
+
   test.each([
     ['09:00', ['08T14:00', '09T13:00', '10T13:00']],
     ['02:30', ['08T07:30', '09T07:30', '10T06:30']],

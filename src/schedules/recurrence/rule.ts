@@ -50,9 +50,12 @@ export function startingAt(text: string, start: string): string {
 export const weekdayOf = (date: string): Weekday =>
   WEEKDAYS.at(localTime(date).getDay() - 1) ?? 'MO';
 
+/** "9999-12-31" often stands for no end: on other clocks that may be in a year of five digits. */
+const LATEST = Date.UTC(9999, 11, 31, 23, 59, 59);
+
 /** "20250303T010000Z" */
 export const toStamp = (time: Date | number | string) =>
-  new Date(time).toISOString().replace(/[-:]|\.\d+/g, '');
+  new Date(Math.min(Number(new Date(time)), LATEST)).toISOString().replace(/[-:]|\.\d+/g, '');
 
 export const fromStamp = (stamp: string) =>
   Date.parse(stamp.replace(/(....)(..)(..)T(..)(..)/, '$1-$2-$3T$4:$5:'));
