@@ -87,10 +87,12 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
       return <Picture key={key} address={element.attribs.src} label={element.attribs.alt} />;
     }
     const isList = element.name === 'ul' || element.name === 'ol';
-    let number = 0;
+    let number = (Number(element.attribs.start) || 1) - 1;
     const content = runs(element.children).map((run, index) => {
       if (Array.isArray(run)) return paragraph(run, index, TEXT_STYLES[element.name]);
       if (!isList) return block(run, index);
+      // A list within the list: indented, but no item of it.
+      if (run.name !== 'li') return block(run, index, ' ');
       number += 1;
       return block(run, index, element.name === 'ol' ? `${number}.` : '•');
     });

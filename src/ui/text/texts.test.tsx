@@ -59,3 +59,9 @@ test('paragraphs stand apart whatever holds them, and stay links', async () => {
   await fireEvent.press(screen.getByRole('link'));
   expect(onLink).toHaveBeenCalledWith('tel:1');
 });
+
+test('a numbered list that goes on after something else keeps counting', async () => {
+  const list = '<ol start="3"><li>甲</li><ol><li>其一</li></ol><li>乙</li></ol>';
+  await render(<HtmlContent html={list} />);
+  expect(screen.getAllByText(/^\d\.$/).map(it => it.children.join(''))).toEqual(['3.', '1.', '4.']);
+});
