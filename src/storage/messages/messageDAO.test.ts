@@ -220,12 +220,16 @@ describe('search', () => {
       said('card', JSON.stringify(card), 12),
       // As Python writes it.
       said('robot', '{"header":{"title":{"content":"\\u53d1\\u5e03"}}}', 12),
+      said('paged card', '{"header":{"title":"年会"}}__MSG_EXT__{"cardId":"1"}', 12),
+      said(
+        'paged',
+        `收到${emojiMarker('1f44c')}__MSG_EXT__{"quote":{"content":"预算44"},"thumbnailUrl":"https://a.cn"}`,
+      ),
       said('picked', `他说\\${emojiMarker('2764_fe0f')}好 a_b`),
       said('heart', emojiMarker('2764_fe0f', true)),
       said('typed', '"引号" ❤️'),
       said('link', '见 HTTPS://a.cn/x'),
       said('product', '{"type":"product","name":"龙井","image":"url"}'),
-      said('answer', '收到__MSG_EXT__{"quote":{"content":"龙井到货"}}'),
       said('long', '长'.repeat(1000)),
     ]);
     const cases = {
@@ -243,9 +247,12 @@ describe('search', () => {
       周六: 'card',
       班车: 'card',
       发布: 'robot',
+      年会: 'paged card',
+      预算: 'file',
       orange: '',
       龙井: 'product',
-      收到: 'answer',
+      收到: 'paged',
+      44: '',
       ['长'.repeat(1000)]: 'long',
     };
     for (const [keyword, found] of Object.entries(cases)) {

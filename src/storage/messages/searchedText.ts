@@ -14,10 +14,14 @@ export function contains(keyword: string): Condition {
   return anyOf(condition(SAYS, ...Array<string>(placeholders).fill(around(keyword))), ...marked);
 }
 
+/** A history page's content may carry the message's extra behind itself. */
+const CONTENT = `SUBSTR(msg_content, 1, INSTR(msg_content || '${EXTRA_SEPARATOR}', '${EXTRA_SEPARATOR}') - 1)`;
+
+const withAddress = (text: string) => `(${text} LIKE '%http://%' OR ${text} LIKE '%https://%')`;
 /** Older clients send text as kind 1. A product's card is a text of JSON. */
 export const hasLink = condition(
-  `msg_type IN (${MsgTypeCode.text}, 1) AND NOT json_valid(msg_content)
-     AND (msg_content LIKE '%http://%' OR msg_content LIKE '%https://%')`,
+  `msg_type IN (${MsgTypeCode.text}, 1) AND ${withAddress('msg_content')}
+     AND ${withAddress(CONTENT)} AND NOT json_valid(${CONTENT})`,
 );
 
 const EXTENSIONS = {
@@ -56,19 +60,17 @@ const FILE_NAME = `COALESCE(${fileData('fileName', 'name')}, ${BARE_ADDRESS}, ''
 export const FILE_SIZE = `COALESCE(${fileData('size', 'fileSize')})`;
 
 /** A marker stands between two zero-width spaces: split at those, it is a piece of its own. */
-const PIECES = `json_each('[' || REPLACE(json_quote(msg_content), char(8203), '","') || ']')`;
+const PIECES = `json_each('[' || REPLACE(json_quote(${CONTENT}), char(8203), '","') || ']')`;
 const OUTSIDE_OF_MARKERS = `NOT INSTR(msg_content, char(8203))
   OR EXISTS (SELECT 1 FROM ${PIECES} WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
 
-const inTexts = (where: string) => `EXISTS (SELECT 1 FROM json_tree(${ifJson('msg_content')})
+const inTexts = (where: string) => `EXISTS (SELECT 1 FROM json_tree(${ifJson(CONTENT)})
   WHERE (${where}) AND ${like('atom')})`;
 const IN_A_RECORD = inTexts(`key IN ('title', 'content')`);
 /** Also in lists, such as those of tags and options. Elsewhere stand addresses, colours and values. */
 const IN_A_CARD = inTexts(`typeof(key) = 'integer' OR path LIKE '%.rows[%' OR path LIKE '%.i18n%'
   OR key IN ('title', 'subtitle', 'content', 'text', 'text_tag', 'label', 'placeholder', 'summary',
     'name', 'user_name', 'display_name')`);
-
-const BEFORE_EXTRA = `SUBSTR(msg_content, 1, INSTR(msg_content || '${EXTRA_SEPARATOR}', '${EXTRA_SEPARATOR}') - 1)`;
 
 const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
 
@@ -82,8 +84,8 @@ const SAYS = `CASE
   WHEN msg_type IN (${image}, ${voice}, ${sticker}) THEN 0
   WHEN msg_type = ${merge_forward} THEN ${IN_A_RECORD}
   WHEN msg_type = ${card} THEN ${IN_A_CARD}
-  WHEN NOT ${like(BEFORE_EXTRA)} THEN 0
-  WHEN ${ifJson('msg_content')} ->> 'type' = 'product' THEN ${like("msg_content ->> 'name'")}
+  WHEN ${ifJson(CONTENT)} ->> 'type' = 'product' THEN ${like(`${CONTENT} ->> 'name'`)}
+  WHEN NOT ${like(CONTENT)} THEN 0
   ELSE ${OUTSIDE_OF_MARKERS} END`;
 
 const EMOJI = /\p{Extended_Pictographic}(?:\ufe0f|\p{Emoji_Modifier}|\u200d.)*/gu;
