@@ -84,6 +84,9 @@ async function beginEditing(page: Page): Promise<number> {
 
 const editorOf = (page: Page) => page.frames().at(-1) ?? page.mainFrame();
 
+/** Timed at once: the browser's clock is too coarse for a single one. */
+const KEYS = 10;
+
 /** Paragraphs in sight. */
 const IN_SIGHT = 10;
 let turn = 0;
@@ -97,18 +100,20 @@ async function timeOfKey(frame: Frame): Promise<number> {
     .nth(turn++ % IN_SIGHT)
     .click();
   await layOutAnew(frame);
-  const times = await frame.evaluate(async () => {
+  const times = await frame.evaluate(async keys => {
     const times: number[] = [];
-    while (times.length < 30) {
+    while (times.length < 5) {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
-      document.execCommand('insertText', false, '字');
-      await Promise.resolve();
-      document.body.getBoundingClientRect();
-      times.push(performance.now() - start);
+      for (let key = 0; key < keys; key += 1) {
+        document.execCommand('insertText', false, '字');
+        await Promise.resolve();
+        document.body.getBoundingClientRect();
+      }
+      times.push((performance.now() - start) / keys);
     }
     return times;
-  });
+  }, KEYS);
   return median(times);
 }
 

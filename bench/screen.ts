@@ -74,24 +74,28 @@ export async function readBack(pages: number): Promise<number[]> {
   return times;
 }
 
+/** Timed at once: the browser's clock is too coarse for a single one. */
+const LETTERS = 20;
+
 /** Until everything that a letter changes is drawn and laid out. */
 export async function writeLetter(begunWith = ''): Promise<number> {
   const input = findInput();
   if (!(input instanceof HTMLTextAreaElement)) throw new Error('no input');
   // React overwrites the property on the element itself, to notice who else writes.
   const text = Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value');
-  text?.set?.call(input, begunWith);
   const times: number[] = [];
-  while (times.length < 50) {
+  while (times.length < 15) {
+    text?.set?.call(input, begunWith);
     await nextFrame();
-    times.push(
-      await timeOf(async () => {
+    const time = await timeOf(async () => {
+      for (let letter = 0; letter < LETTERS; letter += 1) {
         text?.set?.call(input, `${input.value}字`);
         input.dispatchEvent(new InputEvent('input', { bubbles: true }));
         await Promise.resolve();
         input.getBoundingClientRect();
-      }),
-    );
+      }
+    });
+    times.push(time / LETTERS);
   }
   return median(times);
 }
