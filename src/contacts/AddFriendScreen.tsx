@@ -35,28 +35,27 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
   const [found, setFound] = useState<FoundUser | null>();
   const name = found?.nickname || found?.username || '';
 
+  /** Searched for last: an earlier answer may still be on its way. */
+  const wanted = useRef('');
   const search = useAction(friendApi.searchFriend, {
     failureTitle: '搜索失败',
     failure: '网络异常，请稍后重试',
+    itemOf: keyword => keyword,
     onDone: (user, keyword) => {
-      if (keyword !== wanted.current) return searchFor(wanted.current);
+      if (keyword !== wanted.current) return;
       setFound(user?.nickname || user?.username || user?.phone ? user : null);
       setAsCustomer(inviteAsCustomer);
     },
   });
-  /** Asked for last. The search that is under way may be for somebody else. */
-  const wanted = useRef('');
-  const searchFor = (keyword: string): void => {
+  const searchFor = (keyword: string) => {
     wanted.current = keyword;
+    setFound(undefined);
     if (keyword) void search.run(keyword);
   };
   const type = (text: string) => {
     setQuery(text);
-    if (text !== '') return;
-    searchFor('');
-    setFound(undefined);
+    if (text === '') searchFor('');
   };
-  const submit = () => query.trim() && searchFor(query.trim());
 
   return (
     <GroupedScreen safeArea={false}>
@@ -64,7 +63,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
       <SearchBar
         value={query}
         onChangeText={type}
-        onSubmitEditing={submit}
+        onSubmitEditing={() => searchFor(query.trim())}
         placeholder="输入手机号或澄语号搜索"
         // A phone's keyboard begins with a capital, which makes it the name of nobody.
         autoCapitalize="none"
@@ -72,11 +71,9 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
         autoFocus
       />
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
-        {search.isBusy && <LoadingState style={styles.note} />}
-        {!search.isBusy && found === null && (
-          <SearchEmpty title="未找到该用户" style={styles.note} />
-        )}
-        {!search.isBusy && found && (
+        {search.isBusy && found === undefined && <LoadingState style={styles.note} />}
+        {found === null && <SearchEmpty title="未找到该用户" style={styles.note} />}
+        {found && (
           <SettingsSection>
             <ListRow
               title={name}
@@ -86,7 +83,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
             />
           </SettingsSection>
         )}
-        {!search.isBusy && found && isInCompany && (
+        {found && isInCompany && (
           <SettingsSection>
             <View style={styles.option}>
               <Checkbox label="邀请成为客户" checked={asCustomer} onChange={setAsCustomer} />

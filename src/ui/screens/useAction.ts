@@ -13,7 +13,7 @@ interface Outcomes<Args extends unknown[], Result> {
   failureTitle?: string;
   /** Then `run` does nothing, whichever way it is asked: a key knows nothing of a greyed button. */
   disabled?: boolean;
-  /** For the rows of a list: which one is meant. The others don't wait for it. */
+  /** Which of several is meant, as a row of a list. The others don't wait for it. */
   itemOf?(...args: Args): unknown;
   /** In place of the alert, for a form that has a line for it. */
   onFailure?(sentence: string, error: unknown): void;
