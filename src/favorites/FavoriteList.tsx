@@ -15,7 +15,7 @@ import {
 import { FavoriteCard, type FavoriteHandlers } from './FavoriteCard';
 import { FavoriteSearchInput } from './FavoriteSearchInput';
 import { FAVORITE_GROUPS, inGroup } from './favoriteGroups';
-import type { FavoriteItem } from './favoriteItem';
+import { type FavoriteItem, isOfUnknownMessage } from './favoriteItem';
 import { favoriteSearchQuery, favoritesQuery } from './favoriteQueries';
 
 export function FavoriteList(handlers: FavoriteHandlers) {
@@ -92,8 +92,7 @@ function useLoadedFavorites(groupKey: string) {
   // The whole list also tells what was deleted on another phone.
   const isWhole = isSettled && !hasNextPage;
   useEffect(() => {
-    // Not every server says which message a favourite was.
-    if (!isWhole || loaded.some(({ fields, sourceId }) => fields.ctx && !sourceId)) return;
+    if (!isWhole || loaded.some(isOfUnknownMessage)) return;
     const kept = new Set(loaded.map(({ sourceId }) => Number(sourceId)));
     useFavoriteStore.getState().unmark(source => !kept.has(source));
   }, [isWhole, loaded]);

@@ -78,5 +78,5 @@ test('times are those of the device', () => {
   const at = (date: Date) => formatFavoriteTime(date.toISOString(), now);
   expect(at(new Date(2026, 2, 4, 9, 5))).toBe('今天 09:05');
   expect(at(new Date(2019, 2, 4, 14, 30))).toBe('3月4日 14:30');
-  expect(formatFavoriteTime('')).toBe('');
+  expect(['', '0'].map(none => formatFavoriteTime(none))).toEqual(['', '']);
 });

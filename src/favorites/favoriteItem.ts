@@ -45,10 +45,14 @@ export function toFavoriteItem(record: FavoriteRecord, known: Acquaintances): Fa
   };
 }
 
+/** Not every server says which message was kept. */
+export const isOfUnknownMessage = ({ fields, sourceId }: FavoriteItem) =>
+  fields.ctx !== undefined && !sourceId;
+
 /** "今天 09:05" or "3月3日 14:30", by this device's clock. */
 export function formatFavoriteTime(createTime: string, now = new Date()): string {
   const instant = readInstant(createTime, HOWEVER_OLD);
-  if (instant === undefined) return '';
+  if (!instant) return '';
   const date = new Date(instant);
   const isToday = date.toDateString() === now.toDateString();
   const day = isToday ? '今天' : `${date.getMonth() + 1}月${date.getDate()}日`;

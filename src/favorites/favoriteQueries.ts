@@ -17,7 +17,7 @@ import { FAVORITES_KEY, reloadFavorites, useFavoriteStore } from '../im/favorite
 import { findGroup } from '../im/groups/groupStore';
 import { findFriend } from '../im/people/friendStore';
 import { nameOf } from '../people/person';
-import { type FavoriteItem, toFavoriteItem } from './favoriteItem';
+import { type FavoriteItem, isOfUnknownMessage, toFavoriteItem } from './favoriteItem';
 
 export const favoritesQuery = {
   ...pagedQuery([...FAVORITES_KEY, 'list'], async page => {
@@ -80,11 +80,11 @@ export async function updateFavoriteItem(
 
 /** Also a note. */
 export async function deleteFavoriteItem(item: FavoriteItem): Promise<void> {
-  const { favoriteId, contentType, sourceId, fields } = item;
+  const { favoriteId, contentType, sourceId } = item;
   if (contentType === 'note') await favoriteApi.deleteNote(favoriteId);
   else await favoriteApi.deleteFavorite(favoriteId);
-  // Where the server doesn't say which message it was, any mark may be the one that has to go.
-  const isUnknown = fields.ctx !== undefined && !sourceId;
+  // Then any mark may be the one that has to go.
+  const isUnknown = isOfUnknownMessage(item);
   useFavoriteStore.getState().unmark(source => isUnknown || source === Number(sourceId));
 
   const without = (items: FavoriteItem[]) => items.filter(one => one.favoriteId !== favoriteId);
