@@ -21,9 +21,11 @@ export const pagedQuery = <Answer extends Page>(
     queryKey,
     queryFn: ({ pageParam: pageNo }) => fetchPage({ pageNo, pageSize }),
     initialPageParam: 1,
-    // A short one is the last, unless the server tells that there are more.
-    getNextPageParam: (last, pages) =>
-      last.total || last.data.length < pageSize ? nextByTotal(last, pages) : pages.length + 1,
+    getNextPageParam(last, pages) {
+      if (last.total) return nextByTotal(last, pages);
+      // Where the server doesn't tell how many there are, a short page is the last.
+      return last.data.length < pageSize ? undefined : pages.length + 1;
+    },
   });
 
 /** A server may give shorter pages than it is asked for. */

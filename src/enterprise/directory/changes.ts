@@ -29,9 +29,7 @@ export async function setHead(organizationId: string, department: Department, us
   const userNickname = member?.userNickname || member?.name || '';
   const head = { userId, userNickname, userAvatar: member?.userAvatar ?? '' };
   queryClient.setQueryData(departmentsQuery(organizationId).queryKey, departments =>
-    departments?.map(department =>
-      department.id === id ? { ...department, ...head } : department,
-    ),
+    departments?.map(one => (one.id === id ? { ...one, ...head } : one)),
   );
 }
 

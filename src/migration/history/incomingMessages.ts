@@ -118,14 +118,13 @@ function readMessage(row: Fields, accountId: string): NewMessage | null {
   // A source that does not say so: a time has 13 digits, a sequence of the server more.
   const isSequenceLocal =
     row.seq_local ?? (!row.server_id && (sequence === '0' || sequence.length === 13));
-  // Older versions gave the status of what waits to all that had been sent before there was one. Only
-  // the server numbers a message, and names it with its device.
-  const isSent =
-    row.local_status === MessageLocalStatus.COMPLETED ||
-    (row.local_status === MessageLocalStatus.PENDING &&
-      (!isSequenceLocal || row.msg_from !== accountId));
-  // The outbox stays behind: nobody would ever send it.
-  const isUnsent = userOf(row.msg_from) === accountId && !isSent;
+  // The outbox stays behind: nobody would ever send it. Older versions gave its status also to what had
+  // been sent before there was one, which has the server's number or names the sender's device.
+  const isUnsent =
+    userOf(row.msg_from) === accountId &&
+    (row.local_status === MessageLocalStatus.PENDING
+      ? isSequenceLocal && row.msg_from === accountId
+      : row.local_status !== MessageLocalStatus.COMPLETED);
   const message: NewMessage = {
     finger_print: fingerprint,
     msg_from: row.msg_from,
