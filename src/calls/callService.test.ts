@@ -67,10 +67,14 @@ test('a microphone that opens after the other side has hung up is closed again',
 });
 
 test('an invitation that is repeated after its call, when a broken line is back, rings nobody', async () => {
+  const repeat = (callId: string) =>
+    handleCallSignal({ type: 'invite', data: { callId, callerId: phone.friend } });
   await answer('over');
+  repeat('while the line was busy');
   calls.hangup();
   for (const state of ['ended', 'idle']) {
-    handleCallSignal({ type: 'invite', data: { callId: 'over', callerId: phone.friend } });
+    repeat('over');
+    repeat('while the line was busy');
     expect(calls.useCallStore.getState().callState).toBe(state);
     calls.resetCall();
   }

@@ -95,6 +95,8 @@ function dispatch(event: CallEvent): void {
 
 function perform(effect: Effect, call: CallInfo | null): void {
   if (effect.type === 'send') {
+    // Whatever is sent ends a call, perhaps another than the current one, which kept the line busy.
+    pastCalls.add(effect.callId);
     sendSignal(effect.signal, effect.callId, effect.details).catch(error =>
       logWarn(`[useCall] ${effect.signal} was not stored:`, error),
     );
