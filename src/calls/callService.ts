@@ -166,7 +166,7 @@ class RunningCall {
       await sendSignal('accept', callId);
     } catch (error) {
       logWarn('[useCall] sendCallAccept failed:', error);
-      // Unless only the receipt was lost, a hang-up could but end the call on the user's other phone.
+      // Only what may have arrived is taken back: the user may have answered on another phone.
       const isSilent = !isSent || error instanceof RefusedError;
       return this.report({ type: 'failed', reason: '接听失败', isSilent });
     }
