@@ -20,7 +20,7 @@ import {
   normalizePriority,
   stringList,
   stringParam,
-  summaryOf,
+  withUnreadableTimes,
 } from './params';
 
 export const chatOperations: Operations = {
@@ -40,9 +40,9 @@ export const chatOperations: Operations = {
         ...sourceOf(action, context),
       }),
     );
-    const done = isInTime ? '已创建任务' : '已创建任务，未设提醒';
+    const summary = isInTime ? '已创建任务' : '已创建任务，未设提醒';
     return {
-      summary: summaryOf(done, [params.dueAt, params.remindAt]),
+      summary: withUnreadableTimes(summary, [params.dueAt, params.remindAt]),
       detail: `任务「${task.title}」已创建${task.dueAt && `，截止 ${task.dueAt}`}`,
     };
   },

@@ -9,7 +9,7 @@ import type { AssistantExecutionContext, OpenDocument } from '../context/input';
 import { plainTextToDocContent } from '../context/plainText';
 import type { AssistantAction, AssistantActionResult } from './action';
 import { changeTasks, copyContent, inTurn, type Operation, type Operations } from './effects';
-import { needed, normalizeDateTime, stringParam, summaryOf } from './params';
+import { needed, normalizeDateTime, stringParam, withUnreadableTimes } from './params';
 
 const SAFETY_COPY = 'AI 修改前';
 
@@ -40,7 +40,7 @@ export const cloudOperations: Operations = {
     const titles = await inTurn(tasks, createTask);
     const times = tasks.map(({ dueAt }) => dueAt);
     return {
-      summary: summaryOf(`已创建 ${titles.length} 个任务`, times),
+      summary: withUnreadableTimes(`已创建 ${titles.length} 个任务`, times),
       detail: titles.join('、'),
     };
   },
@@ -51,7 +51,7 @@ export const cloudOperations: Operations = {
       description: stringParam(params.description, description),
       dueAt: params.dueAt,
     });
-    return { summary: summaryOf('已创建任务', [params.dueAt]), detail };
+    return { summary: withUnreadableTimes('已创建任务', [params.dueAt]), detail };
   },
 
   async 'cloud_document.create_version'({ params }, context) {

@@ -31,10 +31,10 @@ export function normalizeDateTime(value: unknown): string | undefined {
   return time === undefined ? undefined : formatLocalTime(time);
 }
 
-/** The person has confirmed these times, so none is left out unsaid. */
-export function summaryOf(done: string, times: readonly unknown[]): string {
-  const unread = stringList(times).filter(time => !normalizeDateTime(time));
-  return unread.length > 0 ? `${done}，未能识别时间“${unread.join('”“')}”` : done;
+/** The person has confirmed these times: those that can't be read are not left out unsaid. */
+export function withUnreadableTimes(summary: string, times: readonly unknown[]): string {
+  const unreadable = stringList(times).filter(time => !normalizeDateTime(time));
+  return unreadable.length > 0 ? `${summary}，未能识别时间“${unreadable.join('”“')}”` : summary;
 }
 
 /** Epoch milliseconds of a moment that is still to come. */
