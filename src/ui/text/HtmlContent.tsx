@@ -1,41 +1,23 @@
 /** Draws the HTML of articles and agreements as native texts. Scripts, styles and unknown tags' looks are left out. */
-import { type ChildNode, Element, isTag, isText } from 'domhandler';
-import { DomUtils, parseDocument } from 'htmlparser2';
+import { type ChildNode, type Element, isTag, isText } from 'domhandler';
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
-import {
-  Image,
-  ScrollView,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native';
-import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { Image, ScrollView, StyleSheet, type TextStyle, View } from 'react-native';
+import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { AppText } from './AppText';
+import { columnsOf, parseHtml, partsOf } from './htmlBlocks';
 import { LinkText } from './LinkText';
 
-const BLOCKS = new Set([
-  ...['p', 'div', 'section', 'article', 'figure', 'blockquote', 'ul', 'ol', 'li', 'img'],
-  ...['main', 'header', 'footer', 'nav', 'aside', 'form', 'center', 'address', 'pre', 'hr'],
-  ...['table', 'caption', 'tr', 'th', 'td', 'dl', 'dt', 'dd', 'figcaption'],
-  ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6'],
-]);
-/** No heading can hold them. */
-const WITHOUT_TEXT = new Set(['img', 'table']);
-/** They are their content. */
-const GROUPS = new Set(['html', 'body', 'thead', 'tbody', 'tfoot']);
-const INVISIBLE = new Set(['script', 'style', 'head', 'title', 'template']);
-const TEXT_STYLES: Record<string, TextStyle> = {
-  th: { fontWeight: '600' },
+const INLINE_STYLES: Record<string, TextStyle> = {
   b: { fontWeight: '600' },
   strong: { fontWeight: '600' },
   i: { fontStyle: 'italic' },
   em: { fontStyle: 'italic' },
   u: { textDecorationLine: 'underline' },
 };
-/** So wide is each cell of a table at least. */
-const CELL = 96;
+
+const PLAIN = { variant: 'subhead', tone: 'secondary' } as const;
+const HEADING = { variant: 'headline', tone: 'primary' } as const;
+type Look = typeof PLAIN | typeof HEADING;
 
 interface HtmlProps {
   html: string;
@@ -44,14 +26,13 @@ interface HtmlProps {
 }
 
 export function HtmlContent({ html, onLink }: HtmlProps) {
-  const { spacing } = useAppTheme();
-  const tableStyles: Record<string, ViewStyle> = useThemedStyles(createTableStyles);
+  const styles = useThemedStyles(createStyles);
 
-  const inline = (node: ChildNode, key: number): ReactNode => {
+  const inline = (node: ChildNode, key: number, look: Look): ReactNode => {
     if (isText(node)) return node.data.replace(/\s+/g, ' ');
-    if (!isTag(node) || INVISIBLE.has(node.name)) return null;
+    if (!isTag(node)) return null;
     if (node.name === 'br') return '\n';
-    const children = node.children.map(inline);
+    const children = node.children.map((child, index) => inline(child, index, look));
     const { href } = node.attribs;
     if (node.name === 'a' && href && onLink) {
       return (
@@ -60,75 +41,88 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
         </LinkText>
       );
     }
-    const style = TEXT_STYLES[node.name];
+    const style = INLINE_STYLES[node.name];
     if (!style) return <Fragment key={key}>{children}</Fragment>;
     return (
-      <AppText key={key} variant="subhead" tone="secondary" style={style}>
+      <AppText key={key} {...look} style={style}>
         {children}
       </AppText>
     );
   };
 
-  const paragraph = (nodes: ChildNode[], key: number, style?: StyleProp<TextStyle>) => (
-    <AppText key={key} variant="subhead" tone="secondary" style={style}>
-      {nodes.map(inline)}
+  const paragraph = (nodes: ChildNode[], key: number, look: Look) => (
+    <AppText key={key} {...look} accessibilityRole={look === HEADING ? 'header' : undefined}>
+      {nodes.map((node, index) => inline(node, index, look))}
     </AppText>
   );
 
-  const block = (element: Element, key: number, marker = ''): ReactNode => {
-    if (/^h[1-6]$/.test(element.name) && !holds(element, WITHOUT_TEXT)) {
-      return (
-        <AppText key={key} variant="headline" accessibilityRole="header">
-          {element.children.map(inline)}
-        </AppText>
-      );
-    }
-    if (element.name === 'img') {
-      return <Picture key={key} address={element.attribs.src} label={element.attribs.alt} />;
-    }
-    const isList = element.name === 'ul' || element.name === 'ol';
-    let number = (Number(element.attribs.start) || 1) - 1;
-    const content = runs(element.children).map((run, index) => {
-      if (Array.isArray(run)) return paragraph(run, index, TEXT_STYLES[element.name]);
-      if (!isList) return block(run, index);
-      // A list within the list: indented, but no item of it.
-      if (run.name !== 'li') return block(run, index, ' ');
-      number += 1;
-      return block(run, index, element.name === 'ol' ? `${number}.` : '•');
-    });
-    if (element.name === 'table') {
-      return (
-        <ScrollView key={key} horizontal contentContainerStyle={tableStyles.page}>
-          <View style={tableStyles.table}>{content}</View>
-        </ScrollView>
-      );
-    }
-    if (!marker) {
-      const columns = columnsOf(element);
-      const wide = columns > 1 && { flexGrow: columns, width: columns * CELL };
-      return (
-        <View key={key} style={[tableStyles[element.name] ?? { gap: spacing.space2 }, wide]}>
-          {content}
-        </View>
-      );
-    }
-    return (
-      <View key={key} style={{ flexDirection: 'row', gap: spacing.space2 }}>
-        <AppText variant="subhead" tone="secondary">
-          {marker}
-        </AppText>
-        <View style={{ flex: 1, gap: spacing.space2 }}>{content}</View>
-      </View>
+  const content = (nodes: ChildNode[], look: Look = PLAIN) =>
+    partsOf(nodes).map((part, index) =>
+      Array.isArray(part) ? paragraph(part, index, look) : block(part, index, look),
     );
+
+  const block = (element: Element, key: number, look: Look): ReactNode => {
+    const { name, attribs, children } = element;
+    switch (name) {
+      case 'img':
+        return <Picture key={key} address={attribs.src} label={attribs.alt} />;
+      case 'ul':
+      case 'ol':
+        return (
+          <View key={key} style={styles.block}>
+            {items(element)}
+          </View>
+        );
+      case 'table':
+        return (
+          <ScrollView key={key} horizontal contentContainerStyle={styles.page}>
+            <View style={styles.table}>{content(children)}</View>
+          </ScrollView>
+        );
+      case 'tr':
+        return (
+          <View key={key} style={styles.row}>
+            {content(children)}
+          </View>
+        );
+      case 'th':
+      case 'td': {
+        const columns = columnsOf(element);
+        const size = { flexGrow: columns, width: columns * CELL };
+        return (
+          <View key={key} style={[styles.cell, size]}>
+            {content(children)}
+          </View>
+        );
+      }
+      default:
+        return (
+          <View key={key} style={styles.block}>
+            {content(children, /^h[1-6]$/.test(name) ? HEADING : look)}
+          </View>
+        );
+    }
   };
 
-  return (
-    <View style={{ gap: spacing.space3 }}>
-      {runs(parse(html)).map((run, index) =>
-        Array.isArray(run) ? paragraph(run, index) : block(run, index),
-      )}
+  const items = ({ name, attribs, children }: Element) => {
+    let number = (Number(attribs.start) || 1) - 1;
+    return partsOf(children).map((part, index) => {
+      if (Array.isArray(part)) return paragraph(part, index, PLAIN);
+      // A list within the list: indented, but no item of it.
+      if (part.name !== 'li') return item(' ', [part], index);
+      number += 1;
+      return item(name === 'ol' ? `${number}.` : '•', part.children, index);
+    });
+  };
+
+  const item = (marker: string, nodes: ChildNode[], key: number) => (
+    <View key={key} style={styles.item}>
+      <AppText {...PLAIN}>{marker}</AppText>
+      <View style={[styles.block, styles.besideMarker]}>{content(nodes)}</View>
     </View>
   );
+
+  return <View style={styles.article}>{content(parseHtml(html))}</View>;
 }
 
 /** Wider ones are as wide as the page. */
@@ -151,74 +145,19 @@ function Picture({ address = '', label }: { address?: string; label?: string }) 
   );
 }
 
-function parse(html: string): ChildNode[] {
-  const { children } = parseDocument(html);
-  DomUtils.getElementsByTagName('table', children).forEach(fillRows);
-  return children;
-}
+/** So wide is each column of a table at least. */
+const CELL = 96;
 
-/** Each row is laid out by itself: it gets an empty cell where one from above reaches into it. */
-function fillRows(table: Element): void {
-  const rows = DomUtils.getElementsByTagName('tr', runs(table.children).flat(), false);
-  for (const row of rows) row.children = runs(row.children).flat();
-  rows.forEach((row, index) => {
-    let column = 0;
-    for (const cell of row.children.filter(isTag)) {
-      const { colspan = '', rowspan } = cell.attribs;
-      for (const { children } of rows.slice(index + 1, index + Number(rowspan))) {
-        children.splice(placeAt(column, children), 0, new Element('td', { colspan }));
-      }
-      column += columnsOf(cell);
-    }
-  });
-}
-
-const columnsOf = (cell: ChildNode) => (isTag(cell) && Number(cell.attribs.colspan)) || 1;
-
-function placeAt(column: number, cells: readonly ChildNode[]): number {
-  let end = 0;
-  const place = cells.findIndex(cell => {
-    end += columnsOf(cell);
-    return end > column;
-  });
-  return place < 0 ? cells.length : place;
-}
-
-const asIs = (node: ChildNode) => node;
-const isBlank = (node: ChildNode) => isText(node) && !node.data.trim();
-
-/** Neighbouring inline nodes make one paragraph; blocks stand alone, wherever they are. */
-function runs(nodes: ChildNode[], result: (Element | ChildNode[])[] = [], inside = asIs) {
-  for (const node of nodes) {
-    const last = result.at(-1);
-    if (isTag(node) && BLOCKS.has(node.name)) {
-      const { name, attribs, children } = node;
-      result.push(inside === asIs ? node : new Element(name, attribs, children.map(inside)));
-    } else if (isTag(node) && GROUPS.has(node.name)) {
-      runs(node.children, result, inside);
-    } else if (isTag(node) && holds(node, BLOCKS)) {
-      // What stands in it stays bold, or a link. Blanks stay bare: between blocks they are nothing.
-      const { name, attribs } = node;
-      const within = (child: ChildNode) =>
-        isBlank(child) ? child : inside(new Element(name, attribs, [child]));
-      runs(node.children, result, within);
-    } else if (Array.isArray(last)) last.push(inside(node));
-    else if (!isBlank(node)) result.push([inside(node)]);
-  }
-  return result;
-}
-
-const holds = ({ children }: Element, names: ReadonlySet<string>) =>
-  DomUtils.existsOne(({ name }) => names.has(name), children);
-
-const createTableStyles = ({ colors, spacing }: AppTheme) => {
+const createStyles = ({ colors, spacing }: AppTheme) => {
   const line = { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };
-  const cell = { ...line, flexGrow: 1, width: CELL, gap: spacing.space1, padding: spacing.space2 };
   return StyleSheet.create({
+    article: { gap: spacing.space3 },
+    block: { gap: spacing.space2 },
+    item: { flexDirection: 'row', gap: spacing.space2 },
+    besideMarker: { flex: 1 },
     page: { minWidth: '100%' },
     table: { ...line, flexGrow: 1 },
-    tr: { flexDirection: 'row' },
-    th: cell,
-    td: cell,
+    row: { flexDirection: 'row' },
+    cell: { ...line, gap: spacing.space1, padding: spacing.space2 },
   });
 };
