@@ -90,8 +90,7 @@ test('ids keep their digits in both directions', async () => {
 
 test.each<[string, unknown]>([
   ['{"code":"000000","value":null}', null],
-  ['{"code":"000000","message":"成功"}', null],
-  ['{"code":"000000","token":"a"}', { code: '000000', token: 'a' }],
+  ['{"code":"000000"}', { code: '000000' }],
   ['[1,2]', [1, 2]],
   ['plain text', 'plain text'],
 ])('the reply %s gives %j', async (body, value) => {

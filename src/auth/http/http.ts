@@ -107,9 +107,7 @@ async function saasCredentialsByEveryName(): Promise<Record<string, string>> {
 function unwrap(body: unknown): unknown {
   if (!isFields(body) || !('code' in body)) return body;
   if (body.code !== '000000') throw new CloudApiError(String(body.code), asText(body.message));
-  if ('value' in body) return body.value;
-  // Some servers leave out what is null. What is left then is no record, though it would read as one.
-  return Object.keys(body).every(name => name === 'code' || name === 'message') ? null : body;
+  return 'value' in body ? body.value : body;
 }
 
 function logFailure(url: string, error: unknown): void {

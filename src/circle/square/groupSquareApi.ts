@@ -70,8 +70,9 @@ const get = <Params extends object>(name: string, { excludeIds, ...params }: Par
     params: { ...params, excludeIds: excludeIds?.join() || undefined },
   });
 
+/** A server that leaves out what is null sends its envelope in place of an empty reply. */
 const optional = <Item>(reply: unknown, read: (value: unknown) => Item) =>
-  isFields(reply) ? read(reply) : null;
+  isFields(reply) && reply.code !== '000000' ? read(reply) : null;
 
 function refuse(words: string): never {
   throw new RefusedError(words);

@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { http } from '../../auth/http/http';
 import { queryClient } from '../../core/query/queryClient';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { groupSquareApi } from './groupSquareApi';
@@ -29,6 +30,12 @@ beforeEach(() => {
   jest.useFakeTimers();
 });
 afterEach(() => queryClient.clear());
+
+test.each([null, { code: '000000' }])('no group is found in the reply %j', async reply => {
+  jest.spyOn(http, 'get').mockResolvedValue(reply);
+  expect(await groupSquareApi.match()).toBeNull();
+  expect(await groupSquareApi.quiz({ index: 0 })).toBeNull();
+});
 
 test('each batch leaves out all before it, until the filter changes', async () => {
   const all = Array.from({ length: 25 }, (_, groupId) => readGroup({ groupId }));

@@ -27,7 +27,9 @@ export const circleApi = {
     const reply = await http.get(path`/circle/posts/${postId}`).catch(error => {
       if (!isRefusal(error)) throw error;
     });
-    return reply ? readPost(reply) : null;
+    const post = readPost(reply);
+    // A server may also leave the value out: then its envelope comes in place of it.
+    return post.id ? post : null;
   },
   getFeed: paged('/circle/feed', readPost),
   getUserPosts: (userId: string, cursor?: string, limit?: number) =>
