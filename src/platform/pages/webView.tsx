@@ -38,12 +38,11 @@ export function WebView({
   onMessage,
 }: WebViewProps) {
   const view = useRef<NativeWebView<unknown>>(null);
-  const hasDied = useRef(false);
+  const [life, setLife] = useState(0);
+  const state = useRef<'loading' | 'settled' | 'dead'>('loading');
   const isFullScreen = useRef(false);
-  const hasEnded = useRef(false);
   const patience = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(patience.current), []);
-  const [life, setLife] = useState(0);
 
   useImperativeHandle(ref, () => ({
     goBack: () => view.current?.goBack(),
@@ -54,28 +53,27 @@ export function WebView({
       return wasFullScreen;
     },
     reload() {
-      hasEnded.current = false;
       // A view whose process has ended takes no more orders.
-      if (hasDied.current) setLife(count => count + 1);
+      if (state.current === 'dead') setLife(count => count + 1);
       else view.current?.reload();
-      hasDied.current = false;
+      state.current = 'loading';
     },
   }));
   const hear = (message: string) => {
     if (message.startsWith(FULL_SCREEN)) isFullScreen.current = message !== FULL_SCREEN;
     else onMessage?.(message);
   };
-  const end = (tell: () => void) => {
-    hasEnded.current = true;
+  const settle = (tell: () => void) => {
+    state.current = 'settled';
     tell();
   };
   const die = () => {
-    hasDied.current = true;
-    end(onError);
+    state.current = 'dead';
+    onError();
   };
-  /** A link to a file or to another app brings no page, and no word of it. Android downloads a file. */
-  const endWithoutPage = () => {
-    if (!hasEnded.current) end(Platform.OS === 'android' ? onLoad : onError);
+  /** A link to a file or to another app brings no page, and no word of it. Android downloads the file. */
+  const settleWithoutPage = () => {
+    if (state.current === 'loading') settle(Platform.OS === 'android' ? onLoad : onError);
   };
 
   return (
@@ -99,11 +97,11 @@ export function WebView({
       onShouldStartLoadWithRequest={request => onRequest(request.url)}
       renderLoading={() => <View />}
       renderError={() => <View />}
-      onLoad={() => end(onLoad)}
-      onError={() => end(onError)}
+      onLoad={() => settle(onLoad)}
+      onError={() => settle(onError)}
       onLoadProgress={({ nativeEvent: { progress } }) => {
         clearTimeout(patience.current);
-        if (progress === 1) patience.current = setTimeout(endWithoutPage, PATIENCE);
+        if (progress === 1) patience.current = setTimeout(settleWithoutPage, PATIENCE);
       }}
       onNavigationStateChange={onNavigate}
       onMessage={event => hear(event.nativeEvent.data)}
