@@ -3,10 +3,13 @@ export class RefusedError extends Error {
   override name = 'RefusedError';
 }
 
+/** After a 401 the clients have already asked again, with a new token. */
+const REFUSALS = [401, 403, 404, 410];
+
 /** A server has said no, be it only by the reply's status: asking again changes nothing. */
 export const isRefusal = (error: unknown) =>
   error instanceof RefusedError ||
-  (error instanceof Error && 'status' in error && [403, 404, 410].includes(Number(error.status)));
+  (error instanceof Error && 'status' in error && REFUSALS.includes(Number(error.status)));
 
 /** The server's own words when it refused; whatever else failed, the screen words it. */
 export const explain = (error: unknown, otherwise: string) =>

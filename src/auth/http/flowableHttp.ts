@@ -35,17 +35,11 @@ async function send(request: Request, options: Options): Promise<unknown> {
     // A renewed session need not bring one along.
     if (isHeld()) await fetchNewToken();
     if (!isSameSession()) throw error;
-    const renewed = await saasCredentials(options);
-    return attempt(renewed).catch(again => {
-      // A new token was turned down too: what lacks is the right, and asking again changes nothing.
-      const isNew = renewed.Authorization !== credentials.Authorization;
-      throw isNew && isTokenRefused(again) ? new HttpError(403, again.body) : again;
-    });
+    return attempt(await saasCredentials(options));
   }
 }
 
 /** Once for all that a screen asks for. */
 const fetchNewToken = singleFlight(() => fetchSaaSToken({ force: true }));
 
-const isTokenRefused = (error: unknown): error is HttpError =>
-  error instanceof HttpError && error.status === 401;
+const isTokenRefused = (error: unknown) => error instanceof HttpError && error.status === 401;
