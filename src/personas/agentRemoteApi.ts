@@ -33,7 +33,7 @@ export const agentRemoteApi = {
 /** The server has no such service at all. */
 export const isAgentRemoteUnavailable = (error: unknown) =>
   (error instanceof HttpError || error instanceof CloudApiError) &&
-  [404, 405, 501].includes(error.status ?? 200);
+  [404, 405, 501].includes(error.status);
 
 const readDevice = (value: unknown): AgentDevice => ({
   ...asTexts(value, 'deviceId', 'name', 'platform'),

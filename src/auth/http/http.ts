@@ -1,7 +1,7 @@
 /**
  * The client of the main REST server. Each call resolves to the reply's value. It rejects with
- * `CloudApiError` when the server refuses, `InvalidSessionError` when the user has to sign in again,
- * `HttpError` for an error status and `NoReplyError` when no answer came.
+ * `CloudApiError` when the server refuses and says why, `InvalidSessionError` when the user has to sign
+ * in again, `HttpError` for any other error status and `NoReplyError` when no answer came.
  */
 
 import { getCurrentConfig } from '../../core/config';
@@ -39,8 +39,7 @@ export class CloudApiError extends RefusedError {
   constructor(
     readonly code: string,
     message = '请求失败',
-    /** Of the reply, where that said no as well. */
-    readonly status?: number,
+    readonly status = 200,
   ) {
     super(message);
   }
@@ -71,7 +70,7 @@ async function send(request: Request, options: Options): Promise<unknown> {
     return unwrap(body);
   } catch (error) {
     logFailure(url, error);
-    if (!(error instanceof HttpError && error.isRefusal)) throw error;
+    if (!(error instanceof HttpError && error.tellsReason)) throw error;
     throw new CloudApiError(String(asFields(error.body).code), error.message, error.status);
   }
 }

@@ -69,8 +69,8 @@ export class HttpError extends Error {
     return messageIn(this.body) === undefined;
   }
 
-  /** An answer like one with status 200 and a code. 401 only says that the token is too old. */
-  get isRefusal(): boolean {
+  /** As a refusal with status 200 does, by a code and words. 401 only says that the token is too old. */
+  get tellsReason(): boolean {
     const isForCaller = this.status >= 400 && this.status <= 499 && this.status !== 401;
     return isForCaller && !this.isForLog && 'code' in asFields(this.body);
   }

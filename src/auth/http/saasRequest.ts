@@ -25,7 +25,7 @@ export async function saasRequest(request: Request & RequestOptions): Promise<un
         '[flowable] error',
         `${status} ${request.method} ${request.url} ${loggableBody(body)}`,
       );
-      if (error.isRefusal) throw new RefusedError(error.message);
+      if (error.tellsReason) throw new RefusedError(error.message);
     } else {
       logWarn(`[flowable] error ${request.method} ${request.url}`, error);
     }
