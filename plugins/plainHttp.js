@@ -13,7 +13,7 @@ const allowOnAndroid = config =>
     return manifest;
   });
 
-/** Next to the permission for the local network, iOS ignores that for all others. */
+/** One or the other: where the local network is allowed, iOS ignores a permission for all servers. */
 const allowOnIos = config =>
   withInfoPlist(config, infoPlist => {
     infoPlist.modResults.NSAppTransportSecurity = isForDevelopment()

@@ -28,11 +28,10 @@ async function send(request: Request, options: Options): Promise<unknown> {
   } catch (error) {
     // No request is repeated in the name of the next user, or for another company.
     if (!isTokenRefused(error) || !isSameSession()) throw error;
-    // It may have been renewed while the request was on its way. Else it is now, or soon, where that
-    // is under way; and whoever doesn't work there any more learns it.
+    // The token may have been renewed while the request was on its way.
     const isHeld = () => saasHeaders(options).Authorization === credentials.Authorization;
+    // A renewed session can bring a new one, and tells whoever doesn't work there any more.
     if (isHeld()) await checkMembership();
-    // A renewed session need not bring one along.
     if (isHeld()) await fetchNewToken();
     if (!isSameSession()) throw error;
     return attempt(await saasCredentials(options));
