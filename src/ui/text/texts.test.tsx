@@ -44,7 +44,7 @@ test('an article shows its pictures, and each cell of a table by itself', async 
 test('merged cells keep those beside and below them in their columns', async () => {
   const top =
     '<tr><th rowspan="2">类型</th><th colspan="2">信息</th><th rowspan="2">目的</th></tr>';
-  const table = `<table>${top}<tr><th>名称</th><th>字段</th></tr></table>`;
+  const table = `<table>${top}<tr><td>名称</td><td>字段</td></tr></table>`;
   await render(<HtmlContent html={table} />);
   const cell = screen.getByText('字段').parent;
   expect(cell?.parent?.children.map(child => child === cell)).toEqual([false, false, true, false]);
