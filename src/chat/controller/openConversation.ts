@@ -189,24 +189,17 @@ export class OpenConversation implements MessageOperations {
     try {
       const oldest = this.timeline[0]?.row;
       const readOlder = () => readRows(this.peer, PAGE, { before: oldest });
-      let rows = await readOlder();
-      const isWhole = async () => {
-        const last = rows.at(-1);
+      const hasPage = async () => {
+        const last = (await readOlder()).at(-1);
         return last !== undefined && !(await this.history.mayLackNewerThan(last));
       };
-      let isAnswered = true;
-      if (!(await isWhole())) {
-        isAnswered = await this.history.storeOlder(async () => {
-          rows = await readOlder();
-          return isWhole();
-        });
-        rows = await readOlder();
+      const isAnswered = (await hasPage()) || (await this.history.storeOlder(hasPage));
+      const rows = await readOlder();
+      // The list may have begun anew meanwhile: then they would stand behind a gap.
+      if (!oldest || this.find(oldest.finger_print)) {
+        this.isExhausted = isAnswered && rows.length === 0;
+        this.take(rows);
       }
-      // Meanwhile it may have begun anew: this says nothing of what is above its new start.
-      const hasSameStart = this.timeline[0]?.message.id === oldest?.finger_print;
-      this.isExhausted = hasSameStart && isAnswered && rows.length === 0;
-      // After a gap the list has begun anew, and they would stand behind it.
-      if (!oldest || this.find(oldest.finger_print)) this.take(rows);
     } catch (error) {
       logError('Load more messages error:', error);
     }
