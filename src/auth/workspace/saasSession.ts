@@ -18,6 +18,19 @@ export async function ensureSaasToken(): Promise<boolean> {
   return false;
 }
 
+/** For a page, which can't renew its token: it gets one with all of its life ahead. */
+export async function withFreshToken(
+  open: (saasToken: string, tenantId: string) => void,
+  reportMissing: () => void,
+): Promise<void> {
+  await fetchSaaSToken({ force: true });
+  const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
+  // The user has just been told that they no longer work there.
+  if (mode === 'PERSONAL') return;
+  if (saasToken && tenantId) open(saasToken, tenantId);
+  else reportMissing();
+}
+
 /** The headers of a request to the SaaS back end; rejects where there is no company to speak for. */
 export async function saasCredentials({
   skipTenant = false,

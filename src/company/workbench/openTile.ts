@@ -1,8 +1,7 @@
 /** What a press on a tile does, and what it checks first. */
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
-import { ensureSaasToken } from '../../auth/workspace/saasSession';
-import { fetchSaaSToken } from '../../auth/workspace/workspace';
+import { ensureSaasToken, withFreshToken } from '../../auth/workspace/saasSession';
 import { getCurrentConfig } from '../../core/config';
 import { logWarn } from '../../core/log';
 import { navigateToWebView, openRoute } from '../../core/navigation/navigation';
@@ -24,16 +23,14 @@ export function buildFreshH5Url(base: string, path: string): string {
   return `${url}${url.includes('?') ? '&' : '?'}__veyapp_h5_version=${Date.now()}`;
 }
 
-async function openApprovalPage(path: string, title: string): Promise<void> {
-  // The page can't renew its token: it gets one with all of its life ahead.
-  await fetchSaaSToken({ force: true });
-  const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
-  // The user has just been told that they no longer work there.
-  if (mode === 'PERSONAL') return;
-  if (!saasToken || !tenantId) return showAlert('提示', '获取审批服务凭证失败，请稍后重试');
-  const url = buildFreshH5Url(getCurrentConfig().approvalUrl, path);
-  navigateToWebView(url, title, saasToken, tenantId);
-}
+const openApprovalPage = (path: string, title: string) =>
+  withFreshToken(
+    (saasToken, tenantId) => {
+      const url = buildFreshH5Url(getCurrentConfig().approvalUrl, path);
+      navigateToWebView(url, title, saasToken, tenantId);
+    },
+    () => showAlert('提示', '获取审批服务凭证失败，请稍后重试'),
+  );
 
 /** Why the user can't see the company's customers; undefined when nothing speaks against it. */
 async function refusalOfCustomers(): Promise<string | undefined> {

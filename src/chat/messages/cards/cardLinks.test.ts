@@ -20,7 +20,6 @@ const workAt = (saasToken: string) =>
 // The one that is held may have ended in the night.
 jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(async () => void workAt('t+1'));
 
-jest.useFakeTimers();
 beforeEach(() => {
   jest.clearAllMocks();
   setNavigationRef({

@@ -5,9 +5,7 @@
 import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
 import { http } from '../../../auth/http/http';
-import { ensureSaasToken } from '../../../auth/workspace/saasSession';
-import { fetchSaaSToken } from '../../../auth/workspace/workspace';
-import { pause } from '../../../core/async/pause';
+import { ensureSaasToken, withFreshToken } from '../../../auth/workspace/saasSession';
 import { logWarn } from '../../../core/log';
 import type { ApprovalCardExtra } from '../../../core/messages/cards';
 import { navigateToCompany, openCardUrl } from '../../../core/navigation/navigation';
@@ -68,18 +66,11 @@ async function offerOtherCompany(name: string): Promise<void> {
   if (await confirm('企业不匹配', message, { confirmText: '去切换' })) navigateToCompany();
 }
 
-async function openWithToken(link: string): Promise<void> {
-  // The page can't renew its token: it gets one with all of its life ahead.
-  await Promise.race([fetchSaaSToken({ force: true }), pause(TOKEN_PATIENCE)]);
-  const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
-  // The user has just been told that they no longer work there.
-  if (mode === 'PERSONAL') return;
-  if (saasToken && tenantId) {
-    openCardUrl(withQuery(link, { token: saasToken, tenantId }), saasToken, tenantId);
-  } else {
-    reportFailure('[approval-card] saasToken 或 tenantId 缺失，无法打开审批详情');
-  }
-}
+const openWithToken = (link: string) =>
+  withFreshToken(
+    (token, tenantId) => openCardUrl(withQuery(link, { token, tenantId }), token, tenantId),
+    () => reportFailure('[approval-card] saasToken 或 tenantId 缺失，无法打开审批详情'),
+  );
 
 async function openWithCode(link: string): Promise<void> {
   try {
