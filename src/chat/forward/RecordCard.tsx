@@ -1,9 +1,9 @@
 /** A merged record as a message: its first lines, and all of it after a tap. */
 import { useMemo } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { parseMergeForward } from '../../core/messages/cards';
+import { parseMergeForward, readKeptText } from '../../core/messages/cards';
 import { withEmojiCharacters } from '../../core/messages/content';
-import { readKeptText, summarizeMessage } from '../../core/messages/summary';
+import { summarizeMessage } from '../../core/messages/summary';
 import { openRoute } from '../../core/navigation/navigation';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { MessageView, MessageViewProps } from '../messages/messageView';

@@ -1,11 +1,11 @@
 /** How messages become the items of a merged record, and items messages again. */
 import type { UserProfile } from '../../auth/authStore';
 import { extractPureUserId } from '../../core/ids';
-import type { MergeForwardItem } from '../../core/messages/cards';
+import { type MergeForwardItem, readKeptText } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
-import { readKeptText, retellMessage, summarizeMessage } from '../../core/messages/summary';
+import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';

@@ -4,6 +4,7 @@
  */
 import { parseOrNothing } from '../json';
 import { asFields, asList, asNumber, asText, asTexts, type Fields, isFields } from '../read';
+import type { MessageBody } from './content';
 
 export type ApprovalCardExtra = ReturnType<typeof readApprovalCard>;
 export const readApprovalCard = (extra: Fields) => ({
@@ -147,4 +148,16 @@ export function readMergeForwardItems(value: unknown): MergeForwardItem[] {
       msgContent: asText(fields.msgContent) ?? null,
       ext: asText(fields.ext) ?? null,
     }));
+}
+
+/**
+ * What stands as text in a merged record or a favourite. Other clients put a card or a record there
+ * as it is. JSON that people have written themselves stays text.
+ */
+export function readKeptText(content: string): Pick<MessageBody, 'type' | 'content'> {
+  const { messages, body } = asFields(content.startsWith('{') && parseOrNothing(content));
+  if (asFields(asList(messages)[0]).senderName !== undefined) {
+    return { type: 'merge_forward', content };
+  }
+  return { type: Array.isArray(asFields(body).elements) ? 'card' : 'text', content };
 }

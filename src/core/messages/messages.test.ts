@@ -1,4 +1,4 @@
-import { parseMergeForward, parseProduct, readApprovalCard } from './cards';
+import { parseMergeForward, parseProduct, readApprovalCard, readKeptText } from './cards';
 import {
   buildMsgContent,
   decodeMsgContent,
@@ -13,7 +13,7 @@ import {
 import { readMessageExtra } from './extra';
 import { mapMsgTypeToType, mapTypeToMsgType } from './kinds';
 import { formatSessionPreview, sanitizeServerSessionPreview } from './preview';
-import { readKeptText, retellMessage, summarizeMessage } from './summary';
+import { retellMessage, summarizeMessage } from './summary';
 
 const json = JSON.stringify;
 

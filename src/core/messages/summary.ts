@@ -1,7 +1,6 @@
 /** What a quote, a reminder, a task's title or a merged record says of a message, in one line. */
-import { parseOrNothing } from '../json';
-import { asFields, asList } from '../read';
 import { parseProduct } from './cards';
+import type { MessageBody } from './content';
 import type { MessageKind } from './kinds';
 
 const SUMMARIES: Readonly<Partial<Record<MessageKind, string>>> = {
@@ -16,26 +15,11 @@ const SUMMARIES: Readonly<Partial<Record<MessageKind, string>>> = {
   card: '[卡片消息]',
 };
 
-interface Summarized {
-  type: MessageKind;
-  content: string;
-}
+type Summarized = Pick<MessageBody, 'type' | 'content'>;
 
 export function summarizeMessage(message: Summarized): string {
   const isProduct = message.type === 'text' && parseProduct(message.content) !== null;
   return SUMMARIES[isProduct ? 'card' : message.type] ?? message.content;
-}
-
-/**
- * What stands as text in a merged record or a favourite. Other clients put a card or a record there
- * as it is. JSON that people have written themselves stays text.
- */
-export function readKeptText(content: string): Summarized {
-  const { messages, body } = asFields(content.startsWith('{') && parseOrNothing(content));
-  if (asFields(asList(messages)[0]).senderName !== undefined) {
-    return { type: 'merge_forward', content };
-  }
-  return { type: Array.isArray(asFields(body).elements) ? 'card' : 'text', content };
 }
 
 /** The same for whoever reads it in place of the message: the content of a card says what it is about. */

@@ -1,5 +1,5 @@
 /** What is stored of a message that is kept. The account's other phones read it. */
-import { parseMergeForward, parseProduct } from '../../core/messages/cards';
+import { parseMergeForward, parseProduct, readKeptText } from '../../core/messages/cards';
 import {
   hasAnyEmojiMarker,
   type MessageBody,
@@ -9,7 +9,7 @@ import {
 } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
-import { readKeptText, summarizeMessage } from '../../core/messages/summary';
+import { summarizeMessage } from '../../core/messages/summary';
 import { asOneOf } from '../../core/read';
 
 export interface KeptMessage extends MessageBody {
