@@ -2,7 +2,7 @@
 import { withEmojiCharacters } from '../core/messages/content';
 import type { MessageKind } from '../core/messages/kinds';
 import { retellMessage } from '../core/messages/summary';
-import { portionsOf } from '../ui/text/portions';
+import { cutTo, portionsOf } from '../ui/text/portions';
 import type { DisplayMessage } from './displayMessage';
 
 /** Portions of a long text that a task's field takes. The message stays at hand as its source. */
@@ -34,7 +34,7 @@ export const buildTaskSourceSnapshot = (
   sentAt: message.timestamp,
   conversationName: conversation.name,
   isGroup: conversation.isGroup,
-  summary: summarizeMessageForTask(message).slice(0, LONGEST_SUMMARY),
+  summary: cutTo(summarizeMessageForTask(message), LONGEST_SUMMARY),
 });
 
 export const extractMentionedUserIds = ({ extra }: DisplayMessage): string[] =>
