@@ -185,18 +185,27 @@ test('a refusal is said in the words of the server', async () => {
   await act(() => friendsPhone.ask(TypeuEnum.FRIEND_REMOVE_BLACK_LIST, { name: [own] }));
 });
 
-test('members that could not be had when a group opened are asked for at the next login', async () => {
-  const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
-  const [group] = useGroupStore.getState().groups;
+/** The members of a group can't be had while this is done. */
+async function withoutMembers(during: () => Promise<void>) {
   service.faults.onRequest(({ path }) =>
     path.endsWith('/getGroupMember') ? { status: 500, body: {} } : undefined,
   );
   const failure = jest.spyOn(console, 'error').mockImplementation();
-  await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });
-  await waitFor(() => expect(failure).toHaveBeenCalled());
+  await during();
+  await waitFor(() => expect(failure).toHaveBeenCalled(), { timeout: 5000 });
   failure.mockRestore();
   service.faults.clear();
+}
+
+const signInAgain = async () => {
+  const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
   await act(() => getGlobalTCPManager().forceReconnect());
+};
+
+test('members that could not be had when a group opened are asked for at the next login', async () => {
+  const [group] = useGroupStore.getState().groups;
+  await withoutMembers(() => open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true }));
+  await signInAgain();
   expect(await screen.findByText('项目组(4)', {}, { timeout: 5000 })).toBeOnTheScreen();
 });
 
@@ -251,5 +260,6 @@ test('in a group that is no more, a notice takes the place of the input', async 
   expect(input()).toBeOnTheScreen();
   await act(() => dissolveGroup(groupId));
   expect(await screen.findByText('该群聊已解散，或你已不在群聊中')).toBeOnTheScreen();
+  await withoutMembers(signInAgain);
   expect(screen.queryByLabelText('消息输入框')).toBeNull();
 });

@@ -32,7 +32,7 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
         loadGroupMembers(id).catch(error => {
           // Without them the room lacks names only, so nobody is bothered.
           logWarn('[ChatRoom] no group members:', error);
-          setIsRefused(!isListed && isRefusal(error));
+          if (isRefusal(error)) setIsRefused(!isListed);
         });
       };
       load();
