@@ -185,7 +185,7 @@ describe('search', () => {
     const file = (finger_print: string, msg_content: string, ext: string | null = null) =>
       aMessage({ finger_print, msg_content, ext, msg_type: 7 });
     await messageDAO.batchInsert([
-      file('small', '{"name":"plan.pdf","size":20}'),
+      file('small', '{"name":"plan.pdf","size":20}__MSG_EXT__{}'),
       file('bare', 'https://files.test/plan.pdf'),
       file('large', 'https://files.test/1', '{"fileName":"plan.doc","fileSize":100}'),
       file('other', '{"name":"notes.txt","size":5}'),

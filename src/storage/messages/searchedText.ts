@@ -14,14 +14,22 @@ export function contains(keyword: string): Condition {
   return anyOf(condition(SAYS, ...Array<string>(placeholders).fill(around(keyword))), ...marked);
 }
 
-/** A history page's content may carry the message's extra behind itself. */
-const CONTENT = `SUBSTR(msg_content, 1, INSTR(msg_content || '${EXTRA_SEPARATOR}', '${EXTRA_SEPARATOR}') - 1)`;
+const like = (text: string) => `${text} LIKE ? ESCAPE '\\'`;
+const around = (keyword: string) => `%${keyword.replace(/[\\%_]/g, '\\$&')}%`;
+const ifJson = (text: string) => `CASE WHEN json_valid(${text}) THEN ${text} END`;
 
-const withAddress = (text: string) => `(${text} LIKE '%http://%' OR ${text} LIKE '%https://%')`;
-/** Older clients send text as kind 1. A product's card is a text of JSON. */
+/** A history page's content may carry the message's extra behind itself. */
+const EXTRA_AT = `INSTR(msg_content || '${EXTRA_SEPARATOR}', '${EXTRA_SEPARATOR}')`;
+const CONTENT = `SUBSTR(msg_content, 1, ${EXTRA_AT} - 1)`;
+const EXTRA = `SUBSTR(msg_content, ${EXTRA_AT} + ${EXTRA_SEPARATOR.length})`;
+
+/**
+ * Older clients send text as kind 1. A product's card is a text of JSON. Nearly every row is done
+ * with after the first LIKE.
+ */
 export const hasLink = condition(
-  `msg_type IN (${MsgTypeCode.text}, 1) AND ${withAddress('msg_content')}
-     AND ${withAddress(CONTENT)} AND NOT json_valid(${CONTENT})`,
+  `msg_type IN (${MsgTypeCode.text}, 1) AND msg_content LIKE '%://%' AND NOT json_valid(${CONTENT})
+     AND (${CONTENT} LIKE '%http://%' OR ${CONTENT} LIKE '%https://%')`,
 );
 
 const EXTENSIONS = {
@@ -41,28 +49,22 @@ export function isDocument(type: DocumentType): Condition {
   return { where: type === 'other' ? `NOT (${where})` : where, args };
 }
 
-const like = (text: string) => `${text} LIKE ? ESCAPE '\\'`;
-const around = (keyword: string) => `%${keyword.replace(/[\\%_]/g, '\\$&')}%`;
-
-const ifJson = (text: string) => `CASE WHEN json_valid(${text}) THEN ${text} END`;
-const EMBEDDED_EXTRA = `SUBSTR(msg_content,
-  NULLIF(INSTR(msg_content, '${EXTRA_SEPARATOR}'), 0) + ${EXTRA_SEPARATOR.length})`;
-
 /** Wherever a file's data may stand, under either of its names: older versions encoded some twice. */
 const fileData = (...names: string[]) =>
-  ['msg_content', `${ifJson('msg_content')} ->> 'url'`, EMBEDDED_EXTRA, `${ifJson('ext')} ->> '$'`]
+  ['msg_content', `${ifJson('msg_content')} ->> 'url'`, CONTENT, EXTRA, `${ifJson('ext')} ->> '$'`]
     .flatMap(json => names.map(name => `NULLIF(${ifJson(json)} ->> '${name}', '')`))
     .join(', ');
 
 /** Up to its query. The question mark is not written out, since those are counted as arguments. */
-const BARE_ADDRESS = `IIF(json_valid(msg_content), NULL, SUBSTR(msg_content, 1, INSTR(msg_content || char(63), char(63)) - 1))`;
+const BARE_ADDRESS = `IIF(msg_content LIKE '{%', NULL,
+  SUBSTR(${CONTENT}, 1, INSTR(${CONTENT} || char(63), char(63)) - 1))`;
 const FILE_NAME = `COALESCE(${fileData('fileName', 'name')}, ${BARE_ADDRESS}, '')`;
 export const FILE_SIZE = `COALESCE(${fileData('size', 'fileSize')})`;
 
 /** A marker stands between two zero-width spaces: split at those, it is a piece of its own. */
 const PIECES = `json_each('[' || REPLACE(json_quote(${CONTENT}), char(8203), '","') || ']')`;
-const OUTSIDE_OF_MARKERS = `NOT INSTR(msg_content, char(8203))
-  OR EXISTS (SELECT 1 FROM ${PIECES} WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
+const BETWEEN_MARKERS = `EXISTS (SELECT 1 FROM ${PIECES}
+  WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
 
 const inTexts = (where: string) => `EXISTS (SELECT 1 FROM json_tree(${ifJson(CONTENT)})
   WHERE (${where}) AND ${like('atom')})`;
@@ -85,8 +87,8 @@ const SAYS = `CASE
   WHEN msg_type = ${merge_forward} THEN ${IN_A_RECORD}
   WHEN msg_type = ${card} THEN ${IN_A_CARD}
   WHEN ${ifJson(CONTENT)} ->> 'type' = 'product' THEN ${like(`${CONTENT} ->> 'name'`)}
-  WHEN NOT ${like(CONTENT)} THEN 0
-  ELSE ${OUTSIDE_OF_MARKERS} END`;
+  WHEN NOT INSTR(msg_content, char(8203)) THEN ${like(CONTENT)}
+  ELSE ${BETWEEN_MARKERS} END`;
 
 const EMOJI = /\p{Extended_Pictographic}(?:\ufe0f|\p{Emoji_Modifier}|\u200d.)*/gu;
 
