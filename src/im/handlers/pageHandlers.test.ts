@@ -98,7 +98,7 @@ describe('messages', () => {
   });
 
   test('a page is announced to whoever waits for it, also when it is empty', async () => {
-    const page = { friendId: FRIEND, direction: 'BEFORE', hasMoreBefore: true };
+    const page = { friendId: `${FRIEND}-4`, direction: 'BEFORE', hasMoreBefore: true };
     const meta = expect.objectContaining({ direction: 'BEFORE', hasMoreBefore: true });
     expect(await handle({ value: { ...page, data: [] } }, { value: { data: [row({})] } })).toEqual([
       [FRIEND, meta],

@@ -6,11 +6,16 @@ import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
 import { asFields, asList, asNumber, asOneOf, asText, type Fields } from '../../core/read';
-import { HOWEVER_OLD, LATEST_TIME, readInstant } from '../../core/time/beijingTime';
+import { LATEST_TIME } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
 import type { ServerSession } from '../../storage/sessions/serverSessions';
-import { readGroupId, readMessage, readSession } from '../../storage/sync/syncEvents';
+import {
+  readConversation,
+  readMessage,
+  readSession,
+  readUpdatedAt,
+} from '../../storage/sync/syncEvents';
 import type { TCPConnectionManager } from '../connection/connection';
 import { useMessageStore } from '../messages/messageStore';
 import { messagesWith } from '../messages/peer';
@@ -91,16 +96,15 @@ const pageIn = (data: unknown): Fields => {
 const rowsIn = (page: Fields) => asList(page.data);
 
 function readPagedSession(row: Fields, openConversationId: string | null): ServerSession {
-  const { remark, updated_at, ...session } = readSession({ ...row, top: row.top ?? row.isTop });
+  const { remark, ...session } = readSession({ ...row, top: row.top ?? row.isTop });
   const peer = session.group_id ?? session.friend_id;
-  const time = asText(row.updatedAt ?? row.updated_at) ?? '';
   return {
     ...session,
     unread_num: peer !== null && peer === openConversationId ? 0 : session.unread_num,
     // Left out is something else than taken back.
     ...(row.remark !== undefined && { remark }),
     // Without a time of its own it keeps its place in the list.
-    ...(readInstant(time, HOWEVER_OLD) !== undefined && { updated_at }),
+    updated_at: readUpdatedAt(row),
   };
 }
 
@@ -119,10 +123,11 @@ function timeIn(msgSeq: unknown): number | undefined {
 function readSyncMeta(page: Fields): MessageSyncMeta {
   const text = (name: string) => asText(page[name]) ?? null;
   const direction = asOneOf(page.direction, ['BEFORE', 'AFTER']) ?? 'LATEST';
+  const { friend_id: friendId, group_id: groupId } = readConversation(page);
   return {
     direction,
-    friendId: text('friendId'),
-    groupId: readGroupId(page),
+    friendId,
+    groupId,
     oldestMsgSeq: text('oldestMsgSeq'),
     newestMsgSeq: text('newestMsgSeq'),
     // The newest page may not say: then only the next can tell.

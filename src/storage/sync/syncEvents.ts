@@ -125,7 +125,7 @@ export function readSession(session: Fields): SyncedSession {
     content: sanitizeServerSessionPreview(asText(session.content) ?? '', msgType),
     msg_type: msgType,
     msg_seq: asText(session.msgSeq ?? session.msg_seq) ?? '0',
-    updated_at: readUpdatedAt(asText(session.updatedAt ?? session.updated_at)),
+    updated_at: readUpdatedAt(session) ?? new Date().toISOString(),
     unread_num: readUnread(session),
     read_msg_seq: readReadMsgSeq(session),
     is_top: readFlag(session.top),
@@ -141,7 +141,7 @@ export function readSession(session: Fields): SyncedSession {
   };
 }
 
-function readConversation(fields: Fields): ConversationOfUser {
+export function readConversation(fields: Fields): ConversationOfUser {
   const groupId = readGroupId(fields);
   // Some name a person by one of their devices: that is no conversation of its own.
   const friendId = extractPureUserId(asText(fields.friendId ?? fields.friend_id));
@@ -153,7 +153,7 @@ function readConversation(fields: Fields): ConversationOfUser {
 }
 
 /** 0 is no group's id. */
-export function readGroupId(fields: Fields): string | null {
+function readGroupId(fields: Fields): string | null {
   const id = asText(fields.groupId ?? fields.group_id) ?? '0';
   return id === '0' ? null : id;
 }
@@ -208,6 +208,8 @@ function readSendTime(value: string | undefined): string {
   return instant === undefined ? value : beijingTime(instant);
 }
 
-/** ISO time in UTC, as conversations are stored: now, where none can be read. */
-const readUpdatedAt = (value = '') =>
-  new Date(readInstant(value, HOWEVER_OLD) ?? Date.now()).toISOString();
+/** ISO time in UTC, as conversations are stored. */
+export function readUpdatedAt(session: Fields): string | undefined {
+  const instant = readInstant(asText(session.updatedAt ?? session.updated_at) ?? '', HOWEVER_OLD);
+  return instant === undefined ? undefined : new Date(instant).toISOString();
+}
