@@ -8,12 +8,6 @@ export type KeepAsText = (digits: string, member: string | undefined) => boolean
 
 export const isLong: KeepAsText = digits => digits.length - (digits.startsWith('-') ? 1 : 0) >= 16;
 
-/** Integers of at least 16 digits under one of the names. */
-export const longUnder =
-  (members: ReadonlySet<string>): KeepAsText =>
-  (digits, member) =>
-    member !== undefined && members.has(member) && isLong(digits, member);
-
 /** Every integer under one of the names, whatever its length. */
 export const allUnder =
   (members: ReadonlySet<string>): KeepAsText =>

@@ -75,6 +75,12 @@ test.each([
     { data: '今日添加好友次数已达上限' },
   ],
   [TypeuEnum.MODIFY_GROUP, '{"group":{"id":7}}', 'groupEvent', { data: { group: { id: 7 } } }],
+  [
+    TypeuEnum.SESSION_MESSAGE_PAGE,
+    '{"data":[{"msgType":6,"ext":{"taskId":1234567890123456789}}]}',
+    'messageSync',
+    { data: [{ msgType: 6, ext: { taskId: '1234567890123456789' } }] },
+  ],
   [TypeuEnum.CALL_HANGUP, 'null', 'callSignal', { type: 'hangup', data: {} }],
   [TypeuEnum.SESSION_PAGE, '{"value":null}', 'sessionSync', { value: null }],
   [TypeuEnum.SYNC_COMMAND_ACK, '{"operationId":"o1"}', 'syncCommandAck', 'o1'],

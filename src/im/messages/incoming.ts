@@ -2,7 +2,7 @@
 
 import type { Emitter } from '../../core/async/emitter';
 import { extractPureUserId } from '../../core/ids';
-import { longUnder, parseJson } from '../../core/json';
+import { parseJson } from '../../core/json';
 import { logError, logWarn } from '../../core/log';
 import { readReceivedMessage } from '../../core/messages/content';
 import { asFields, asNumber, asText, type Fields } from '../../core/read';
@@ -24,25 +24,8 @@ export function announcePush(packet: ProtocolPacket, reader: Reader): boolean {
   return announce(packet, reader) && isHeard;
 }
 
-/** With long ids as text. Throws when the text is not JSON. */
-export const parseDataContentPreservingLongIntegers = (text: string): unknown =>
-  parseJson(text, isLongId);
-
-const isLongId = longUnder(
-  new Set([
-    'id',
-    'groupId',
-    'friendId',
-    'userId',
-    'msgFrom',
-    'msgTo',
-    'msgSeq',
-    'readMsgSeq',
-    'prefVersion',
-    'oldestMsgSeq',
-    'newestMsgSeq',
-  ]),
-);
+/** With long ids as text, whatever they are called. Throws when the text is not JSON. */
+export const parseDataContentPreservingLongIntegers = (text: string): unknown => parseJson(text);
 
 const CHANGES_CONVERSATIONS = new Set<TypeuEnum | undefined>([
   TypeuEnum.GROUP_CHAT,
