@@ -1,4 +1,3 @@
-import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { canRequestHandoff, csStatusLabel, isCsClosed } from '../../im/customerService/csApi';
 import { useCsStore } from '../../im/customerService/csStore';
@@ -7,7 +6,7 @@ import { AppText, type AppTheme, showToast, useAction, useThemedStyles } from '.
 /** How the user's talk with customer service stands. Shows only in the conversation with it. */
 export function CsStatusBar({ conversationId }: { conversationId: string }) {
   const styles = useThemedStyles(createStyles);
-  const { sessionId, status, botUsername, agentName, handoff, close, refresh } = useCsStore();
+  const { sessionId, status, botUsername, agentName, handoff, close } = useCsStore();
   // What came of it shows in the status.
   const { run, isBusy } = useAction(
     async (request: () => Promise<boolean>) => {
@@ -15,12 +14,7 @@ export function CsStatusBar({ conversationId }: { conversationId: string }) {
     },
     { failure: '操作失败，请重试', onFailure: sentence => showToast(sentence) },
   );
-  const isWithService = botUsername === conversationId;
-  // After a restart nothing is known of the session, and the chat may be opened from the list.
-  useEffect(() => {
-    if (isWithService) void refresh();
-  }, [isWithService, refresh]);
-  if (!isWithService || sessionId === null || status === null) return null;
+  if (botUsername !== conversationId || sessionId === null || status === null) return null;
 
   const isClosed = isCsClosed(status);
   return (

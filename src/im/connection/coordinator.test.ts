@@ -171,9 +171,16 @@ test('what others have it told a hundred times, the app asks for a few times', a
 });
 
 test('customer service answers, hands over to a person and ends', async () => {
-  const { entry, handoff, close } = useCsStore.getState();
+  const { entry, handoff, close, reset } = useCsStore.getState();
   expect(await entry()).toBe(useCsStore.getState().botUsername);
   expect(useCsStore.getState()).toMatchObject({ status: 'BOT', entering: false });
+  await write('seven');
+  await until(async () => (await written(1))[0] === 'seven');
+  // As after a new start.
+  reset();
+  setActivity('background');
+  setActivity('active');
+  await until(() => useCsStore.getState().status === 'BOT');
   expect(await handoff()).toBe(true);
   await until(() => useCsStore.getState().status !== 'BOT');
   expect(await close()).toBe(true);

@@ -90,6 +90,7 @@ function catchUp(): void {
   load('friend requests', refreshFriendApplyCount());
   load('groups', refreshGroups());
   load('own profile', refreshUserProfile());
+  load('customer service', useCsStore.getState().refresh());
   sendGroupTags();
 }
 
