@@ -210,10 +210,16 @@ test('members that could not be had when a group opened are asked for at the nex
 });
 
 test('in a group "@" offers the members, and the message names who was picked', async () => {
-  const [group] = useGroupStore.getState().groups;
-  await open({ sessionId: group?.id ?? '', name: '项目组', isGroup: true });
+  const { groups, removeMember } = useGroupStore.getState();
+  const groupId = groups[0]?.id ?? '';
+  await open({ sessionId: groupId, name: '项目组', isGroup: true });
+  expect(await screen.findByText('项目组(4)')).toBeOnTheScreen();
+  // Somebody comes in, of whom the server says no more than the id.
+  await act(() => removeMember(groupId, friend));
+  service.context.im.send([own], TypeuEnum.INVITE_TO_GROUP, { groupId, users: [friend] });
   expect(await screen.findByText('项目组(4)')).toBeOnTheScreen();
   await userEvent.type(input(), '请 @');
+  await screen.findByRole('button', { name: '李娜' });
   await choose('李娜');
   expect(input()).toHaveDisplayValue('请 @李娜 ');
   await userEvent.type(input(), '看');

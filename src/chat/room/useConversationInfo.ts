@@ -22,7 +22,8 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const [firstName] = useState(group?.groupName);
   const shownName = group && group.groupName !== firstName ? group.groupName : name;
 
-  const isUnknown = isGroup && members === undefined;
+  // Of somebody who has just come in, the server may have pushed no more than the id.
+  const isUnknown = isGroup && !members?.every(({ userNickname }) => userNickname !== undefined);
   const isListed = group !== undefined;
   const [isRefused, setIsRefused] = useState(false);
   useFocusEffect(
