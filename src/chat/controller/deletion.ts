@@ -8,21 +8,24 @@ import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import type { DisplayMessage } from '../displayMessage';
 import { messageApi } from './messageApi';
 
-/** For this user. A message that has not gone out yet never will. */
+/**
+ * For this user. A message that has not gone out yet never will. Of those to delete, `loaded` may lack
+ * some: the list can begin anew while the user is asked.
+ */
 export async function deleteMessages(
   peer: Peer,
-  messages: readonly DisplayMessage[],
+  messageIds: readonly string[],
+  loaded: readonly DisplayMessage[],
 ): Promise<void> {
-  const own = messages.filter(({ isMe }) => isMe);
+  const own = loaded.filter(({ id, isMe }) => isMe && messageIds.includes(id));
   const unsent = own.filter(({ status }) => status !== 'sent');
   for (const { id } of unsent) {
     forgetUnstored(id);
     // This ends its upload.
     useMessageStore.getState().clearUploadProgress(id);
   }
-  const ids = messages.map(({ id }) => id);
   await Promise.all([
-    deleteFromConversation(peer, ids),
+    deleteFromConversation(peer, messageIds),
     ...unsent.map(({ id }) => getGlobalTCPManager().discardOutgoing(id)),
   ]);
   // What was uploaded is the cache's to clean up.

@@ -300,6 +300,13 @@ describe('deleting', () => {
     expect(state().hasMore).toBe(true);
   });
 
+  test('also takes one that the list has lost since it was chosen', async () => {
+    await arrive(1, 100);
+    await open();
+    await conversation.remove(['m1']);
+    expect(await messageDAO.getMessageByFingerprint('m1')).toBeNull();
+  });
+
   test('that fails shows the messages again', async () => {
     await arrive(1, 3);
     await open();

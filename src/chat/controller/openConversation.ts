@@ -276,11 +276,11 @@ export class OpenConversation implements MessageOperations {
   };
 
   remove = async (messageIds: readonly string[]): Promise<void> => {
-    const messages = this.state.messages.filter(({ id }) => messageIds.includes(id));
+    const { messages } = this.state;
     for (const id of messageIds) this.removed.add(id);
     this.show(without(this.timeline, messageIds));
     try {
-      await deleteMessages(this.peer, messages);
+      await deleteMessages(this.peer, messageIds, messages);
     } catch (error) {
       for (const id of messageIds) this.removed.delete(id);
       throw error;
