@@ -4,6 +4,8 @@ import { collection } from '../../../server/records/collection';
 import { startPhone } from '../../../test/phone';
 import { deferred } from '../../core/async/deferred';
 import { groupDAO, sessionDAO } from '../../storage';
+import { CommandType, TypeuEnum } from '../connection/protocol';
+import { handleGroupPush } from '../handlers/groups';
 import { groupApi } from './groupApi';
 import { currentGroup, findGroup, groupUserMap, useGroupStore } from './groupStore';
 import { loadGroupMembers, openGroup, refreshGroups } from './groupSync';
@@ -141,4 +143,24 @@ test('a member who cannot be read hides nobody on the next page, and a repeated 
   );
   expect(await loadGroupMembers('7')).toHaveLength(198);
   mend();
+});
+
+test.each([
+  ['names only ids', (userId: string) => ({ users: [userId] })],
+  ['is a mere text', () => ({ msgContent: '王强加入了群聊' })],
+])('a newcomer has a name among the members also where the push %s', async (_, told) => {
+  const { context } = phone.service;
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  await loadGroupMembers(id);
+  const newcomer = context.accounts.byPhone('13800000003')?.id ?? '';
+  groupsOf(context).addMember(id, newcomer);
+  const data = { groupId: id, ...told(newcomer) };
+  const raw = { type: CommandType.COMMON_DATA };
+  handleGroupPush({ typeu: TypeuEnum.INVITE_TO_GROUP, data, raw }, { syncSessions: () => {} });
+  await waitFor(() =>
+    expect(useGroupStore.getState().groupMembers[id]).toContainEqual(
+      expect.objectContaining({ userId: newcomer, userNickname: expect.stringMatching(/./) }),
+    ),
+  );
 });

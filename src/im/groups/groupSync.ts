@@ -44,9 +44,18 @@ async function keepGroups(groups: readonly Group[]): Promise<void> {
   const listed = new Set(groups.map(group => group.id));
   for (const id of Object.keys(groupMembers)) if (!listed.has(id)) removeGroup(id);
   useGroupStore.getState().setGroups(groups);
+  for (const { id, memberCount } of groups) {
+    // A failure is logged, and the next list asks again.
+    if (isOutdated(groupMembers[id], memberCount)) loadGroupMembers(id).catch(() => {});
+  }
   // The store has them: whoever waits for the list can go on.
   await storing.catch(error => logWarn('[useGroup] persist groups failed:', error));
 }
+
+/** Not every push says who came into a group, or by which name, and none reaches a phone that is away. */
+const isOutdated = (members: readonly GroupMember[] = [], memberCount = members.length) =>
+  members.length > 0 &&
+  (members.length !== memberCount || members.some(({ userNickname }) => !userNickname));
 
 async function persistGroups(groups: readonly Group[]): Promise<void> {
   await groupDAO.batchUpsertGroups(groups.map(group => ({ ...groupToRow(group), id: group.id })));
