@@ -1,6 +1,8 @@
 import { useAuthStore } from '../../auth/authStore';
 import { syncEmitter } from '../../core/events';
 import { messageDAO, sessionDAO, sqliteService } from '../../storage';
+import { database } from '../../storage/database/sqliteService';
+import { expectGaps, historyGapDAO } from '../../storage/messages/historyGapDAO';
 import { useMessageStore } from '../messages/messageStore';
 import { handleMessagePage, handleSessionPage, readPagedMessage } from './pageHandlers';
 
@@ -106,6 +108,16 @@ describe('messages', () => {
       [combineId, expect.objectContaining({ direction: 'LATEST', hasMoreBefore: true })],
     ]);
   });
+
+  test.each([{ friendId: FRIEND }, {}])(
+    'a page of %j leaves nothing missing above its oldest message',
+    async named => {
+      await expectGaps(database(), { combineId });
+      const data = [row({ fingerPrint: 'fp-2', msgSeq: '1234567890123456790' }), row({})];
+      await handle({ value: { ...named, data, hasMoreBefore: true } });
+      expect(await historyGapDAO.get({ combineId })).toEqual({ below: '1234567890123456789' });
+    },
+  );
 
   test.each([
     ['1767571200000', undefined, '2026-01-05 08:00:00'],

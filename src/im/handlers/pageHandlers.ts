@@ -3,7 +3,7 @@
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
-import { compareDecimal } from '../../core/ids';
+import { compareDecimal, generateCombineId } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
 import { asFields, asList, asNumber, asOneOf, asText, type Fields } from '../../core/read';
 import { LATEST_TIME } from '../../core/time/beijingTime';
@@ -18,7 +18,6 @@ import {
 } from '../../storage/sync/syncEvents';
 import type { TCPConnectionManager } from '../connection/connection';
 import { useMessageStore } from '../messages/messageStore';
-import { messagesWith } from '../messages/peer';
 
 const MAX_SESSION_PAGES = 50;
 
@@ -57,10 +56,10 @@ export async function handleMessagePage(data: unknown): Promise<void> {
       .sort((one, other) => compareDecimal(one.msg_seq ?? '', other.msg_seq ?? ''));
     await messageDAO.batchInsert(messages);
     logDebug('[TCP] Message sync saved to SQLite, count:', messages.length);
-    const meta = readSyncMeta(page);
-    await narrowGap(meta);
+    const meta = readSyncMeta(page, messages);
     const [first] = messages;
-    const key = meta.groupId ?? meta.friendId ?? first?.combine_id ?? first?.group_id;
+    await narrowGap(meta, first);
+    const key = meta.groupId ?? meta.friendId ?? first?.combine_id;
     if (key) syncEmitter.emit('messageSyncComplete', key, meta);
   } catch (error) {
     logError('[TCP] Message sync failed:', error);
@@ -68,12 +67,13 @@ export async function handleMessagePage(data: unknown): Promise<void> {
 }
 
 /** Pages go back in time from where nothing is missing, so nothing is missing from their end on. */
-async function narrowGap(page: MessageSyncMeta): Promise<void> {
-  const id = page.groupId ?? page.friendId;
-  if (!id || page.direction === 'AFTER') return;
-  const conversation = messagesWith({ id, isGroup: page.groupId !== null }, ownUserId());
-  if (!page.hasMoreBefore) await historyGapDAO.close(conversation);
-  else if (page.oldestMsgSeq) await historyGapDAO.narrow(conversation, page.oldestMsgSeq);
+async function narrowGap(page: MessageSyncMeta, first?: NewMessage): Promise<void> {
+  const { groupId, friendId, direction, hasMoreBefore, oldestMsgSeq } = page;
+  const combineId = friendId ? generateCombineId(ownUserId(), friendId) : first?.combine_id;
+  const conversation = groupId ? { groupId } : combineId && { combineId };
+  if (!conversation || direction === 'AFTER') return;
+  if (!hasMoreBefore) await historyGapDAO.close(conversation);
+  else if (oldestMsgSeq) await historyGapDAO.narrow(conversation, oldestMsgSeq);
 }
 
 /** Null when the server has no more, or has sent enough. */
@@ -120,15 +120,17 @@ function timeIn(msgSeq: unknown): number | undefined {
   return time >= 1e12 && time <= LATEST_TIME ? time : undefined;
 }
 
-function readSyncMeta(page: Fields): MessageSyncMeta {
+/** What the page doesn't say of itself, its messages do: they stand in the order of their sequences. */
+function readSyncMeta(page: Fields, messages: readonly NewMessage[]): MessageSyncMeta {
   const text = (name: string) => asText(page[name]) ?? null;
   const direction = asOneOf(page.direction, ['BEFORE', 'AFTER']) ?? 'LATEST';
   const { friend_id: friendId, group_id: groupId } = readConversation(page);
   return {
     direction,
     friendId,
-    groupId,
-    oldestMsgSeq: text('oldestMsgSeq'),
+    groupId: groupId ?? messages[0]?.group_id ?? null,
+    oldestMsgSeq:
+      text('oldestMsgSeq') ?? messages.find(({ msg_seq }) => msg_seq !== '0')?.msg_seq ?? null,
     newestMsgSeq: text('newestMsgSeq'),
     // The newest page may not say: then only the next can tell.
     hasMoreBefore: (page.hasMoreBefore ?? direction === 'LATEST') === true,
