@@ -22,8 +22,7 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const [firstName] = useState(group?.groupName);
   const shownName = group && group.groupName !== firstName ? group.groupName : name;
 
-  // Of somebody who has just come in, the server may have pushed no more than the id.
-  const isUnknown = isGroup && !members?.every(({ userNickname }) => userNickname !== undefined);
+  const isUnknown = isGroup && members === undefined;
   const isListed = group !== undefined;
   const [isRefused, setIsRefused] = useState(false);
   useFocusEffect(
