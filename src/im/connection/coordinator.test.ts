@@ -13,6 +13,7 @@ import { friendDAO, groupDAO, messageDAO, sessionDAO, syncDAO } from '../../stor
 import { syncRuntime } from '../../storage/sync/syncRuntime';
 import { useCsStore } from '../customerService/csStore';
 import { useGroupStore } from '../groups/groupStore';
+import { openGroup } from '../groups/groupSync';
 import { handleProfilePush } from '../handlers/people';
 import { useMessageStore } from '../messages/messageStore';
 import { useFriendStore } from '../people/friendStore';
@@ -145,6 +146,21 @@ test('a group appears, changes and goes as its owner says', async () => {
   await friendsPhone.ask(TypeuEnum.DISSOLVE_GROUP, { groupId: id });
   await until(async () => (await groupDAO.getGroupById(id)) === null);
   expect(groupNamed('周末骑车')).toBeUndefined();
+});
+
+test('a change of a group that the server refuses after its receipt is taken back', async () => {
+  const { groups, applyGroupEvent } = useGroupStore.getState();
+  const { id, groupName } = groups[0] ?? { id: '', groupName: '' };
+  await openGroup(id);
+  const before = useGroupStore.getState().groupMembers[id];
+  applyGroupEvent({ kind: 'modify', groupId: id, patch: { groupName: '违规群名' } });
+  applyGroupEvent({ kind: 'remove', groupId: id, userIds: [friend] });
+  await until(async () => (await groupDAO.getGroupById(id))?.group_name === '违规群名');
+
+  service.context.im.send([own], TypeuEnum.MODIFY_GROUP, '群名含有敏感词');
+  await until(async () => (await groupDAO.getGroupById(id))?.group_name === groupName);
+  await until(async () => (await sessionDAO.getSessionByGroupId(own, id))?.nickname === groupName);
+  await until(() => useGroupStore.getState().groupMembers[id]?.length === before?.length);
 });
 
 test('the user reads why a message can’t be recalled', () => {
