@@ -30,7 +30,7 @@ const schema = {
       typeu: 'INTEGER NOT NULL',
       payload: 'TEXT NOT NULL',
       created_at: 'INTEGER NOT NULL',
-      /** The sequence of the newest message that this device had by then. */
+      /** Of a deletion: the sequence of the newest message that this device had of the conversation. */
       last_message: 'TEXT',
     },
   },

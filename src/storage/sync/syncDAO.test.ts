@@ -318,3 +318,19 @@ test('a cursor belongs to one user: the next one starts at the beginning', async
     expect(await syncDAO.getCursor()).toBe(cursor);
   }
 });
+
+test('a deletion is withdrawn where somebody has written since, by the numbers of that conversation', async () => {
+  const from = (msgFrom: string, msgSeq: string, rest: object = {}) =>
+    aMessage(`${msgFrom} ${msgSeq}`, { msgFrom, msgTo: ME, msgSeq, ...rest });
+  await syncDAO.ensureCursorOwner(ME);
+  const latest = from('4', '100', { groupId: '7', sendTime: 1714528999000 });
+  await syncDAO.applyPage([from('2', '12'), from('3', '500'), latest], '5');
+  const unnumbered = { ...aRow, msg_from: '3', combine_id: `3-${ME}`, finger_print: 'unnumbered' };
+  await messageDAO.insert(unnumbered);
+
+  await syncDAO.enqueueOutbox('withdrawn', 37, { friendId: '2' });
+  await syncDAO.enqueueOutbox('kept', 37, { friendId: '3' });
+  await syncDAO.applyPage([from('2', '13')], '6');
+  await syncDAO.withdrawDeletions();
+  expect(await syncDAO.listOutbox()).toMatchObject([{ id: 'kept' }]);
+});

@@ -3,6 +3,7 @@
  * that the server has not confirmed, and the pages of changes.
  */
 
+import { decimalOrder } from '../../core/ids';
 import { parseOrNothing } from '../../core/json';
 import type { Queries } from '../../platform/storage/database.types';
 import { among, fromJsonOrDefault } from '../database/bulk';
@@ -10,7 +11,7 @@ import { readConfig, writeConfig } from '../database/config';
 import { columnsOf, OWNER, SCHEMA, type SessionRow, SYNC_OWNER, TABLES } from '../database/schema';
 import { database, execute } from '../database/sqliteService';
 import { expectGaps } from '../messages/historyGapDAO';
-import { MessageLocalStatus, NEWEST_FIRST, READER, wasDeleted } from '../messages/messageRows';
+import { MessageLocalStatus, READER, wasDeleted } from '../messages/messageRows';
 import { type NewMessage, replaceMessages } from '../messages/storeMessages';
 import { backfillPresentation } from '../sessions/presentation';
 import { correctTimes } from '../sessions/serverSessions';
@@ -30,6 +31,12 @@ export interface SessionCommand {
 }
 
 const CURSOR = 'last_sync_seq';
+
+/** A message that the server has numbered, in the conversation that the `payload` of a command names. */
+const IS_IN_CONVERSATION = `seq_local = 0 AND (
+  group_id = payload ->> 'groupId' OR combine_id IN (
+    ${OWNER} || '-' || (payload ->> 'friendId'), (payload ->> 'friendId') || '-' || ${OWNER}
+  ))`;
 
 export const syncDAO = {
   getCursor: async () => (await readConfig(database(), CURSOR)) ?? '0',
@@ -56,9 +63,11 @@ export const syncDAO = {
   enqueueOutbox: (id: string, typeu: SessionCommandType, payload: object) =>
     execute(
       `INSERT OR IGNORE INTO sync_outbox (id, typeu, payload, created_at, last_message)
-       VALUES (?, ?, ?, ?, (
-         SELECT msg_seq FROM im_message_send WHERE seq_local = 0 ORDER BY ${NEWEST_FIRST} LIMIT 1
-       ))`,
+       SELECT ?1, ?2, payload, ?4, IIF(?2 = ${DELETION}, COALESCE((
+         SELECT msg_seq FROM im_message_send WHERE ${IS_IN_CONVERSATION}
+         ORDER BY ${decimalOrder('msg_seq', 'DESC')} LIMIT 1
+       ), '0'), NULL)
+       FROM (SELECT ?3 AS payload)`,
       id,
       typeu,
       JSON.stringify(payload),
@@ -80,9 +89,7 @@ export const syncDAO = {
     execute(
       `DELETE FROM sync_outbox WHERE typeu = ${DELETION} AND EXISTS (
          SELECT 1 FROM im_message_send
-         WHERE (group_id = payload ->> 'groupId' OR combine_id IN (
-             ${OWNER} || '-' || (payload ->> 'friendId'), (payload ->> 'friendId') || '-' || ${OWNER}
-           ))
+         WHERE ${IS_IN_CONVERSATION}
            AND (LENGTH(msg_seq), msg_seq) > (LENGTH(last_message), last_message)
            AND INSTR(msg_from || '-', ${OWNER} || '-') <> 1
        )`,
