@@ -19,8 +19,8 @@ import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
 import { findSession } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
-import { findFriend } from '../im/people/friendStore';
-import { nameOf } from '../people/person';
+import { findFriend, friendFromRow } from '../im/people/friendStore';
+import { nameOf, personOfFriend } from '../people/person';
 import { type FriendRow, type GroupRow, MessageLocalStatus, type MessageRow } from '../storage';
 import type { SearchScope } from './categories';
 
@@ -52,7 +52,7 @@ export interface MessageHit {
 export const contactHit = (row: FriendRow): NameHit => ({
   kind: 'contact',
   id: row.friend_id,
-  name: row.remark || row.nickname || row.name || '',
+  name: personOfFriend(friendFromRow(row)).name,
   detail: row.signature ?? '',
   avatar: row.avatar,
 });

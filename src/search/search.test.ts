@@ -6,7 +6,7 @@ import { travelTo } from '../../test/zone';
 import { useAuthStore } from '../auth/authStore';
 import { syncEmitter } from '../core/events';
 import { queryClient } from '../core/query/queryClient';
-import { messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
+import { friendDAO, messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
 import { findInConversation } from './conversation/findInConversation';
 import { findHits, keyOfHit } from './findHits';
 import { excerpt, splitAtKeyword } from './highlight';
@@ -69,6 +69,12 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     { text: '[文件]合同.doc' },
     { senderName: '群成员', text: '合同呢', conversation: inGroup },
   ]);
+});
+
+test('a friend without a name, found by the phone number, goes by the id', async () => {
+  await friendDAO.insertOrUpdate({ user_id: '1', friend_id: '2', nickname: ' ', phone: '138' });
+  const { data } = await findHits({ keyword: '138', category: 'contact', filters: {} });
+  expect(data).toMatchObject([{ id: '2', name: '2' }]);
 });
 
 test('abroad, a day has the messages that are dated so there', async () => {
