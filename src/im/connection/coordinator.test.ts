@@ -173,11 +173,18 @@ test('what others have it told a hundred times, the app asks for a few times', a
   const asked: unknown[] = [];
   const stops = [
     service.faults.onRequest(({ path }) => void asked.push(path)),
-    service.faults.onPacket(
-      ({ typeu }) => void (typeu === TypeuEnum.SESSION_PAGE && asked.push(typeu)),
-    ),
+    service.faults.onPacket(({ typeu }, { direction }) => {
+      const { SESSION_PAGE, SESSION_READ_SYNC, SYNC_COMMAND_ACK } = TypeuEnum;
+      if (direction === 'in' && (typeu === SESSION_PAGE || typeu === SESSION_READ_SYNC)) {
+        asked.push(typeu);
+      }
+      return typeu === SYNC_COMMAND_ACK ? 'drop' : undefined;
+    }),
   ];
-  for (const typeu of [TypeuEnum.FRIEND_HANDLE, TypeuEnum.CREATE_GROUP]) {
+  const position = { friendId: friend, readMsgSeq: '1' };
+  await syncRuntime.enqueueSessionCommand(TypeuEnum.SESSION_READ_SYNC, position);
+  const { FRIEND_HANDLE, CREATE_GROUP, SESSION_PREF_SYNC } = TypeuEnum;
+  for (const typeu of [FRIEND_HANDLE, CREATE_GROUP, SESSION_PREF_SYNC]) {
     for (let count = 0; count < 100; count += 1) service.context.im.send([own], typeu, { count });
   }
   await write('after all that');

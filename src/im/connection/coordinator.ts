@@ -5,6 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { refreshUserProfile } from '../../auth/profile';
 import { authSessionManager } from '../../auth/sessionManager';
 import { registerSignOutStep } from '../../auth/signOut';
+import { coalesced } from '../../core/async/coalesced';
 import { getCurrentConfig } from '../../core/config';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
@@ -66,6 +67,17 @@ function closeUnlessWanted(): void {
 
 /** Empty while nobody can be online: signed out, without database, or in the background. */
 const onlineUserId = () => (sqliteService.isReady() && isWanted() ? ownUserId() : '');
+
+/** Each message hints at changes, and each run sends again whatever command has no answer yet. */
+const synchronise = coalesced(async () => {
+  try {
+    await syncRuntime.run();
+    await hideDeletedPreviews();
+  } catch (error) {
+    tellWhenFull(error);
+    throw error;
+  }
+});
 
 const readiness = new Readiness(
   manager,
@@ -175,16 +187,6 @@ function listenToServer(): void {
 /** Also after an own message: its place among the others is known to the server alone. */
 function takeChanges(): void {
   synchronise().catch(error => logWarn('[TCP] Realtime delta convergence failed:', error));
-}
-
-async function synchronise(): Promise<void> {
-  try {
-    await syncRuntime.run();
-    await hideDeletedPreviews();
-  } catch (error) {
-    tellWhenFull(error);
-    throw error;
-  }
 }
 
 function followUser(): void {
