@@ -38,8 +38,10 @@ export const startRecording: StartRecording = async onProgress => {
     async stop() {
       clearInterval(timer);
       try {
-        await recorder.stop();
-        if (!recorder.uri) throw new Error('Nothing was recorded');
+        const ended: unknown = await recorder.stop();
+        // Of a file that Android couldn't end, it only leaves the address out.
+        const isBroken = ended instanceof Object && !('url' in ended);
+        if (isBroken || !recorder.uri) throw new Error('Nothing was recorded');
         return recorder.uri;
       } finally {
         release();

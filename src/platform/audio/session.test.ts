@@ -80,6 +80,13 @@ test('on Android the music of another app pauses while one records, also into a 
   expect(InCallManager.abandonAudioFocus).toHaveBeenCalledTimes(1);
 });
 
+test('a recording whose file Android couldn’t end is not passed off as one', async () => {
+  const recording = await startRecording(() => {});
+  const recorder = jest.mocked(audio.AudioModule.AudioRecorder).mock.results.at(-1)?.value;
+  recorder.stop = async () => ({ canRecord: false, isRecording: false, durationMillis: 3000 });
+  await expect(recording.stop()).rejects.toThrow('Nothing was recorded');
+});
+
 const hearRecording = () => playRecording('voice.m4a', () => {})();
 const watchVideos = () => {
   const end = lendSession();
