@@ -11,7 +11,7 @@ import {
   useRef,
   useState,
 } from 'react';
-import { KeyboardAvoidingView, Pressable, StyleSheet } from 'react-native';
+import { KeyboardAvoidingView, type LayoutChangeEvent, Pressable, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
 import { explainWriteFailure } from '../../core/diskFull';
@@ -60,7 +60,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     openAt,
   });
   const { loadMore, refresh, retry } = conversation;
-  const { messages, menu, openMenu } = useMenu(loaded.messages, conversation);
+  const { messages, menu, openMenu, place } = useMenu(loaded.messages, conversation);
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
   const [presented, setPresented] = useState<ReactNode>(null);
@@ -141,7 +141,8 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
               room.closePanel();
               keyboard.dismiss();
             }}
-            style={styles.messages}
+            onLayout={place.onLayout}
+            style={[styles.messages, place.style]}
           >
             <MessageList
               ref={list}
@@ -212,12 +213,22 @@ function useSelection() {
   };
 }
 
+interface OpenedMenu {
+  id: string;
+  frame: Frame;
+  /** The messages that were there. */
+  held: ReadonlySet<string>;
+  /** Of the list. */
+  height: number;
+}
+
 /**
  * The menu over a message. The list holds still under it: what comes in meanwhile would push the
- * message away.
+ * message away, and so would the room that a phone's keyboard leaves when the menu comes.
  */
 function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversation) {
-  const [opened, setOpened] = useState<{ id: string; frame: Frame; held: ReadonlySet<string> }>();
+  const [opened, setOpened] = useState<OpenedMenu>();
+  const height = useRef(0);
   const message = opened && loaded.find(({ id }) => id === opened.id);
   // It was recalled, or deleted from elsewhere.
   if (opened && !(message && isSelectable(message))) setOpened(undefined);
@@ -228,10 +239,18 @@ function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversati
     ),
     menu: message && { message, frame: opened.frame, onClose: () => setOpened(undefined) },
     openMenu: useCallback(
-      ({ id }: DisplayMessage, frame: Frame) =>
-        setOpened({ id, frame, held: new Set(getState().messages.map(({ id }) => id)) }),
+      ({ id }: DisplayMessage, frame: Frame) => {
+        const held = new Set(getState().messages.map(({ id }) => id));
+        setOpened({ id, frame, held, height: height.current });
+      },
       [getState],
     ),
+    place: {
+      onLayout({ nativeEvent }: LayoutChangeEvent) {
+        height.current = nativeEvent.layout.height;
+      },
+      style: opened && { flexGrow: 0, flexBasis: opened.height },
+    },
   };
 }
 
