@@ -19,3 +19,15 @@ test.each([
   expect(rest !== '').toBe(isCut);
   expect(count(texts.join('') + rest)).toBe(count(body));
 });
+
+test.each([
+  ['**注意：**请看', '注意：'],
+  ['请看**“附件”**里的', '“附件”'],
+  ['涨了**20%**以上', '20%'],
+  ['已~~（作废）~~更新', '（作废）'],
+  ['张**，李**', undefined],
+])('%s emphasises %s', (source, emphasised) => {
+  const nodes = all(readMarkdown(source).nodes);
+  const emphasis = nodes.find(({ token }) => /strong|s_/.test(token.type));
+  expect(emphasis?.children[0]?.token.content).toBe(emphasised);
+});

@@ -31,6 +31,26 @@ export function readMarkdown(source: string): { nodes: MarkdownNode[]; rest: str
 
 const parser = new MarkdownIt({ maxNesting: DEEPEST_PARSED });
 
+/**
+ * Stars beside a sign mark an emphasis only where a blank or another sign stands on their other side.
+ * Between Chinese words are no blanks: "**注意：**请看" would keep its stars.
+ */
+parser.inline.State = class extends parser.inline.State {
+  override scanDelims(start: number, canSplitWord: boolean) {
+    const run = super.scanDelims(start, canSplitWord);
+    const around = this.src.charAt(start - 1) + this.src.charAt(start + run.length);
+    return {
+      ...run,
+      can_open: run.can_open || (canSplitWord && OPENING.test(around)),
+      can_close: run.can_close || (canSplitWord && CLOSING.test(around)),
+    };
+  }
+};
+
+/** The stars stand between the two. Behind a masked name, as in "张**，", they stay what they are. */
+const OPENING = /^[\u3040-\u9fff][\p{Ps}\p{Pi}\p{S}]/u;
+const CLOSING = /^(?![\p{Ps}\p{Pi}])[\p{P}\p{S}][\u3040-\u9fff]/u;
+
 /** Undefined when all of them are. */
 function linesWithinBound(tokens: readonly Token[]): number | undefined {
   let count = 0;
