@@ -8,11 +8,11 @@ const OWN_LETTER = String.raw`(?<=[/=_.#-]|[^\0-\x7f])${LETTER}|${LETTER}(?=(?:$
 const BRACKETS = String.raw`(?<=_)\((?:${ASCII}|${LETTER})*\)|\((?:${ASCII})*\)`;
 
 /**
- * The sentence may go on without a blank. Brackets belong to the address in pairs, and the mark that
- * ends a sentence does not.
+ * The sentence may go on without a blank. Brackets belong to the address in pairs. The mark that ends
+ * a sentence does not, nor do the stars around what is bold.
  */
 const WEB_ADDRESS = new RegExp(
-  `(https?://(?:${ASCII}|${OWN_LETTER}|${BRACKETS})+(?<![.,;:!?']))`,
+  `(https?://(?:${ASCII}|${OWN_LETTER}|${BRACKETS})+(?<![.,;:!?'*]))`,
   'giu',
 );
 
