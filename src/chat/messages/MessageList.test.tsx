@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { setNavigationRef } from '../../core/navigation/navigation';
+import { useCsStore } from '../../im/customerService/csStore';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';
@@ -97,6 +98,15 @@ test('links open in the app, and select the message while messages are selected'
   expect(onToggleSelect).toHaveBeenCalledWith(messages[0]?.id);
   expect(navigate).toHaveBeenCalledTimes(2);
   setNavigationRef(null);
+});
+
+test('who speaks for customer service is named, also once the chat with it is open', async () => {
+  await open([
+    aMessage({ senderId: 'kefu', extra: { cs: { role: 'agent', senderName: '王芳' } } }),
+  ]);
+  expect(screen.queryByText('王芳')).toBeNull();
+  await act(() => useCsStore.setState({ botUsername: 'kefu' }));
+  expect(screen.getByText('王芳')).toBeVisible();
 });
 
 test('an own message says what became of it', async () => {

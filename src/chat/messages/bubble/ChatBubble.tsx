@@ -39,6 +39,7 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
   const { message, groupId, isMultiSelectMode = false, isSelected, onAvatarPress } = props;
   const styles = useThemedStyles(createStyles);
   const sender = useSender(message, groupId);
+  const isService = useCsStore(({ isCsPeer }) => isCsPeer(message.senderId));
   const selectedGround = isMultiSelectMode && isSelected && styles.selectedRow;
   const selectButton = isMultiSelectMode && (
     <SelectButton
@@ -61,7 +62,9 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
   const { isMe, extra } = message;
   const hasProfile = !isMe && !isWebhookRobot(message.senderId);
   const isInGroup = groupId !== undefined;
-  const speaker = isInGroup ? sender.name : csSpeakerOf(message);
+  // In the talk with customer service, people and the system speak through one account.
+  const csSpeaker = isService ? csBubbleSpeakerLabel(extra) : '';
+  const speaker = isInGroup ? sender.name : csSpeaker;
   const warning = resolveRiskWarning(message);
   const picture = (
     <Picture
@@ -109,10 +112,6 @@ export const ChatBubble = memo(function ChatBubble(props: Props) {
     </View>
   );
 });
-
-/** In the talk with customer service, people and the system speak through one account. */
-const csSpeakerOf = ({ senderId, extra }: DisplayMessage) =>
-  useCsStore.getState().isCsPeer(senderId) ? csBubbleSpeakerLabel(extra) : '';
 
 function Picture(props: { avatar?: string; name: string; onPress?(): void }) {
   const picture = <Avatar source={{ uri: props.avatar }} name={props.name} />;
