@@ -26,23 +26,25 @@ export async function repairRows(database: Database): Promise<void> {
      WHERE updated_at GLOB '????-??-?? ??:??:??'`,
   );
   await rewriteOnce(database, 'message_combine_id_v1', fillCombineIds);
-  // What the server never numbered carries a time of 13 digits, or nothing.
+  // What the server never numbered carries a time of 13 digits, or nothing. Where the server has named
+  // the message, only longer sequences beside it tell that this is none.
   await rewriteOnce(
     database,
     'message_seq_local_v1',
     `UPDATE im_message_send SET seq_local = 1
-     WHERE seq_local = 0 AND server_id IS NULL
-       AND (LENGTH(msg_seq) = 13 OR COALESCE(msg_seq, '0') = '0')`,
+     WHERE seq_local = 0 AND (LENGTH(msg_seq) = 13 OR COALESCE(msg_seq, '0') = '0')
+       AND (server_id IS NULL OR (SELECT MAX(LENGTH(msg_seq)) FROM im_message_send) > 13)`,
   );
   // An older version gave status 0 to all that had been stored before there was one. What others have
-  // sent is complete, and so is what the server has numbered or named with its device: else it would
-  // be hidden as another account's unsent message, or offer to be sent again.
+  // sent is complete, and so is what the server has numbered or named, or whose device it has: else it
+  // would be hidden as another account's unsent message, or offer to be sent again.
   await rewriteOnce(
     database,
     'message_received_status_v3',
     `UPDATE im_message_send SET local_status = 1
      WHERE local_status = 0
-       AND (seq_local = 0 OR INSTR(msg_from, '-') OR msg_from NOT IN (SELECT user_id FROM session))`,
+       AND (seq_local = 0 OR server_id IS NOT NULL OR INSTR(msg_from, '-')
+         OR msg_from NOT IN (SELECT user_id FROM session))`,
   );
   // Until there were readers, a group's messages were for every account that had it in its list.
   await rewriteOnce(

@@ -86,6 +86,10 @@ test.each([
     'that were given a status later',
     ['ALTER TABLE im_message_send ADD COLUMN local_status INTEGER NOT NULL DEFAULT 0'],
   ],
+  [
+    'that the server has named',
+    ["ALTER TABLE im_message_send ADD COLUMN server_id TEXT DEFAULT '7'"],
+  ],
 ])('messages %s find their chat, and none passes for unsent', async (_, changes) => {
   await leaveOldFile();
   const old = await openDatabase(DATABASE_NAME);
