@@ -4,6 +4,7 @@ import { syncEmitter } from '../../core/events';
 import * as platform from '../../platform/storage/database';
 import { keyValue } from '../../platform/storage/keyValue';
 import { messageDAO } from '../messages/messageDAO';
+import { friendDAO } from '../people/friendDAO';
 import { writeConfig } from './config';
 import { DATABASE_NAME, SCHEMA, SYNC_OWNER } from './schema';
 import { sqliteService } from './sqliteService';
@@ -74,6 +75,8 @@ test('a file of an older version opens with nothing lost', async () => {
     { id: 8, updated_at: '2024-05-01 10:03' },
   ]);
   expect(await all('SELECT remark, customer_status FROM friend')).toHaveLength(2);
+  // Nobody could be reached by these. The server's list brings the friends anew.
+  expect(await friendDAO.getAllFriends('1')).toEqual([]);
   expect(await all('SELECT CAST(id AS TEXT) AS id, group_name, deleted FROM im_group')).toEqual([
     { id: '1234567890123456789', group_name: 'Team', deleted: 0 },
   ]);

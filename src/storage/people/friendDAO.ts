@@ -27,11 +27,11 @@ export const friendDAO = {
 
   getAllFriends: (userId: string) => friendDAO.getFriendsByKeyword(userId, ''),
 
-  /** Looks into name, nickname, remark and phone. */
+  /** Looks into name, nickname, remark and phone. The oldest versions stored friends without their ids. */
   getFriendsByKeyword: async (userId: string, keyword: string): Promise<FriendRow[]> =>
     database().all(
       `${FRIENDS} WHERE user_id = ? AND deleted = 0 AND customer_status <> 2
-         AND INSTR(LOWER(${SEARCHED}), LOWER(?)) ${BY_SHOWN_NAME}`,
+         AND friend_id IS NOT NULL AND INSTR(LOWER(${SEARCHED}), LOWER(?)) ${BY_SHOWN_NAME}`,
       [userId, keyword],
     ),
 
