@@ -182,7 +182,7 @@ test('a history arrives as it was, with its files when they are wanted, and only
   expect(second.received).toMatchObject({ newMessages: 0, skippedMessages: 1103, successFiles: 1 });
   expect(await phone.history()).toEqual(await old.history());
   expect((await phone.fileCacheDAO.getByUrl(PICTURE))?.local_path).toMatch(
-    /VeyAppCache\/images\/\d+_\w+$/,
+    /VeyAppCache\/images\/\d+_\w+\.png$/,
   );
   expect((await move(old, phone)).received).toMatchObject({ skippedFiles: 1, discardedFiles: 0 });
 });

@@ -5,7 +5,11 @@ import type { FileWriter } from '../../platform/storage/files.types';
 import { joined } from '../../platform/system/bytes';
 import { DownloadStatus, fileCacheDAO } from '../../storage';
 import { execute } from '../../storage/database/sqliteService';
-import { cacheDirectoryOf, STAGING_DIRECTORY } from '../../storage/fileCache/cacheTree';
+import {
+  cacheDirectoryOf,
+  STAGING_DIRECTORY,
+  withExtension,
+} from '../../storage/fileCache/cacheTree';
 import { copyOf } from '../../storage/fileCache/fileCacheManager';
 import { computeFileHash, EMPTY_HASH } from '../wire/checksum';
 import { fromBase64, isTooLarge, LONGEST_TEXT, SLICE_BYTES } from '../wire/fileText';
@@ -67,7 +71,7 @@ export class IncomingFile {
   async commit(): Promise<boolean> {
     const { url, fileType, md5 } = this.meta;
     const name = `${Date.now()}_${Math.random().toString(36).slice(2, 8)}`;
-    const place = `${cacheDirectoryOf(fileType)}/${name}`;
+    const place = `${cacheDirectoryOf(fileType)}/${withExtension(name, url)}`;
     try {
       if (this.isSpoilt || (md5 && md5 !== this.hash)) {
         throw new Error('It is not what was announced');
