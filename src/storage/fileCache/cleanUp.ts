@@ -1,7 +1,7 @@
 /** Keeps the cache within its limits. */
 
 import { logDebug, logError, logWarn } from '../../core/log';
-import { DAY } from '../../core/time/durations';
+import { DAY, HOUR } from '../../core/time/durations';
 import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import type { FileCacheRecord } from '../database/schema';
@@ -14,6 +14,8 @@ const SIZE_AFTER_CLEAN_UP = 400 * MEBIBYTE;
 
 const LONGEST_IDLE = 30 * DAY;
 const RECORD_OUTLIVES_FILE = 60 * DAY;
+/** What was just fetched is about to be opened, however large it is. */
+const IN_USE = HOUR;
 const ROWS_PER_STEP = 100;
 
 /** Evicts what lay unused for a month, then the least recently used while there is too much. */
@@ -36,7 +38,7 @@ export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
   }
   let size = await fileCacheDAO.getTotalCacheSize();
   if (size > SIZE_LIMIT) {
-    for (const row of await fileCacheDAO.getOldFiles(Number.MAX_SAFE_INTEGER, ROWS_PER_STEP)) {
+    for (const row of await fileCacheDAO.getOldFiles(now - IN_USE, ROWS_PER_STEP)) {
       if (size <= SIZE_AFTER_CLEAN_UP) break;
       await evict(row);
       size -= row.file_size ?? 0;

@@ -206,6 +206,19 @@ test('the clean-up frees the least recently used, but deletes only what the app 
   remove.mockRestore();
 });
 
+test('a video that alone fills the cache can be watched before it is evicted', async () => {
+  const url = `${origin}/film.mp4`;
+  const path = await cache.downloadFile(url, VIDEO);
+  await fileCacheDAO.updateLocalPath(url, path, 2 ** 30);
+  await cleanUp(() => {});
+  expect(await files.exists(path)).toBe(true);
+
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+  await cleanUp(() => {});
+  clock.mockRestore();
+  expect(await files.exists(path)).toBe(false);
+});
+
 test('a file that is replaced while it shows is let go with its last view', async () => {
   const release = jest.fn();
   const show = jest.spyOn(files, 'show').mockResolvedValue({ uri: 'blob:old', release });
