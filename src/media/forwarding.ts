@@ -14,6 +14,7 @@ import { type MessageExtra, mapMsgTypeToType } from '../core/messages/kinds';
 import { type Fields, isFields } from '../core/read';
 import { isHttpUrl } from '../core/webAddress';
 import { FileCacheType } from '../storage';
+import { withExtension } from '../storage/fileCache/cacheTree';
 import { fileCacheManager } from '../storage/fileCache/fileCacheManager';
 import { isChatFileExpired } from './expiry';
 import { UNKNOWN_TYPE } from './upload/mimeTypes';
@@ -59,7 +60,8 @@ async function renew(file: FileContent, type: 'file' | 'video'): Promise<ChatUpl
     type === 'video' ? [FileCacheType.VIDEO, 'video/mp4'] : [FileCacheType.FILE, UNKNOWN_TYPE];
   const uri = await fileCacheManager.getLocalPath(file.url, kind, false);
   if (!uri) return null;
-  return uploadChatFile({ uri, name: nameOf(file) ?? 'file', type: file.mimeType ?? usualType });
+  const name = withExtension(nameOf(file) ?? 'file', file.url);
+  return uploadChatFile({ uri, name, type: file.mimeType ?? usualType });
 }
 
 const nameOf = ({ name }: FileContent) => (name === UNKNOWN_FILE_NAME ? undefined : name);

@@ -194,7 +194,7 @@ test('an expired file is forwarded from its copy under a new address, or not at 
   const { prepareForwardMessage, prepareMergeForwardMessage } = await import(
     '../../media/forwarding'
   );
-  const { remoteUrl: url } = await send('old');
+  const { remoteUrl: url } = await send('old', '季度报告', { extra: { fileName: 'a.mp4' } });
   const content = JSON.stringify({ url, name: 'a.mp4', size: 12, coverUrl: 'old' });
   const message = { type: 'video', content, timestamp: 0 } as const;
   expect(await prepareForwardMessage(message, CHAT_FILE_EXPIRY_MS)).toEqual({
@@ -206,6 +206,10 @@ test('an expired file is forwarded from its copy under a new address, or not at 
   expect(renewed?.content).not.toBe(url);
   expect(await (await fetch(renewed?.content ?? '')).text()).toBe('季度报告');
   expect(renewed?.extra?.thumbnailUrl).toContain(`${renewed?.content}?x-oss-process=video/`);
+
+  // Whoever gets it knows by the end of its address what it is, also when nobody has named it.
+  const nameless = await prepareForwardMessage({ ...message, content: url });
+  expect(nameless?.content).toMatch(/\.mp4$/);
 
   const [tail, ext] = ['__MSG_EXT__{ "a": 1 }', '{ "b": 2 }'];
   const item = { msgType: 4, msgContent: content + tail, ext, sendTime: 0 };
