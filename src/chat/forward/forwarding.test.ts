@@ -91,6 +91,11 @@ test('a picture can be forwarded on and on', async () => {
   });
 });
 
+test('an emoji that another client sends as a sticker can be forwarded', async () => {
+  await oneByOne([aMessage({ type: 'sticker', content: '1f44d' })])(FRIENDS);
+  expect(sent()).toEqual(['li 1f44d', 'wang 1f44d']);
+});
+
 test('a recording that is being turned into text arrives as a plain one', async () => {
   const extra = { duration: 3, voiceTextLoading: true, voiceTextError: false };
   await oneByOne([aMessage({ type: 'voice', content: 'https://a.cn/a.m4a', extra })])(FRIENDS);

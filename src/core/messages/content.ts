@@ -127,7 +127,7 @@ export const withSafeAddresses = (
   thumbnailUrl: isHttpUrl(thumbnailUrl) ? thumbnailUrl : undefined,
 });
 
-const WITH_ADDRESS: readonly MessageKind[] = ['image', 'voice', 'video', 'file', 'sticker'];
+const WITH_ADDRESS: readonly MessageKind[] = ['image', 'voice', 'video', 'file'];
 
 /** Media that have not been uploaded: their address is of no use to anybody else, or later. */
 export const isOnlyOnDevice = ({ type, content }: MessageBody): boolean =>

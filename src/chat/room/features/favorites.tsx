@@ -16,7 +16,7 @@ import { keptBodyOf, parseFavoriteItemToMessage } from './favoriteMessage';
 export const isFavorite = ({ id }: DisplayMessage) => useFavoriteStore.getState().isFavorited(id);
 
 export async function keepAsFavorite(message: DisplayMessage, { peer, title }: Room) {
-  if (message.type !== 'sticker' && isOnlyOnDevice(message)) return showToast('文件尚未上传完成');
+  if (isOnlyOnDevice(message)) return showToast('文件尚未上传完成');
   try {
     await useFavoriteStore.getState().addFavoriteFromMessage({
       id: message.id,
