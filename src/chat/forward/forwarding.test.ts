@@ -96,8 +96,11 @@ test('an emoji that another client sends as a sticker can be forwarded', async (
   expect(sent()).toEqual(['li 1f44d', 'wang 1f44d']);
 });
 
-test('a recording that is being turned into text arrives as a plain one', async () => {
-  const extra = { duration: 3, voiceTextLoading: true, voiceTextError: false };
+test.each([
+  ['a recording that is being turned into text', { voiceTextLoading: true, voiceTextError: false }],
+  ["an answer about a task that is the user's own", { assistantTask: { taskId: '7' } }],
+])('%s arrives as a plain message', async (_, own) => {
+  const extra = { duration: 3, ...own };
   await oneByOne([aMessage({ type: 'voice', content: 'https://a.cn/a.m4a', extra })])(FRIENDS);
   expect(mockSent[0]?.extra).toEqual({ duration: 3 });
 });

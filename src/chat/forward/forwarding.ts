@@ -62,19 +62,18 @@ async function prepare({ mode, messages }: ForwardParams): Promise<OutgoingMessa
   return prepared;
 }
 
+/** The receiver would wait for ever for a recording's text, and can't open a task of the user's. */
+const OWN = { voiceTextLoading: undefined, voiceTextError: undefined, assistantTask: undefined };
+
 async function prepareCopy(message: ForwardSourceMessage): Promise<OutgoingMessage> {
-  const { type, content, extra } = message;
+  const { type, content } = message;
+  const extra = message.extra && { ...message.extra, ...OWN };
   if (type === 'image') {
     // Sending wraps the address again, and readers unwrap it only twice.
     const { url, thumbnailUrl } = parseFileContent(content, extra);
     return { type, content: url, extra: thumbnailUrl ? { ...extra, thumbnailUrl } : extra };
   }
-  if (type === 'voice') {
-    // How turning it into text went on this phone: the receiver would wait for a text for ever.
-    const { voiceTextLoading: _loading, voiceTextError: _error, ...rest } = extra ?? {};
-    return { type, content, extra: rest };
-  }
-  const fresh = await prepareForwardMessage(message);
+  const fresh = await prepareForwardMessage({ ...message, extra });
   if (!fresh) throw new RefusedError('文件已过期，本地没有缓存，无法转发');
   return { type, ...fresh };
 }
