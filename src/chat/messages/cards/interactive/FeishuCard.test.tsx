@@ -29,3 +29,12 @@ test('what is still being typed is reported before the button, and once', async 
   await press();
   expect(reports.slice(3)).toEqual(['', 'join']);
 });
+
+test('what is still being typed as the card leaves the screen is reported too', async () => {
+  const report = jest.fn();
+  const { unmount } = await render(<FeishuCard content={FORM} onAction={report} />);
+  // On a phone going back doesn't end the typing either.
+  await fireEvent.changeText(screen.getByLabelText('备注'), '不吃辣');
+  await unmount();
+  expect(report.mock.calls).toMatchObject([[{ elementId: 'note', value: '不吃辣' }]]);
+});
