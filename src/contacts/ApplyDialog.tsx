@@ -15,8 +15,10 @@ interface Props {
   onLeave?(): void;
 }
 
-/** Asks somebody to be a friend. */
-export function ApplyDialog({ visible, onClose, person, asCustomer, onLeave }: Props) {
+/** Asks somebody to be a friend. The answer about the last one may come while it asks the next. */
+export const ApplyDialog = (props: Props) => <Dialog key={props.person.userId} {...props} />;
+
+function Dialog({ visible, onClose, person, asCustomer, onLeave }: Props) {
   const { userId, name } = person;
   useTCPConnection();
 
