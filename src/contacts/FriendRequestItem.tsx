@@ -79,8 +79,9 @@ export function FriendRequestItem({ request, onOpen }: Props) {
   );
 }
 
-function describe({ remark, nickname, message, companyName, customerStatus }: FriendApply) {
-  const name = remark || nickname;
+function describe(request: FriendApply) {
+  const { userId, remark, nickname, message, companyName, customerStatus } = request;
+  const name = remark || nickname || userId;
   return customerStatus === INVITES_CUSTOMER
     ? { title: companyName ? `${name}@${companyName}` : name, message: CUSTOMER_GREETING }
     : { title: name, message: message || '请求添加你为好友' };
