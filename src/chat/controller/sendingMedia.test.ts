@@ -6,13 +6,15 @@ import { startPhone } from '../../../test/phone';
 import { clearLocalAuth } from '../../auth/signOut';
 import { StorageUtils } from '../../core/device/keyValue';
 import { RefusedError } from '../../core/errors';
+import { readMergeForwardItems } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
-import { CHAT_FILE_EXPIRY_MS } from '../../media/expiry';
+import { CHAT_FILE_EXPIRY_MS, isChatFileExpired } from '../../media/expiry';
 import { buildObjectKey } from '../../media/upload/objectStorage';
 import type { OutgoingMedia } from '../../media/upload/sendMedia';
 import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
 import { MessageLocalStatus, messageDAO } from '../../storage';
+import { messageOfItem } from '../forward/mergeRecord';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('../../platform/network/reachability', () => ({
@@ -216,6 +218,10 @@ test('an expired file is forwarded from its copy under a new address, or not at 
   const merged = await prepareMergeForwardMessage(item);
   expect(merged).toEqual({ msgContent: expect.stringContaining(`m_fast"}${tail}`), ext });
   expect(merged?.msgContent).not.toContain(url);
+  const [shown] = readMergeForwardItems([{ ...item, ...merged }]).map(received =>
+    messageOfItem(received, { id: 'a', isMe: false }),
+  );
+  expect(isChatFileExpired(shown?.timestamp)).toBe(false);
 
   await files.remove(`${files.cacheDirectory}/old`);
   expect(await prepareForwardMessage(message)).toBeNull();

@@ -55,8 +55,12 @@ export function messageOfItem(
   }
   return type === 'voice'
     ? { ...message, type, content: url, extra: { duration } }
-    : { ...message, type, content, extra };
+    : { ...message, type, content, extra, timestamp: Math.max(item.sendTime, dayOfUpload(url)) };
 }
+
+/** What had expired was uploaded anew for the record. Its address tells when. */
+const dayOfUpload = (url: string) =>
+  Date.parse(/\/chat\/(\d{4}-\d\d-\d\d)\//.exec(url)?.[1] ?? '') || 0;
 
 /** Other clients name a sender by any of the three, perhaps with the phone that they wrote from. */
 export function isOwnItem(senderId: string, user: UserProfile | null): boolean {
