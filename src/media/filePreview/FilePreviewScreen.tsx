@@ -1,9 +1,7 @@
 /** A document as the preview server shows it. */
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { explainWriteFailure } from '../../core/diskFull';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { showAlert } from '../../platform/dialogs/alert';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
 import { shareText } from '../../platform/sharing/share';
@@ -19,9 +17,11 @@ import {
   Screen,
   ScreenHeader,
   showToast,
+  useAction,
   useThemedStyles,
 } from '../../ui';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
+import { lastingToast } from '../../ui/overlays/showToast';
 import { webViewHistoryScript } from '../browser/history';
 import { openOutside } from '../browser/openOutside';
 import { useWebViewBack } from '../browser/useWebViewBack';
@@ -34,6 +34,16 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
   const { canGoBack, goBack, onMessage, onNavigationStateChange } = useWebViewBack(webView);
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const file = useFileCache(fileUrl, FileCacheType.FILE, false, fileName);
+  const saving = useAction(
+    async () => {
+      const notice = lastingToast('正在下载…');
+      notice.begin();
+      // Through the cache: the system would save it under the end of its address, which is no name.
+      const path = await file.download().finally(notice.end);
+      await openFile(path, undefined, fileName);
+    },
+    { failureTitle: '下载失败', failure: '文件下载失败，请稍后重试' },
+  );
 
   // After a failure there is no view: a new one begins at the start.
   const reload = () => {
@@ -47,7 +57,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
       {
         label: '下载文件',
         icon: 'download-outline',
-        value: () => (fileUrl ? saveFile(file.download, fileName) : openOutside(previewUrl)),
+        value: () => (fileUrl ? saving.run() : openOutside(previewUrl)),
       },
       { label: '在浏览器打开', icon: 'open-in-new', value: () => openOutside(previewUrl) },
     ]);
@@ -88,11 +98,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
               style={styles.reason}
             />
             {file.isCached && (
-              <Button
-                type="ghost"
-                title="打开已下载的文件"
-                onPress={() => saveFile(file.download, fileName)}
-              />
+              <Button type="ghost" title="打开已下载的文件" onPress={() => saving.run()} />
             )}
           </View>
         ) : (
@@ -126,15 +132,6 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
       </View>
     </Screen>
   );
-}
-
-/** Through the cache: the system would save it under the end of its address, which is no name. */
-async function saveFile(download: () => Promise<string>, name?: string): Promise<void> {
-  try {
-    await openFile(await download(), undefined, name);
-  } catch (error) {
-    showAlert('下载失败', explainWriteFailure(error, '文件下载失败，请稍后重试'));
-  }
 }
 
 async function shareLink(title: string, message: string): Promise<void> {
