@@ -3,6 +3,7 @@ import { customersOf } from '../../../server/company/customers';
 import { friendshipsOf } from '../../../server/friends/friendships';
 import { groupsOf } from '../../../server/groups/groups';
 import { hashIdsOf } from '../../../server/people/hashIds';
+import { dailyAllowance } from '../../../server/records/allowance';
 import { startPhone } from '../../../test/phone';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { asTexts } from '../../core/read';
@@ -60,6 +61,12 @@ test("a user's code sends an application, but not in youth mode or after the sca
 
   expect(await scan('user', codeOf(chen))).toEqual([question, '已发送添加好友请求', 'leave']);
   expect(isWaiting()).toBe(true);
+
+  const allowance = dailyAllowance(phone.service.context, 'friend_applications', 50);
+  while (allowance.take(phone.own));
+  const refusal = '今日添加好友次数已达上限，请明天再试';
+  const read = await scan('user', codeOf(idOf('13800000006')));
+  expect(read).toEqual([expect.any(String), refusal, 'scan on']);
 });
 
 test("a group's room opens only for who is in it", async () => {

@@ -115,6 +115,10 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
     return this.sending.sendCommand(typeu, payload);
   }
 
+  refuseCommand(typeu: TypeuEnum, reason: string): boolean {
+    return this.sending.refuseCommand(typeu, reason);
+  }
+
   createGroup(group: object): Promise<void> {
     return this.sendGroupCommand(TypeuEnum.CREATE_GROUP, { group });
   }

@@ -171,6 +171,13 @@ export class Sending {
     }
   }
 
+  /** For a refusal that names no fingerprint. Returns whether somebody was waiting for it. */
+  refuseCommand(typeu: TypeuEnum, reason: string): boolean {
+    const send = [...this.sends.values()].find(({ packet }) => packet.typeu === typeu);
+    if (send) this.refuse(send.packet.fp, reason);
+    return send !== undefined;
+  }
+
   private store(packet: DataPacket): Promise<void> {
     const stored = this.dependencies.outbox.enqueue(packet);
     const isStored = stored.then(

@@ -21,10 +21,11 @@ import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 
 export function handleFriendPush(
   { typeu, data }: ConnectionEvents['friendEvent'][0],
-  manager: Pick<TCPConnectionManager, 'syncSessions'>,
+  manager: Pick<TCPConnectionManager, 'syncSessions' | 'refuseCommand'>,
 ): void {
-  const refusal = getFriendApplyRestrictionMessage(data);
-  if (typeu === TypeuEnum.FRIEND_APPLY && refusal) showAlert('提示', refusal);
+  const refusal = typeu === TypeuEnum.FRIEND_APPLY && getFriendApplyRestrictionMessage(data);
+  // Whoever waits for the request says it.
+  if (refusal && !manager.refuseCommand(typeu, refusal)) showAlert('提示', refusal);
 
   refreshFriendApplyCount().catch(error => logWarn('[TCP] Friend request count failed:', error));
   useFriendStore.getState().setNeedsRefresh(true);
