@@ -7,7 +7,7 @@ import { persist } from 'zustand/middleware';
 import { StorageUtils } from '../core/device/keyValue';
 import { syncEmitter } from '../core/events';
 import { logError, logWarn } from '../core/log';
-import { asFields, asText } from '../core/read';
+import { asFields, asText, isFields } from '../core/read';
 import { secureAuthStorage } from './secureAuthStorage';
 import {
   atCompany,
@@ -89,7 +89,7 @@ const SIGNED_OUT: Persisted = {
 };
 
 const STORAGE_KEY = 'auth-storage';
-/** Version 0 held the members of the workspace side by side. */
+/** Version 0 held the members of the workspace side by side, and the user's id as the server wrote it. */
 const STORED_VERSION = 1;
 const sessionStorage = secureAuthStorage<Persisted>(state => state.refreshToken !== null);
 
@@ -181,12 +181,13 @@ const merge = (held: Persisted, session: Partial<AuthSession>): Partial<Persiste
 });
 
 function readVersion0(stored: unknown): Persisted {
-  const { saasToken, tenantId, companyId, workspaceMode, ...others } = asFields(stored);
+  const { user, saasToken, tenantId, companyId, workspaceMode, ...others } = asFields(stored);
   const workspace = workspaceAfter(atCompany(), {
     saasToken: asText(saasToken),
     saasTenantId: asText(tenantId),
     saasCompanyId: asText(companyId),
     workspaceMode: workspaceMode === 'PERSONAL' ? workspaceMode : undefined,
   });
-  return { ...SIGNED_OUT, ...others, workspace };
+  const person = isFields(user) ? { ...user, id: asText(user.id) ?? '' } : null;
+  return { ...SIGNED_OUT, ...others, user: person, workspace };
 }

@@ -23,6 +23,7 @@ import {
 } from './sessionManager';
 import { clearLocalAuth, flushPendingLocalAuthCleanup, registerSignOutStep } from './signOut';
 import { keepSignOut, keepTellingSignOuts } from './untoldSignOuts';
+import { getCloudTenantId } from './workspace/cloudTenant';
 import { atCompany, PERSONAL_SPACE } from './workspace/currentWorkspace';
 import { fetchSaaSToken, switchToPersonal } from './workspace/workspace';
 
@@ -179,11 +180,13 @@ describe('staying signed in', () => {
     // Both at once was possible.
     [{ workspaceMode: 'PERSONAL' }, PERSONAL_SPACE],
   ])('a session that an older version has stored with %j opens', async (mode, workspace) => {
-    const state = { refreshToken: 'r', saasToken: 's', tenantId: '7', companyId: '8', ...mode };
+    const place = { saasToken: 's', tenantId: '7', companyId: '8', ...mode };
+    const state = { refreshToken: 'r', user: { id: 42 }, ...place };
     const stored = JSON.stringify({ state, version: 0 });
     await secureStore.set('veyapp.auth.session', 'veyapp', stored);
     await useAuthStore.persist.rehydrate();
     expect(session()).toMatchObject({ refreshToken: 'r', workspace });
+    expect(getCloudTenantId()).toBe(workspace.tenantId ?? '-42');
   });
 
   test('a session that the server ended is cleared, once, with everything of the account', async () => {
