@@ -28,7 +28,8 @@ export function CodeCamera({ isTorchOn, onCode, onError }: CodeCameraProps) {
       facing="back"
       enableTorch={isTorchOn}
       barcodeScannerSettings={{ barcodeTypes: ['qr'] }}
-      onBarcodeScanned={({ data }) => data && onCode(data)}
+      // On Android `data` is what one would show of it: a number without "tel:", a network without password.
+      onBarcodeScanned={({ data, raw = data }) => raw && onCode(raw)}
       onMountError={onError}
     />
   );
