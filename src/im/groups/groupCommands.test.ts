@@ -164,3 +164,12 @@ test.each([
     ),
   );
 });
+
+test('on a full device an invitation still tells who has joined', async () => {
+  const group = await commands.createGroup({ groupName: '读书会', members: [] });
+  const full = new Error('database or disk is full');
+  const write = jest.spyOn(groupDAO, 'batchUpsertMembers').mockRejectedValue(full);
+  const members = await commands.inviteToGroup(group?.id ?? '', [phone.friend]);
+  write.mockRestore();
+  expect(members.map(({ userId }) => userId)).toEqual([phone.own, phone.friend]);
+});

@@ -118,7 +118,7 @@ export async function loadGroupMembers(groupId: string): Promise<GroupMember[]> 
   await inTurn(async () => {
     await groupDAO.deleteMembersByGroup(groupId);
     await groupDAO.batchUpsertMembers(members.map(member => memberToRow(groupId, member)));
-  });
+  }).catch(error => logWarn('[useGroup] persist members failed:', error));
   return members;
 }
 
