@@ -53,7 +53,8 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
           accessibilityLabel="群公告"
           placeholder="请输入群公告"
           placeholderTextColor={colors.text.tertiary}
-          maxLength={LONGEST_ANNOUNCEMENT}
+          // One that was written elsewhere may be longer: an Android phone would cut off its end.
+          maxLength={Math.max(LONGEST_ANNOUNCEMENT, source.length)}
           value={form.text}
           onChangeText={typed => change({ text: typed })}
           style={[styles.text, styles.field]}
