@@ -7,6 +7,7 @@ import { answers } from '../../core/async/answers';
 import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { logWarn } from '../../core/log';
+import { asFields, asList } from '../../core/read';
 import { groupDAO } from '../../storage';
 import {
   changeOf,
@@ -20,7 +21,14 @@ import {
   withoutGroup,
   withoutMembers,
 } from './groupChanges';
-import { type Group, type GroupMember, groupFromRow, groupToRow, memberToRow } from './groups';
+import {
+  type Group,
+  type GroupMember,
+  groupFromRow,
+  groupToRow,
+  memberToRow,
+  readGroup,
+} from './groups';
 
 export type { Group, GroupMember } from './groups';
 
@@ -143,11 +151,18 @@ export const useGroupStore = create<GroupStore>()(
       version: 1,
       // Every version keeps these fields alike; what a copy lacks stays empty.
       migrate: stored => stored,
+      merge: (stored, store) => ({ ...store, ...readStored(stored) }),
       storage: jsonStorage,
       partialize: ({ groups, groupSettings }) => ({ groups, groupSettings }),
     },
   ),
 );
+
+/** Older versions kept ids as the server had written them, short ones as numbers. */
+function readStored(copy: unknown): Partial<GroupState> {
+  const { groups, ...others } = asFields(copy);
+  return { ...others, groups: asList(groups).flatMap(group => readGroup(group) ?? []) };
+}
 
 export const findGroup = (groupId: string) =>
   useGroupStore.getState().groups.find(({ id }) => id === groupId);

@@ -1,7 +1,9 @@
+import { jsonStorage } from '../../core/device/keyValue';
 import { TypeuEnum } from '../connection/protocol';
 import { readGroupEvent } from '../handlers/groups';
 import { listIn } from './groupApi';
 import { changeOf, type GroupEvent, type Groups, withChange } from './groupChanges';
+import { findGroup, useGroupStore } from './groupStore';
 import type { Group } from './groups';
 
 const OWN = '1';
@@ -105,4 +107,11 @@ test.each([
   [{ message: 'no list' }, undefined],
 ])('the list in %j', (answer, list) => {
   expect(listIn(answer)).toEqual(list);
+});
+
+test('a group that an older version has stored with a number for an id is found by its id', async () => {
+  const groups = [{ ...aGroup(), id: 7 }];
+  await jsonStorage.setItem('group-storage', { state: { groups }, version: 1 });
+  await useGroupStore.persist.rehydrate();
+  expect(findGroup('7')).toEqual(aGroup());
 });
