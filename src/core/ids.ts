@@ -12,6 +12,12 @@ export function generateCombineId(one: string | number, other: string | number):
   return inOrder ? `${a}-${b}` : `${b}-${a}`;
 }
 
+/** The other of the two users in such a key, in whichever order they stand. */
+export function peerIn(combineId: string, ownId: string): string {
+  const [one = '', other = ''] = combineId.split('-');
+  return one === ownId ? other : one;
+}
+
 /** Orders decimal texts of any length as numbers. */
 export function compareDecimal(one: string, other: string): number {
   const [a, b] = [withoutLeadingZeros(one), withoutLeadingZeros(other)];

@@ -1,5 +1,6 @@
 /** What people see of a favourite. Any phone may have written its content: nothing is relied on. */
 
+import { peerIn } from '../core/ids';
 import { parseOrNothing } from '../core/json';
 import {
   decodeMsgContent,
@@ -135,7 +136,6 @@ function sourceLabelOf(ctx: Fields, known: Acquaintances): string | undefined {
   if (!combineId) return undefined;
   const given = asText(ctx.displayName);
   if (ctx.sessionType === 1) return `来自群聊 ${given ?? known.groupName(combineId) ?? ''}`;
-  const [first = '', second = ''] = combineId.split('-');
-  const peer = first === known.ownId ? second : first;
+  const peer = peerIn(combineId, known.ownId);
   return `来自 ${given ?? (known.friendName(peer) || peer)}`;
 }

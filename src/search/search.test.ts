@@ -57,6 +57,8 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     aMessage('2', { msg_content: '{"url":"https://a.cn/1","name":"合同.pdf"}', msg_type: 7 }),
     aMessage('3', { msg_content: 'https://a.cn/合同.doc?x=1', msg_type: 7 }),
     aMessage('4', { msg_from: '3', group_id: '9', msg_content: '合同呢' }),
+    // Not every server names the receiver beside the key.
+    aMessage('5', { msg_from: '1', msg_to: '', msg_content: '合同好了' }),
   ]);
 
   const filters = { sort: 'time_asc' } as const;
@@ -68,6 +70,7 @@ test('a hit names people and says what the list would, and knows its chat', asyn
     { senderName: '李娜', text: '[文件]合同.pdf', conversation: withLina },
     { text: '[文件]合同.doc' },
     { senderName: '群成员', text: '合同呢', conversation: inGroup },
+    { senderName: '我', text: '合同好了', conversation: withLina },
   ]);
 });
 
