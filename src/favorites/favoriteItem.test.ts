@@ -58,6 +58,15 @@ test.each([
   expect([item.displayTitle, copiedTextOf(item)]).toEqual([words, words]);
 });
 
+test.each([
+  ['note', { noteId: '1', title: '', content: '正文' }, '笔记', '正文'],
+  ['link', { url: 'https://a.cn' }, '[链接]', 'https://a.cn'],
+  ['miniprogram', { title: '外卖', url: 'https://a.cn' }, '外卖', '外卖'],
+])('%s %j shows and copies words, not its code', (contentType, stored, title, copied) => {
+  const item = anItem(contentType, stored);
+  expect([item.displayTitle, copiedTextOf(item)]).toEqual([title, copied]);
+});
+
 test('a recording has its length in seconds, from the extra or from behind its address', () => {
   const url = 'https://a.cn/a.m4a';
   expect(voiceOf(anItem('voice', { raw: url, extra: { duration: 3 } }))).toEqual({

@@ -11,7 +11,7 @@ import {
   withSafeAddresses,
 } from '../core/messages/content';
 import { readMessageExtra } from '../core/messages/extra';
-import { asFields, asNumber, asText, type Fields } from '../core/read';
+import { asFields, asNumber, asText, asTextList, type Fields } from '../core/read';
 import { HOWEVER_OLD, readInstant } from '../core/time/beijingTime';
 import { toClockTime } from '../core/time/calendar';
 import { isHttpUrl } from '../core/webAddress';
@@ -65,7 +65,8 @@ export const textOf = ({ fields, displayTitle }: FavoriteItem) =>
   asText(fields.text) ?? asText(fields.raw) ?? displayTitle;
 
 export function copiedTextOf({ fields, content }: FavoriteItem): string {
-  const text = asText(fields.text) ?? asText(fields.raw) ?? asText(fields.title) ?? content;
+  const members = ['text', 'raw', 'title', 'content', 'url'];
+  const [text = content] = asTextList(members.map(name => fields[name]));
   return hasAnyEmojiMarker(text) ? withoutEmoji(text) || '[表情]' : text;
 }
 
@@ -126,8 +127,10 @@ function getFavoriteDisplayTitle({ contentType, content }: FavoriteRecord, field
       return asText(fields.title) ?? '[链接]';
     case 'emoji':
       return stripAllMarkers(text ?? '') || '表情';
-    default:
-      return stripAllMarkers(text ?? content) || (text ?? content);
+    default: {
+      const words = text ?? asText(fields.title) ?? content;
+      return stripAllMarkers(words) || words;
+    }
   }
 }
 
