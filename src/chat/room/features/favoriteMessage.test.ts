@@ -9,7 +9,9 @@ test.each([
   ['text', 'no JSON', { type: 'text', content: 'no JSON' }],
   ['text', { raw: '', text: '你好' }, { type: 'text', content: '你好' }],
   ['text', { raw: '{"body":{"elements":[]}}' }, { type: 'text', content: '[卡片消息]' }],
+  ['text', { text: '你好' }, { type: 'text', content: '你好' }],
   ['link', { url: 'https://a.cn' }, { type: 'text', content: 'https://a.cn' }],
+  ['link', { title: '甲', text: 'https://a.cn' }, { type: 'text', content: 'https://a.cn' }],
   ['note', { title: ' ', content: ' 正文 ' }, { type: 'text', content: '正文' }],
   ['note', { title: '', content: '' }, null],
   [
@@ -39,6 +41,8 @@ test.each([
   ],
   ['location', { extra: place }, { type: 'location', content: '悉尼', extra: place }],
   ['location', { text: '悉尼' }, { type: 'text', content: '悉尼' }],
+  ['location', { text: '[位置]', raw: '悉尼' }, { type: 'text', content: '悉尼' }],
+  ['voice', { text: '[语音]' }, null],
   ['chat', { raw: '…' }, null],
 ])('a favourite %s of %j', (contentType, stored, message) => {
   const content = typeof stored === 'string' ? stored : JSON.stringify(stored);
@@ -56,6 +60,7 @@ test.each<[MessageBody, string, Partial<MessageBody>]>([
     emojiMarker('1f44d', true),
     { type: 'text', content: emojiMarker('1f44d', true) },
   ],
+  [{ type: 'custom', content: '' }, '[卡片消息]', { type: 'text', content: '[卡片消息]' }],
   [
     { type: 'text', content: '{"type":"product","name":"茶"}' },
     '茶',

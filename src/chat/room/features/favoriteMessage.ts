@@ -9,6 +9,7 @@ import {
 import { readMessageExtra } from '../../../core/messages/extra';
 import { type MessageExtra, MsgTypeCode } from '../../../core/messages/kinds';
 import { formatSessionPreview } from '../../../core/messages/preview';
+import { retellMessage } from '../../../core/messages/summary';
 import { asFields, asNumber, asText, type Fields, isFields } from '../../../core/read';
 import { isHttpUrl } from '../../../core/webAddress';
 import { wordsOfCard } from '../../../im/favorites/favoriteContent';
@@ -19,7 +20,7 @@ export function keptBodyOf({ type, content, extra }: MessageBody): MessageBody {
   switch (type) {
     case 'custom':
     case 'markdown':
-      return { type: 'text', content, extra };
+      return { type: 'text', content: retellMessage({ type, content }), extra };
     case 'sticker':
       return isHttpUrl(content)
         ? { type: 'image', content, extra }
@@ -40,18 +41,21 @@ export function parseFavoriteItemToMessage(item: {
   content: string;
   displayTitle: string;
 }): OutgoingMessage | null {
-  const parsed = asFields(parseOrNothing(item.content));
+  const stored = parseOrNothing(item.content);
+  const parsed = asFields(stored);
   const raw = typeof parsed.raw === 'string' ? parsed.raw : item.content;
   const display = typeof parsed.text === 'string' ? parsed.text : item.displayTitle;
+  // Not every client keeps `raw`, and what else such a content holds is code.
+  const words = asText(parsed.raw) ?? (isFields(stored) ? display : item.content);
   const extra = readMessageExtra(parsed.extra) ?? {};
   if (parsed.msgType === 'merge_forward') return { type: 'merge_forward', content: raw };
   switch (item.contentType) {
     case 'text':
     case 'emoji':
     case 'miniprogram':
-      return text(wordsOfCard(raw) ?? (raw || display));
+      return text(wordsOfCard(raw) ?? words);
     case 'link':
-      return text((typeof parsed.url === 'string' ? parsed.url : raw) || display);
+      return text(asText(parsed.url) ?? words);
     case 'note':
       return text(
         [parsed.title, parsed.content]
@@ -70,10 +74,12 @@ export function parseFavoriteItemToMessage(item: {
     case 'voice': {
       const voice = decodeMsgContent(raw);
       const duration = extra.duration ?? voice.extra?.duration;
-      return voice.content ? { type: 'voice', content: voice.content, extra: { duration } } : null;
+      return isHttpUrl(voice.content)
+        ? { type: 'voice', content: voice.content, extra: { duration } }
+        : null;
     }
     case 'location':
-      return locationMessage(parsed, raw);
+      return locationMessage(parsed, words);
     default:
       return null;
   }
@@ -92,11 +98,10 @@ function fileMessage(
   return { type, content: url, extra: { fileName: name, fileSize: size, ...more } };
 }
 
-function locationMessage(parsed: Fields, raw: string): OutgoingMessage | null {
+function locationMessage(parsed: Fields, words: string): OutgoingMessage | null {
   const place = isFields(parsed.extra) ? parsed.extra : parsed;
   const [latitude, longitude] = [asNumber(place.latitude), asNumber(place.longitude)];
-  const address =
-    asText(place.address) ?? (typeof parsed.text === 'string' ? stripAllMarkers(parsed.text) : raw);
+  const address = asText(place.address) ?? stripAllMarkers(words);
   if (!address || latitude === undefined || longitude === undefined) return text(address);
   return { type: 'location', content: address, extra: { latitude, longitude, address } };
 }
