@@ -1,6 +1,6 @@
 /** Found rows as people know them: by names and by what the conversation list would say. */
 import { ownUserId } from '../auth/ownUser';
-import { extractPureUserId, peerIn } from '../core/ids';
+import { extractPureUserId } from '../core/ids';
 import {
   type FileContent,
   type MessageBody,
@@ -17,7 +17,7 @@ import { onDeviceClock } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
-import { findSession } from '../im/messages/peer';
+import { findSession, friendOf } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { findFriend, friendFromRow } from '../im/people/friendStore';
 import { nameOf, personOfFriend } from '../people/person';
@@ -82,7 +82,7 @@ async function messageHit(
   const senderId = extractPureUserId(row.msg_from);
   const isMine = senderId === ownUserId();
   const isGroup = row.group_id !== null;
-  const sessionId = row.group_id ?? (isMine ? receiverOf(row) : senderId);
+  const sessionId = row.group_id ?? friendOf(row, ownUserId());
   const name =
     (isGroup ? findGroup(sessionId)?.groupName : personName(sessionId)) ||
     scope?.sessionName ||
@@ -102,10 +102,6 @@ async function messageHit(
     file,
   };
 }
-
-/** Some servers name the receiver of an own message only in the key of its chat. */
-const receiverOf = ({ msg_to, combine_id }: MessageRow): string =>
-  extractPureUserId(msg_to) || peerIn(combine_id ?? '', ownUserId());
 
 function previewOf(body: MessageBody, file: FileContent | undefined, isMine: boolean): string {
   const extra = { duration: file?.duration, ...body.extra, fileName: file?.name };

@@ -4,7 +4,7 @@ import { useSettingsStore } from '../../core/device/settings';
 import { syncEmitter } from '../../core/events';
 import { setNavigationRef } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/dialogs/alert';
-import { messageDAO, sessionDAO, sqliteService } from '../../storage';
+import { MessageLocalStatus, messageDAO, sessionDAO, sqliteService } from '../../storage';
 import type { ChatMessage } from '../connection/types';
 import { useMessageBannerStore } from '../messages/banner';
 import { useMessageStore } from '../messages/messageStore';
@@ -192,6 +192,20 @@ test('a recall finds the message that came just before it', async () => {
     msg_type: 5,
     unread_num: 1,
   });
+});
+
+test('the list says so of an own message whose receiver only the key of its chat names', async () => {
+  await arrive(aMessage());
+  const own = { finger_print: 'own', msg_from: `${OWN}-4`, msg_to: '', msg_seq: '9', msg_type: 0 };
+  await messageDAO.insert({
+    ...own,
+    combine_id: `${OWN}-${FRIEND}`,
+    send_time: '2030-01-05 10:00:00',
+    local_status: MessageLocalStatus.COMPLETED,
+  });
+  handler.recall('own');
+  await handler.settled();
+  expect(await sessionOf(FRIEND)).toMatchObject({ content: '撤回了一条消息' });
 });
 
 test('an accepted message takes the sequence of the server', async () => {

@@ -27,7 +27,7 @@ import { tellWhenFull } from '../messages/fullDevice';
 import { isCurrentUserMentioned } from '../messages/mentions';
 import { useMessageStore } from '../messages/messageStore';
 import { playSound } from '../messages/notificationSounds';
-import { findSession } from '../messages/peer';
+import { findSession, friendOf } from '../messages/peer';
 import { useFriendStore } from '../people/friendStore';
 
 export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSessions'>) {
@@ -214,7 +214,6 @@ export async function applyRecall(fingerprint: string): Promise<void> {
   const row = await messageDAO.getMessageByFingerprint(fingerprint);
   const userId = ownUserId();
   if (!row || !userId) return;
-  const [from, to] = [extractPureUserId(row.msg_from), extractPureUserId(row.msg_to)];
   const [[newest], session] = await Promise.all(
     row.group_id
       ? [
@@ -223,7 +222,7 @@ export async function applyRecall(fingerprint: string): Promise<void> {
         ]
       : [
           messageDAO.getMessagesByCombineId(row.combine_id ?? '', 1, 1),
-          sessionDAO.getSessionByFriendId(userId, from === userId ? to : from),
+          sessionDAO.getSessionByFriendId(userId, friendOf(row, userId)),
         ],
   );
   if (session && newest?.finger_print === fingerprint) {

@@ -1,5 +1,5 @@
-import { extractPureUserId, generateCombineId } from '../../core/ids';
-import { sessionDAO } from '../../storage';
+import { extractPureUserId, generateCombineId, peerIn } from '../../core/ids';
+import { type MessageRow, sessionDAO } from '../../storage';
 
 /** With whom a conversation is: a person, by user id, or a group. */
 export interface Peer {
@@ -13,6 +13,14 @@ export const messagesWith = (
   ownId: string,
 ): { groupId: string } | { combineId: string } =>
   isGroup ? { groupId: id } : { combineId: generateCombineId(ownId, id) };
+
+/** Not every server names the receiver of an own message beside the key of its chat. */
+export function friendOf({ msg_from, msg_to, combine_id }: MessageRow, ownId: string): string {
+  const senderId = extractPureUserId(msg_from);
+  return senderId === ownId
+    ? extractPureUserId(msg_to) || peerIn(combine_id ?? '', ownId)
+    : senderId;
+}
 
 /** How the database knows the conversation itself. */
 export const sessionWith = ({ id, isGroup }: Peer, ownId: string) => ({
