@@ -33,15 +33,19 @@ function isHeard(): boolean {
   return sent.length > before;
 }
 
-beforeEach(async () => {
-  jest.useFakeTimers();
-  PlayedSocket.install();
-  conversation = new VoiceConversation('persona');
+async function connect() {
   void conversation.connect();
   await pass(0);
   PlayedSocket.latest.onopen();
   await pass(0);
   isHeard();
+}
+
+beforeEach(async () => {
+  jest.useFakeTimers();
+  PlayedSocket.install();
+  conversation = new VoiceConversation('persona');
+  await connect();
 });
 afterEach(() => conversation.disconnect());
 
@@ -67,6 +71,17 @@ test('an answer of which all has come is still spoken, and can be interrupted', 
   expect(isHeard()).toBe(false);
   tell('vad_start');
   expect([...sound.players]).toEqual([{ heard: [] }]);
+});
+
+test('a long answer that was left keeps nobody silent after the return', async () => {
+  for (let frame = 0; frame < 3000; frame += 1) {
+    PlayedSocket.latest.receive(encode(FrameType.AUDIO_S2C, Uint8Array.of(1, 1)));
+  }
+  conversation.disconnect();
+  await connect();
+  tell('tts_active', 'tts_done');
+  await pass(2000);
+  expect(isHeard()).toBe(true);
 });
 
 test('nothing is sent while the app is in the background', () => {

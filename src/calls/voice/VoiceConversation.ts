@@ -72,6 +72,7 @@ export class VoiceConversation {
     this.line?.playback.stop();
     this.line?.socket.disconnect();
     this.line = undefined;
+    this.soundEndsAt = 0;
   }
 
   /** Ends it and says why. */
