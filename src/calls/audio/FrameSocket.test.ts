@@ -93,3 +93,13 @@ test('disconnected while its token is renewed, it opens nothing', async () => {
   await pass(0);
   expect(PlayedSocket.latest.address).toBe('token 1');
 });
+
+test('an Android phone closes a socket only once it is open, also one given up before', async () => {
+  PlayedSocket.latest.onclose({});
+  await pass(500 + 10_000);
+  const late = PlayedSocket.latest;
+  late.onopen();
+  socket.disconnect();
+  late.onopen();
+  expect(late.close.mock.calls).toEqual([[4001], [4001], [1000]]);
+});

@@ -101,7 +101,11 @@ export class FrameSocket {
     const socket = new WebSocket(address);
     this.socket = socket;
     socket.binaryType = 'arraybuffer';
-    socket.onopen = () => this.socket === socket && this.opened();
+    socket.onopen = () => {
+      if (this.socket === socket) this.opened();
+      // Given up before, when Android could not close it yet.
+      else socket.close(this.state === 'over' ? GOODBYE : BACK_SOON);
+    };
     socket.onmessage = ({ data }) => this.socket === socket && this.receive(data);
     socket.onerror = () => this.socket === socket && this.fail('failed');
     socket.onclose = ({ code, reason }) => {
