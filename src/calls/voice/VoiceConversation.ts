@@ -53,7 +53,6 @@ export class VoiceConversation {
     try {
       // First of all: the robot may begin.
       await line.playback.start();
-      line.playback.setSpeakerPhoneOn(true);
       await line.socket.connect();
       await line.capture.start(frame => {
         // Nobody sees there that it listens.

@@ -16,7 +16,6 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
   if ((await AudioManager.requestRecordingPermissions()) !== 'Granted') {
     throw new PermissionRefusedError();
   }
-  configureSession();
   const recorder = new AudioRecorder();
   const frame = new Int16Array(FRAME_SAMPLES);
   let filled = 0;
@@ -42,7 +41,12 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
 };
 
 export const openPlayer: OpenPlayer = async kind => {
-  configureSession();
+  const isCall = kind === 'call';
+  AudioManager.setAudioSessionOptions({
+    iosCategory: 'playAndRecord',
+    iosMode: isCall ? 'voiceChat' : 'videoChat',
+    iosOptions: ['allowBluetoothHFP'],
+  });
   const context = new AudioContext({ sampleRate: SAMPLE_RATE });
   const source = context.createBufferQueueSource();
   const jitter = new JitterBuffer(kind, frame => {
@@ -58,7 +62,7 @@ export const openPlayer: OpenPlayer = async kind => {
   volume.connect(context.destination);
   // Without both arguments it fails on its own default.
   source.start(0, 0);
-  InCallManager.start({ media: 'audio' });
+  InCallManager.start({ media: isCall ? 'audio' : 'video' });
   const letGo = holdSession();
   return {
     enqueue: frame => frame.length > 1 && jitter.add(frame),
@@ -79,10 +83,3 @@ export const openPlayer: OpenPlayer = async kind => {
     },
   };
 };
-
-const configureSession = () =>
-  AudioManager.setAudioSessionOptions({
-    iosCategory: 'playAndRecord',
-    iosMode: 'voiceChat',
-    iosOptions: ['allowBluetoothHFP'],
-  });

@@ -3,12 +3,16 @@ export const SAMPLE_RATE = 16_000;
 export const FRAME_MS = 20;
 export const FRAME_SAMPLES = (SAMPLE_RATE * FRAME_MS) / 1000;
 
-/** Resolves with the function that turns it off. A refusal is a `PermissionRefusedError`. */
+/**
+ * Resolves with the function that turns it off. A refusal is a `PermissionRefusedError`. On a phone the
+ * player comes first: it sets up the sound of both.
+ */
 export type OpenMicrophone = (onFrame: (frame: Uint8Array) => void) => Promise<() => void>;
 
 /**
  * In a call, what comes late is only delay: the player holds 600 ms at most, and catches up after a
- * stall. Speech that is read out may come much faster than it plays, and is heard to its end.
+ * stall. Speech that is read out may come much faster than it plays, and is heard to its end, from the
+ * loudspeaker where there is no headset.
  */
 export type PlayerKind = 'call' | 'speech';
 
@@ -19,7 +23,7 @@ export interface PcmPlayer {
   clear(): void;
   /** From 0 to 1, which it is at first. */
   setVolume(volume: number): void;
-  /** Off, as at first, it sounds from the earpiece. */
+  /** Of a call: off, as at first, it sounds from the earpiece or a headset. */
   setLoudspeaker(isOn: boolean): void;
   close(): void;
 }

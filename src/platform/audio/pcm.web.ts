@@ -65,7 +65,7 @@ export const openPlayer: OpenPlayer = async kind => {
   });
   node.port.onmessage = ({ data }) => jitter.played(data);
   const volume = new GainNode(context);
-  const route = new GainNode(context, { gain: EARPIECE_VOLUME });
+  const route = new GainNode(context, { gain: kind === 'call' ? EARPIECE_VOLUME : 1 });
   node.connect(volume).connect(route).connect(context.destination);
   return {
     enqueue: frame => frame.length > 1 && jitter.add(frame),
