@@ -296,6 +296,13 @@ describe('the SaaS back end', () => {
     expect(received.map(({ url }) => url)).not.toContain('/flowable/clock');
   });
 
+  test('leads nobody to create a company whose session turns out to have ended', async () => {
+    useAuthStore.setState({ accessTokenExpiresAt: 0 });
+    answers['/api/auth/refresh'] = [[401, '{"code":"000100"}']];
+    await expect(flowableHttp.get('/a')).rejects.toThrow();
+    expect(mockAlert).not.toHaveBeenCalled();
+  });
+
   test('is not asked without a company: one prompt offers to create one', async () => {
     useAuthStore.setState({ workspace: PERSONAL_SPACE });
     const results = await Promise.allSettled([flowableHttp.get('/a'), flowableHttp.post('/b')]);

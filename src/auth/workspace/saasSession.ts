@@ -14,7 +14,8 @@ export const isFlowableUrl = (url: string) => url.startsWith(`${getFlowableBaseU
 export async function ensureSaasToken(): Promise<boolean> {
   if (!hasSaasToken()) await fetchSaaSToken();
   if (hasSaasToken()) return true;
-  promptCreateCompany();
+  // Asking can show that the session has ended.
+  if (useAuthStore.getState().user) promptCreateCompany();
   return false;
 }
 
