@@ -1,6 +1,6 @@
 /** Asks for a company where there is none: without one the SaaS back end answers nothing. */
 import { getCurrentConfig } from '../../core/config';
-import { navigateToCompany } from '../../core/navigation/navigation';
+import { navigateToCompany, rememberRoute } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/dialogs/alert';
 import { rememberUser, useAuthStore } from '../authStore';
 import { InvalidSessionError } from '../sessionManager';
@@ -19,15 +19,19 @@ export async function ensureSaasToken(): Promise<boolean> {
   return false;
 }
 
-/** For a page, which can't renew its token: it gets one with all of its life ahead. */
+/**
+ * For a page, which can't renew its token: it gets one with all of its life ahead. Whoever has gone
+ * elsewhere by then stays there.
+ */
 export async function withFreshToken(
   open: (saasToken: string, tenantId: string) => void,
   reportMissing: () => void,
 ): Promise<void> {
+  const isStillHere = rememberRoute();
   await fetchSaaSToken({ force: true });
   const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
   // The user has just been told that they no longer work there.
-  if (mode === 'PERSONAL') return;
+  if (mode === 'PERSONAL' || !isStillHere()) return;
   if (saasToken && tenantId) open(saasToken, tenantId);
   else reportMissing();
 }

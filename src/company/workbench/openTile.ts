@@ -4,17 +4,20 @@ import { ownUserId } from '../../auth/ownUser';
 import { ensureSaasToken, withFreshToken } from '../../auth/workspace/saasSession';
 import { getCurrentConfig } from '../../core/config';
 import { logWarn } from '../../core/log';
-import { navigateToWebView, openRoute } from '../../core/navigation/navigation';
+import { navigateToWebView, openRoute, rememberRoute } from '../../core/navigation/navigation';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { Tile } from './tiles';
 
 export async function openTile(tile: Tile): Promise<void> {
+  const isStillHere = rememberRoute();
   if (tile.needsCompany && !(await ensureSaasToken())) return;
-  if ('approvalPage' in tile) return openApprovalPage(tile.approvalPage, tile.title);
-  const refusal = tile.route === 'CustomerManagement' && (await refusalOfCustomers());
+  const isOfCustomers = 'route' in tile && tile.route === 'CustomerManagement';
+  const refusal = isOfCustomers && (await refusalOfCustomers());
+  if (!isStillHere()) return;
   if (refusal) showAlert('提示', refusal);
-  else openRoute(tile.route);
+  else if ('route' in tile) openRoute(tile.route);
+  else await openApprovalPage(tile.approvalPage, tile.title);
 }
 
 /** The version keeps every cache from answering with yesterday's page. */

@@ -7,6 +7,8 @@ import { isHttpUrl } from '../webAddress';
 import type { RouteName, RouteParams } from './routes';
 
 export interface RouteSnapshot {
+  /** Of this one opening of the screen. */
+  key?: string;
   name: string;
   params?: object;
 }
@@ -33,6 +35,12 @@ export const isNavigationReady = () => container?.isReady() ?? false;
 
 export const getCurrentRouteSnapshot = () =>
   isNavigationReady() ? container?.getCurrentRoute() : undefined;
+
+/** Ask after an `await`: nobody is led away from where they have gone meanwhile. */
+export function rememberRoute(): () => boolean {
+  const before = getCurrentRouteSnapshot()?.key;
+  return () => getCurrentRouteSnapshot()?.key === before;
+}
 
 export const notifyNavigationReady = () => notify(readyListeners);
 export const notifyNavigationStateChanged = () => notify(stateListeners);
