@@ -2,7 +2,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
-import { BackButton, PageSpinner, Screen, ScreenHeader } from '../../ui';
+import { BackButton, PageSpinner, Screen, ScreenHeader, showToast, useIsOpen } from '../../ui';
 import { CompanyCreated } from './CompanyCreated';
 import { CompanyForm } from './CompanyForm';
 import { WorkspaceList } from './WorkspaceList';
@@ -10,6 +10,7 @@ import { useWorkspaces } from './workspaces';
 
 export function CompanyScreen() {
   const navigation = useNavigation();
+  const isOpen = useIsOpen();
   const isPersonal = useAuthStore(state => state.workspace.mode === 'PERSONAL');
   const { workspaces, state, reload } = useWorkspaces();
   /** Undefined until the user has gone anywhere. */
@@ -40,6 +41,8 @@ export function CompanyScreen() {
         <CompanyForm
           onCancel={hasCompanies ? goBack : undefined}
           onCreated={name => {
+            // The founder may work in it by now, wherever they have gone.
+            if (!isOpen()) showToast('企业开通成功');
             setCreatedName(name);
             setChosen('success');
             void reload();
