@@ -1,5 +1,6 @@
 /** A shared schedule, and a meeting, which is a schedule with other words. */
 import { StyleSheet, View } from 'react-native';
+import { useToday } from '../../../core/device/today';
 import type { ScheduleCardExtra } from '../../../core/messages/cards';
 import {
   scheduleCardAttendeeText,
@@ -19,8 +20,7 @@ export function ScheduleCard({ card }: Props) {
   return (
     <EventCard
       kind={{ name: '日程', icon: 'calendar-blank-outline', color: colors.text.tertiary }}
-      title={card.title}
-      time={scheduleCardTimeText(card) || '查看日程详情'}
+      card={card}
       description={card.content}
       details={{
         组织人: card.organizerName,
@@ -36,8 +36,7 @@ export function MeetingCard({ card }: Props) {
   return (
     <EventCard
       kind={{ name: '会议', icon: 'video-outline', color: colors.action.accent }}
-      title={card.title}
-      time={scheduleCardTimeText(card) || '查看会议详情'}
+      card={card}
       details={{
         发起人: card.organizerName,
         参会人: scheduleCardAttendeeText(card.attendees).names,
@@ -47,17 +46,17 @@ export function MeetingCard({ card }: Props) {
   );
 }
 
-interface EventCardProps {
+interface EventCardProps extends Props {
   kind: { name: string; icon: IconName; color: string };
-  title: string;
-  time: string;
   description?: string;
   /** Values by their labels. */
   details: Record<string, string>;
 }
 
-function EventCard({ kind, title, time, description, details }: EventCardProps) {
+function EventCard({ card, kind, description, details }: EventCardProps) {
   const styles = useThemedStyles(createStyles);
+  // Its time says 今天 or 明天, also in a chat that is left open overnight.
+  useToday(card.timezone);
   const rows = Object.entries(details).filter(([, value]) => value !== '');
   return (
     <CardPanel>
@@ -68,9 +67,9 @@ function EventCard({ kind, title, time, description, details }: EventCardProps) 
         </AppText>
       </View>
       <View style={styles.texts}>
-        <CardTitle>{title}</CardTitle>
+        <CardTitle>{card.title}</CardTitle>
         <AppText variant="subhead" tone="secondary">
-          {time}
+          {scheduleCardTimeText(card) || `查看${kind.name}详情`}
         </AppText>
         {!!description && (
           <AppText variant="footnote" tone="tertiary">

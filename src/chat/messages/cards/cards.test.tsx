@@ -1,5 +1,6 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
-import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { setActivity } from '../../../../test/doubles/activity';
 import { http } from '../../../auth/http/http';
 import { RefusedError } from '../../../core/errors';
 import { CustomMsgType, type MessageExtra } from '../../../core/messages/kinds';
@@ -10,6 +11,7 @@ import { aMessage } from '../../testMessage';
 import { BubbleFrame } from '../bubble/BubbleFrame';
 
 jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
+jest.mock('../../../platform/system/activity', () => require('../../../../test/doubles/activity'));
 
 const [get, post] = [jest.spyOn(http, 'get'), jest.spyOn(http, 'post')];
 const aCard = (extra: MessageExtra) => aMessage({ type: 'custom', content: '摘要', extra });
@@ -69,6 +71,19 @@ describe('a rating that the server refuses', () => {
     await waitFor(() => expect(button('评分 5 星')).toBeEnabled());
     expect(screen.queryByText('感谢您的评价')).toBeNull();
   });
+});
+
+test('in a chat that is left open overnight, a meeting of tomorrow becomes one of today', async () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.parse('2025-03-05T12:00Z'));
+  const meeting = { startsAt: '2025-03-06T01:00Z', timezone: 'Asia/Shanghai' };
+  await show(aCard({ customType: CustomMsgType.MEETING_CARD, ...meeting }));
+  screen.getByText('3月6日 周四 (明天) 09:00');
+  clock.mockReturnValue(Date.parse('2025-03-06T00:00Z'));
+  await act(() => {
+    setActivity('background');
+    setActivity('active');
+  });
+  screen.getByText('3月6日 周四 (今天) 09:00');
 });
 
 test('an invitation to become a customer gets one answer', async () => {
