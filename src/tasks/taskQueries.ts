@@ -3,7 +3,14 @@ import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/re
 import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
-import { type Task, type TaskId, TaskStatus, type TaskUpdate, type TaskView } from './task';
+import {
+  type Task,
+  type TaskComment,
+  type TaskId,
+  TaskStatus,
+  type TaskUpdate,
+  type TaskView,
+} from './task';
 import { type SubtaskPatch, taskApi } from './taskApi';
 
 export const taskKeys = {
@@ -105,9 +112,13 @@ export const useCreateComment = () =>
   );
 
 export const useDeleteComment = () =>
-  useChangeWithin<{ commentId: string }>(({ taskId, commentId }) =>
-    taskApi.deleteComment(taskId, commentId),
-  );
+  useChangeWithin<{ commentId: string }>(async ({ taskId, commentId }) => {
+    await taskApi.deleteComment(taskId, commentId);
+    // Until the others have come again, it could be deleted once more, and that is refused.
+    queryClient.setQueryData<TaskComment[]>(taskKeys.comments(taskId), comments =>
+      comments?.filter(({ id }) => id !== commentId),
+    );
+  });
 
 export const useMarkTaskNotificationRead = () => useChange(taskApi.markNotificationRead, () => []);
 
