@@ -1,4 +1,5 @@
 /** Tasks as the server gives and takes them. Their times are texts of `taskTimes.ts`, or ''. */
+import { extractPureUserId } from '../core/ids';
 import { parseOrNothing } from '../core/json';
 import {
   asFields,
@@ -118,7 +119,7 @@ export function sourceRoomOf(
   const isGroup = (snapshot.isGroup ?? groups.some(group => group.id === id)) === true;
   const room = { name: '来源消息', isGroup, scrollToMessageId: sourceMessageId };
   if (isGroup || task.creator.userId === ownId) return { ...room, sessionId: id };
-  return id === ownId ? { ...room, sessionId: task.creator.userId } : undefined;
+  return extractPureUserId(id) === ownId ? { ...room, sessionId: task.creator.userId } : undefined;
 }
 
 const readPriority = (value: unknown): number => asOneOf(asNumber(value), [1, 2, 3]) ?? 0;
