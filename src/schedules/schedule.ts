@@ -67,7 +67,7 @@ export function readEvent(value: unknown) {
     status: asOneOf(event.status, ['active', 'cancelled']) ?? 'active',
     isRecurring: event.isRecurring === true,
     recurrenceRule: isFields(rule)
-      ? buildRRuleString(readRule(rule), startsAt)
+      ? buildRRuleString(readRule(rule), startsAt, asText(event.timezone))
       : (asText(rule) ?? ''),
     isException: event.isException === true,
     attendees: asList(event.attendees).map(readAttendee),

@@ -26,6 +26,11 @@ describe.each(['Asia/Shanghai', 'America/New_York'])('on a device in %s', zone =
     expect(daysOf(anEvent({ rule, startsAt: '2025-03-03T00:00:00+08:00' }))).toEqual(days);
   });
 
+  test('a bare date on which a series ends is one of the event’s own zone', () => {
+    const recurrenceRule = { frequency: 'DAILY', until: '2025-03-04' };
+    expect(daysOf(anEvent({ isRecurring: true, recurrenceRule }))).toEqual([3, 4]);
+  });
+
   test.each(['FREQ=WEEKLY;UNTIL=99991231T235959Z', { frequency: 'WEEKLY', until: '9999-12-31' }])(
     '%j has no end',
     recurrenceRule => {
