@@ -15,8 +15,8 @@ import {
 
 const user = userEvent.setup();
 
-function ShortName() {
-  const [name, setName] = useState('');
+function ShortName({ given = '' }) {
+  const [name, setName] = useState(given);
   return (
     <>
       <Input label="昵称" maxLength={4} value={name} onChangeText={setName} />
@@ -45,6 +45,12 @@ test('pinyin is not counted against the limit of an iPhone’s field', async () 
   expect(screen.getByText('深圳市南')).toBeOnTheScreen();
   await fireEvent(field, 'blur');
   expect(field).toHaveDisplayValue('深圳市南');
+});
+
+test('a longer text that was written elsewhere keeps its end when it is changed', async () => {
+  await render(<ShortName given="深圳市南山区" />);
+  await fireEvent.changeText(screen.getByLabelText('昵称'), '深圳的南山区');
+  expect(screen.getByText('深圳的南山区')).toBeOnTheScreen();
 });
 
 test('a busy button says so and takes no press', async () => {
