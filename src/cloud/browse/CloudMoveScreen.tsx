@@ -25,8 +25,10 @@ export function CloudMoveScreen({ nodeId, spaceId }: ScreenProps<'CloudMove'>) {
   const cards = useThemedStyles(cardStyles);
   const spaces = useCloudSpaces();
   const [target, setTarget] = useState<CloudPlace>();
+  // A colleague's space isn't listed for whom a folder in it is shared with: its root is not theirs.
+  const ownSpace = spaces.data?.find(({ id }) => id === spaceId);
   // The request names only a folder, so without one it means the node's own space.
-  const isOwnSpace = target?.spaceId === spaceId;
+  const hasRoot = ownSpace !== undefined && target?.spaceId === spaceId;
   const move = useAction(() => changeCloud(api => api.moveNode(nodeId, target?.parentId ?? null)), {
     failureTitle: '移动失败',
     failure: '请稍后重试',
@@ -42,7 +44,7 @@ export function CloudMoveScreen({ nodeId, spaceId }: ScreenProps<'CloudMove'>) {
         <SettingsSection title="目标空间">
           <QueryView query={spaces}>
             {all =>
-              all.map(({ id, name }) => (
+              (ownSpace ? all : [{ id: spaceId, name: '所在空间' }, ...all]).map(({ id, name }) => (
                 <TargetRow
                   key={id}
                   icon="folder-open-outline"
@@ -55,14 +57,14 @@ export function CloudMoveScreen({ nodeId, spaceId }: ScreenProps<'CloudMove'>) {
           </QueryView>
         </SettingsSection>
         {target && (
-          <Folders nodeId={nodeId} target={target} hasRoot={isOwnSpace} onChoose={setTarget} />
+          <Folders nodeId={nodeId} target={target} hasRoot={hasRoot} onChoose={setTarget} />
         )}
       </ScrollView>
       <ActionBar>
         <Button
           title="移动到此处"
           size="large"
-          disabled={!isOwnSpace && !target?.parentId}
+          disabled={!hasRoot && !target?.parentId}
           loading={move.isBusy}
           onPress={() => move.run()}
         />
