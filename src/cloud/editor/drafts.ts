@@ -1,5 +1,6 @@
 /** Text that the server doesn't have yet, kept on the device. Signing out leaves it in place. */
 import { StorageUtils } from '../../core/device/keyValue';
+import { logWarn } from '../../core/log';
 import { asFields, asList, asNumber, asTexts } from '../../core/read';
 import { keyValue } from '../../platform/storage/keyValue';
 import { asUmoDocument, type UmoDocument } from '../document/umo';
@@ -32,14 +33,28 @@ export async function findCloudDrafts(
   tenantId: string | null,
   userId: string,
 ): Promise<DraftedDocument[]> {
+  await adoptUnnamed(tenantId, userId).catch(error => logWarn('[CloudDrafts] not adopted', error));
   const beginning = cloudDraftKey(tenantId, userId, '');
-  const keys = (await StorageUtils.getAllKeys()).filter(key => key.startsWith(beginning));
+  const keys = await keysFrom(beginning);
   const drafts = await Promise.all(keys.map(getCloudDrafts));
   return keys.flatMap((key, index) => {
     const [newest] = drafts[index] ?? [];
     return newest ? { nodeId: key.slice(beginning.length), title: newest.title } : [];
   });
 }
+
+/** Older versions didn't keep whose they are: they go to whoever looks for theirs first. */
+async function adoptUnnamed(tenantId: string | null, userId: string): Promise<void> {
+  const beginning = cloudDraftKey(tenantId, 'current-user', '');
+  for (const key of await keysFrom(beginning)) {
+    const own = cloudDraftKey(tenantId, userId, key.slice(beginning.length));
+    await saveCloudDrafts(own, [...(await getCloudDrafts(own)), ...(await getCloudDrafts(key))]);
+    await StorageUtils.remove(key);
+  }
+}
+
+const keysFrom = async (beginning: string) =>
+  (await StorageUtils.getAllKeys()).filter(key => key.startsWith(beginning));
 
 /** Rejects when the device has no room for them. */
 export const saveCloudDrafts = (key: string, [newest, ...earlier]: readonly CloudDraft[]) =>

@@ -3,7 +3,7 @@ import { HttpError, NoReplyError } from '../../auth/http/restClient';
 import { keyValue } from '../../platform/storage/keyValue';
 import type { UmoDocument } from '../document/umo';
 import { normalizeDocument, normalizeNode, STALE_REVISION } from '../records';
-import { cloudDraftKey, getCloudDrafts } from './drafts';
+import { cloudDraftKey, findCloudDrafts, getCloudDrafts } from './drafts';
 import { EditorSession, type Surroundings } from './editorSession';
 
 jest.mock('../../core/log');
@@ -253,6 +253,17 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
       await world.open('li');
     },
     { offered: [] },
+  ],
+  [
+    'a draft of an older version, which did not keep whose it is, is offered once',
+    async world => {
+      const draft = { contentJson: saying('old'), revision: '5', title: '计划', updatedAt: 1 };
+      await keyValue.setItem('cloud-doc-draft:1001:current-user:1', JSON.stringify(draft));
+      expect(await findCloudDrafts('1001', 'zhang')).toEqual([{ nodeId: '1', title: '计划' }]);
+      expect(await findCloudDrafts('1001', 'li')).toEqual([]);
+      await world.open();
+    },
+    { offered: ['old'] },
   ],
   [
     'an outdated draft becomes a copy, and leaves the newer text alone',
