@@ -1,3 +1,4 @@
+import { isRefusal } from '../../core/errors';
 import type { IconName } from '../../ui/icons/Icon';
 import type { CloudDocumentApi } from '../cloudDocumentApi';
 import type { CloudSpaceKind } from '../kinds';
@@ -25,12 +26,18 @@ export async function listSpaces(
   // The space of a knowledge base comes as a team's.
   const [spaces, bases] = await Promise.all([
     api.getSpaces(),
-    isTeam ? api.getKnowledgeBases() : [],
+    isTeam ? api.getKnowledgeBases().catch(noneIfRefused) : [],
   ]);
   return spaces
     .filter(({ spaceType }) => spaceType === (isTeam ? 'TEAM' : 'PERSONAL'))
     .filter(({ id }) => !bases.some(base => base.spaceId === id))
     .map(({ id, name }) => ({ id, spaceId: id, name }));
+}
+
+/** Whoever may see no knowledge base still has a team. */
+function noneIfRefused(error: unknown): [] {
+  if (isRefusal(error)) return [];
+  throw error;
 }
 
 export function createSpace(api: CloudDocumentApi, kind: CloudSpaceKind, name: string) {
