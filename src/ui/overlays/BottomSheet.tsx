@@ -54,7 +54,12 @@ export function BottomSheet({
                   {subject}
                 </AppText>
               )}
-              <AppText variant="headline" style={subject && styles.ending}>
+              <AppText
+                variant="headline"
+                // Without a subject it may itself be somebody's name, or a file's.
+                numberOfLines={subject ? undefined : 2}
+                style={subject ? styles.ending : styles.subject}
+              >
                 {ending}
               </AppText>
             </View>
