@@ -1,5 +1,5 @@
 import { PlayedSocket } from '../../../test/doubles/webSocket';
-import { pushSdk } from './push.web';
+import { arrive, pushSdk } from './push.web';
 
 test('a browser gives up a handshake without an answer: the chat has to wait behind it', async () => {
   jest.useFakeTimers();
@@ -16,4 +16,15 @@ test('a browser gives up a handshake without an answer: the chat has to wait beh
   await jest.advanceTimersByTimeAsync(60_000);
   expect(PlayedSocket.latest.close).not.toHaveBeenCalled();
   jest.useRealTimers();
+});
+
+test('a phone whose browser lets no page notify says so: the reminder shows on the page', () => {
+  class Notification {
+    static permission = 'granted';
+    constructor() {
+      throw new TypeError('Illegal constructor');
+    }
+  }
+  Object.assign(globalThis, { Notification, localStorage: { getItem: () => null } });
+  expect(arrive({ messageID: '1001', title: '上班打卡提醒' })).toBe(false);
 });

@@ -87,10 +87,8 @@ const isAllowed = () => globalThis.Notification?.permission === 'granted';
 export function arrive(event: PushNotificationEvent): boolean {
   if (!isAllowed() || localStorage.getItem(STOPPED)) return false;
   const tag = event.extras?.conversationId ?? event.messageID;
-  const notification = new Notification(event.title ?? '新消息', {
-    body: event.content ?? '',
-    tag,
-  });
+  const notification = create(event.title ?? '新消息', { body: event.content ?? '', tag });
+  if (!notification) return false;
   shown.set(tag, notification);
   notification.onclick = () => {
     window.focus();
@@ -98,6 +96,15 @@ export function arrive(event: PushNotificationEvent): boolean {
     announce(event, 'notificationOpened');
   };
   return true;
+}
+
+/** A phone's browser may allow notifications, and yet let no page make one. */
+function create(title: string, options: NotificationOptions): Notification | undefined {
+  try {
+    return new Notification(title, options);
+  } catch {
+    return undefined;
+  }
 }
 
 function announce(event: PushNotificationEvent, notificationEventType: string): void {
