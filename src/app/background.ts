@@ -12,6 +12,7 @@ const NEXT_ATTEMPT = 10_000;
 
 const WORK: Works = {
   badge: async () => (await import('./notices/appBadge')).followUnreadCount,
+  network: async () => (await import('../core/query/queryClient')).followNetwork,
   calls: async () => (await import('../calls/callService')).watchCalls,
   groups: async () => (await import('../im/groups/groupSync')).preloadGroups,
   friends: async () => (await import('../im/people/friendSync')).preloadFriends,

@@ -1,4 +1,15 @@
-import { queryClient } from './queryClient';
+import { QueryObserver } from '@tanstack/react-query';
+import type { ReachabilityState } from '../../platform/network/reachability.types';
+import { followNetwork, queryClient } from './queryClient';
+
+let mockNetwork = (_: ReachabilityState) => {};
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: {
+    subscribe(listener: typeof mockNetwork) {
+      mockNetwork = listener;
+    },
+  },
+}));
 
 test('what was changed while an answer was on its way holds', async () => {
   const queryKey = ['list'];
@@ -15,5 +26,28 @@ test('what was changed while an answer was on its way holds', async () => {
   await refetch;
   while (queryClient.isFetching()) await new Promise(resolve => setTimeout(resolve, 5));
   expect(queryClient.getQueryData(queryKey)).toEqual(['b']);
+  queryClient.clear();
+});
+
+test('what failed without a network comes by itself once a phone has one again', async () => {
+  let isConnected = false;
+  const queryFn = async () => {
+    if (!isConnected) throw new Error('no network');
+    return 'the answer';
+  };
+  queryClient.mount();
+  followNetwork();
+  const report = () => mockNetwork({ isConnected, isInternetReachable: isConnected });
+  report();
+  const screen = new QueryObserver(queryClient, { queryKey: ['screen'], queryFn, retry: false });
+  const close = screen.subscribe(() => {});
+  while (!screen.getCurrentResult().isError) await new Promise(resolve => setTimeout(resolve, 5));
+
+  isConnected = true;
+  report();
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(screen.getCurrentResult().data).toBe('the answer');
+  close();
+  queryClient.unmount();
   queryClient.clear();
 });

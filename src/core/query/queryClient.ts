@@ -1,6 +1,7 @@
 /** The one cache of server data. It is emptied whenever the account changes. */
 
-import { QueryClient } from '@tanstack/react-query';
+import { onlineManager, QueryClient } from '@tanstack/react-query';
+import { reachability } from '../../platform/network/reachability';
 import { isRefusal } from '../errors';
 import { syncEmitter } from '../events';
 import { MINUTE } from '../time/durations';
@@ -23,6 +24,10 @@ export const queryClient = new QueryClient({
 export const ALWAYS_STALE = { staleTime: 0 };
 
 syncEmitter.on('accountChanged', () => queryClient.clear());
+
+/** A phone doesn't tell the cache by itself that the network is back. Returns the end. */
+export const followNetwork = () =>
+  reachability.subscribe(({ isConnected }) => onlineManager.setOnline(isConnected !== false));
 
 /**
  * What is written into the cache has just been changed. An answer that is on its way meanwhile may
