@@ -1,6 +1,6 @@
 /** Carries out what the toolbar asks for, and says what it could ask for now. */
-import type { ChainedCommands, Editor } from '@tiptap/core';
-import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
+import { type ChainedCommands, type Editor, Extension } from '@tiptap/core';
+import { Plugin, PluginKey, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
 import { CellSelection, cellAround, inSameTable } from '@tiptap/pm/tables';
 import {
   BLOCK_TOGGLES,
@@ -55,7 +55,7 @@ function add(chain: ChainedCommands, command: Command, editor: Editor): ChainedC
       return chain.setTextAlign(command.payload);
     case 'table-action': {
       const { payload } = command;
-      if (payload === 'mergeCells') chain.command(({ tr }) => selectCells(tr));
+      if (payload === 'mergeCells') chain.command(({ tr }) => selectCells(tr, editor));
       if (payload !== 'deleteRow' && payload !== 'deleteColumn') return chain[payload]();
       // The last one takes its table along, which nothing else in the toolbar does.
       return chain.command(({ commands }) => commands[payload]() || commands.deleteTable());
@@ -84,13 +84,35 @@ function toggle(chain: ChainedCommands, name: Toggle): ChainedCommands {
   return name === 'taskList' ? chain.toggleTaskList() : chain.toggleMark(name);
 }
 
+const asMade = new PluginKey<Selection>('selectionAsMade');
+
+/** The table library pulls a selection that ends in an empty cell back into the one where it began. */
+export const selectionAsMade = Extension.create({
+  name: 'selectionAsMade',
+  addProseMirrorPlugins: () => [
+    new Plugin<Selection>({
+      key: asMade,
+      state: {
+        init: (_, { selection }) => selection,
+        apply(tr, made) {
+          const isPulled = tr.getMeta('appendedTransaction') !== undefined;
+          const isNew = (tr.selectionSet || tr.docChanged) && !isPulled;
+          return isNew ? tr.selection : made.map(tr.doc, tr.mapping);
+        },
+      },
+    }),
+  ],
+});
+
 /** A finger can't select cells, only text from one to another. */
-function selectCells(tr: Transaction): true {
-  const { selection } = tr;
-  const first = cellAround(selection.$from);
-  const last = cellAround(selection.$to);
+function selectCells(tr: Transaction, { state }: Editor): true {
+  const { $from, $to } = asMade.getState(state) ?? tr.selection;
+  const first = cellAround($from);
+  const last = cellAround($to);
   const isAcross = first && last && first.pos !== last.pos && inSameTable(first, last);
-  if (isAcross && selection instanceof TextSelection) {
+  // A triple click reaches the next cell too, but none of its words.
+  const isMeant = $to.parentOffset > 0 || $to.parent.childCount === 0;
+  if (isAcross && isMeant && tr.selection instanceof TextSelection) {
     tr.setSelection(new CellSelection(first, last));
   }
   return true;

@@ -8,7 +8,7 @@ import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
 import type { FromPage, ToPage } from '../pageMessages';
 import { changeBetween, limitBrokenIn, limits, storedBlock } from './blocks';
-import { carryOut, stateOf } from './commands';
+import { carryOut, selectionAsMade, stateOf } from './commands';
 import { extensions } from './extensions';
 import { pack, unpack } from './keeping';
 
@@ -30,7 +30,7 @@ const refuse = (reason: string) => post({ type: 'change-refused', payload: reaso
 
 const editor = new Editor({
   element: document.getElementById('root'),
-  extensions: [...extensions, limits(refuse)],
+  extensions: [...extensions, selectionAsMade, limits(refuse)],
   editable: false,
   editorProps: {
     // Fitting a giant table in would already freeze the page.
