@@ -231,6 +231,17 @@ test.each([
   expect((await files.list(files.documentDirectory)).join()).not.toMatch('customer_list');
 });
 
+test('customers that come after signing out are neither shared nor kept', async () => {
+  service.faults.onRequest(({ path }) => {
+    if (path.endsWith('/export')) useAuthStore.getState().clearSession();
+    return undefined;
+  });
+  const share = jest.spyOn(handOver, 'share').mockResolvedValue();
+  await exportCustomers({ tenantId: OWN });
+  expect(share).not.toHaveBeenCalled();
+  expect((await files.list(files.documentDirectory)).join()).not.toMatch('customer_list');
+});
+
 test('in a batch one refusal stops no other, and what is blank stays', async () => {
   const members = (await enterpriseApi.getMembers(OWN)).slice(1, 4);
   const sent = members.map((member, index) => (index === 0 ? { ...member, id: '404' } : member));

@@ -1,5 +1,6 @@
 /** A tenant's customers: page by page, those of one member, or all as a spreadsheet. */
 import { infiniteQueryOptions, queryOptions, skipToken } from '@tanstack/react-query';
+import { rememberUser } from '../../auth/authStore';
 import { http } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
 import { RefusedError } from '../../core/errors';
@@ -52,11 +53,14 @@ export const previewQuery = (tenantId: string, userId: string | undefined) =>
 
 export async function exportCustomers(filter: TenantCustomerFilter): Promise<void> {
   const options = { responseType: 'arraybuffer', timeout: EXPORT_PATIENCE } as const;
+  const isSameUser = rememberUser();
   const reply = await http
     .get<ArrayBuffer>(customerApi.tenantCustomerExport(filter), options)
     .catch(error => {
       throw error instanceof HttpError ? refusal(error.body, `HTTP ${error.status}`) : error;
     });
+  // Sign-out has removed the exports, and whoever holds the phone now is not to see this one.
+  if (!isSameUser()) return;
   const spreadsheet = new Uint8Array(reply);
   // A refusal comes with status 200 too, as JSON.
   if (spreadsheet[0] === OPENING_BRACE) {
