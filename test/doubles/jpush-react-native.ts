@@ -13,6 +13,7 @@ export default {
   addNotificationListener: nothing,
   addCustomMessageListener: nothing,
   clearAllNotifications: nothing,
+  clearLocalNotifications: nothing,
   stopPush: nothing,
   resumePush: nothing,
   setBadge: nothing,

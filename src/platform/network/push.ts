@@ -39,7 +39,11 @@ export const pushSdk: PushSdk = {
   // Android answers 1, 0, or -1 where it can't tell.
   isNotificationEnabled: callback =>
     JPush.isNotificationEnabled(enabled => callback(Number(enabled) === 1)),
-  stopPush: () => JPush.stopPush(),
+  stopPush() {
+    // It keeps the app's own reminders too, and once stopped it takes none of them back.
+    JPush.clearLocalNotifications();
+    JPush.stopPush();
+  },
   resumePush: () => JPush.resumePush(),
   getPushStatus: callback =>
     Platform.OS === 'android' ? JPush.getPushStatus(callback) : callback({}),
