@@ -8,8 +8,14 @@ import { oneAtATime } from '../../core/async/oneAtATime';
 import { jsonStorage } from '../../core/device/keyValue';
 import { messageOf } from '../../core/errors';
 import { logDebug, logError } from '../../core/log';
+import { asFields } from '../../core/read';
 import { attendanceApi } from '../attendanceApi';
-import type { AttendanceOverview, AttendanceSettings, ClockRecord } from '../records';
+import {
+  type AttendanceOverview,
+  type AttendanceSettings,
+  type ClockRecord,
+  readSettings,
+} from '../records';
 import { workDateAt } from './today';
 
 interface State {
@@ -157,6 +163,8 @@ export const useAttendanceStore = create<State & Actions>()(
       name: 'attendance-storage',
       storage: jsonStorage,
       partialize: ({ settings }) => ({ settings }),
+      // Older versions kept whatever the server had sent.
+      merge: (stored, store) => ({ ...store, settings: readSettings(asFields(stored).settings) }),
     },
   ),
 );

@@ -18,6 +18,7 @@ import { normalizeSession } from '../../auth/signInReply';
 import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
+import { StorageUtils } from '../../core/device/keyValue';
 import { DAY, HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
@@ -258,6 +259,13 @@ test('a setting shows what is stored: the last lead time typed, and no failed ch
   await user.press(screen.getByRole('switch', { name: '快捷打卡' }));
   await waitFor(() => expect(showAlert).toHaveBeenCalledWith('提示', '系统维护中'));
   expect(screen.getByRole('switch', { name: '快捷打卡' })).not.toBeChecked();
+});
+
+test('settings that an older version stored without a lead time have the usual one', async () => {
+  const state = { settings: { remindEnabled: 1, remindBeforeMinutes: null } };
+  await StorageUtils.setObject('attendance-storage', { state, version: 0 });
+  await useAttendanceStore.persist.rehydrate();
+  expect(store().settings).toMatchObject({ remindEnabled: 1, remindBeforeMinutes: 15 });
 });
 
 test('a lead time that could not be read is not replaced by the default', async () => {
