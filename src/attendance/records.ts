@@ -84,7 +84,7 @@ export const normalizeAttendanceRecords = (reply: unknown): ClockRecord[] =>
     .map((fields, index) => ({
       id: asText(fields.id) ?? `#${index}`,
       clockType: asNumber(fields.clockType),
-      clockTime: typeof fields.clockTime === 'number' ? fields.clockTime : asText(fields.clockTime),
+      clockTime: asNumber(fields.clockTime) ?? asText(fields.clockTime),
       clockDate: normalizeCalendarDate(fields.clockDate) || undefined,
       clockMethod: asNumber(fields.clockMethod),
       clockResult: asNumber(fields.clockResult),
