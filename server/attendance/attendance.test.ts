@@ -189,6 +189,14 @@ test('quick clock records nothing that somebody would have been asked about, but
     { clockType: IN, clockResult: 2 },
     { clockType: OUT, clockResult: 1 },
   ]);
+
+  // Nothing says when such a day's work is done.
+  at('06 08:00');
+  await changeGroup({ clockType: 2 });
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, requiredWorkMinutes: null });
+  await clock('06 09:00', 'quick');
+  await clock('06 09:01', 'quick');
+  expect(await ask(wang, '/api/attendance/clock/today')).toMatchObject([{ clockType: IN }]);
 });
 
 test('the month follows from the clocks', async () => {

@@ -85,7 +85,9 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
     const has = (type: number) => clocks.some(clock => counts(clock) && clock.clockType === type);
     const clock = own.attempt(has(CHECK_IN) ? CHECK_OUT : CHECK_IN, info);
     const isOver = shift?.hours !== undefined && clock.clockTime >= shift.hours.end;
-    const isDue = has(CHECK_IN) ? isOver || !shift?.hours : !isOver;
+    // Who chooses their hours is done by the time worked, if the group asks for any.
+    const isByTimeWorked = !shift?.hours && Boolean(shift?.required);
+    const isDue = has(CHECK_IN) ? isOver || isByTimeWorked : !isOver;
     const isSound = clock.clockResult === NORMAL || clock.clockResult === LATE;
     if (!shift?.isWorkDay || has(CHECK_OUT) || !isDue || !isSound) {
       throw new Refusal('400', '不在快捷打卡的时间或范围内');
