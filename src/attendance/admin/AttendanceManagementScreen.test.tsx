@@ -155,3 +155,35 @@ test('a switch shows what is stored, also when the list does not come at the fir
   await userEvent.press(toggle);
   await screen.findByRole('switch', { checked: !isOn });
 });
+
+test('a special date that is stored shows, also when its form was left or the list fails at first', async () => {
+  await open();
+  const press = async (role: 'button' | 'tab', name: string) =>
+    userEvent.press(await screen.findByRole(role, { name }));
+  const fill = async (name: string) => {
+    await press('button', '新增特殊日期');
+    await press('button', '特殊日期');
+    await press('button', '确定');
+    await userEvent.type(screen.getByLabelText('特殊日期名称'), name);
+  };
+  await press('button', '规则设置');
+  await press('tab', '特殊日期');
+
+  const { saveAdminSpecialDates } = attendanceApi;
+  const saving = jest.spyOn(attendanceApi, 'saveAdminSpecialDates');
+  const answer = Promise.withResolvers<void>();
+  saving.mockImplementationOnce(dates => answer.promise.then(() => saveAdminSpecialDates(dates)));
+  await fill('周年庆');
+  await press('button', '保存特殊日期');
+  await press('button', '取消特殊日期编辑');
+  answer.resolve();
+  await screen.findByText(/周年庆$/);
+
+  saving.mockImplementationOnce(dates => {
+    jest.spyOn(attendanceApi, 'getAdminSpecialDates').mockRejectedValueOnce(new Error('offline'));
+    return saveAdminSpecialDates(dates);
+  });
+  await fill('司庆');
+  await press('button', '保存特殊日期');
+  await screen.findByText(/司庆$/);
+});

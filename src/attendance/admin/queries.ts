@@ -24,6 +24,8 @@ const reload = (queryKey: QueryKey) =>
 
 export const reloadGroups = () => reload(groupsQuery.queryKey);
 export const reloadMembers = (groupId: string) => reload(membersQuery(groupId).queryKey);
+/** Of whichever month shows: a date can move from one to another. */
+export const reloadSpecialDates = () => reload(['attendance', 'specialDates']);
 
 /** As it is by now, or a rejection: a colleague may have changed it since the list was read. */
 export async function refreshed(group: AttendanceGroup): Promise<AttendanceGroup> {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Input, Labelled, SelectField, useAction } from '../../../ui';
 import { attendanceApi } from '../../attendanceApi';
 import { ChoiceField } from '../ChoiceField';
+import { reloadSpecialDates } from '../queries';
 import type { SpecialDate } from '../records';
 import { FlagRow, SheetForm, SideBySide } from '../SheetForm';
 import { tell } from '../tell';
@@ -18,10 +19,11 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
   const [date, setDate] = useState(initial);
   const [isPickingDay, setIsPickingDay] = useState(false);
   const change = (changes: Partial<SpecialDate>) => setDate(was => ({ ...was, ...changes }));
-  const saving = useAction(() => attendanceApi.saveAdminSpecialDates([date]), {
-    failure: '保存特殊日期失败',
-    onDone: () => onSaved(date),
-  });
+  const store = async () => {
+    await attendanceApi.saveAdminSpecialDates([date]);
+    void reloadSpecialDates();
+  };
+  const saving = useAction(store, { failure: '保存特殊日期失败', onDone: () => onSaved(date) });
   const isFilled = date.specialDate !== '' && date.name.trim() !== '';
   const save = () => (isFilled ? saving.run() : tell('请填写日期和名称'));
 

@@ -58,8 +58,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
       <SpecialDateForm
         initial={{ ...edited, groupId }}
         onSaved={({ specialDate }) => {
-          if (specialDate.startsWith(month)) void dates.refetch();
-          else onMonth(specialDate.slice(0, 7));
+          onMonth(specialDate.slice(0, 7));
           setEdited(undefined);
         }}
         onCancel={() => setEdited(undefined)}
