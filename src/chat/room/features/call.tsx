@@ -1,7 +1,7 @@
 /** The ways from a room into a call. */
 import { ownUserId } from '../../../auth/ownUser';
 import { explain } from '../../../core/errors';
-import { navigateToCall } from '../../../core/navigation/navigation';
+import { navigateToCall, rememberRoute } from '../../../core/navigation/navigation';
 import { useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
 import { nameInGroup } from '../../../im/groups/groups';
@@ -40,8 +40,11 @@ export function callPerson({ peer, title }: Room, callType: 'audio' | 'video'): 
 }
 
 async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> {
+  const isStillHere = rememberRoute();
   const known = useGroupStore.getState().groupMembers[groupId] ?? [];
   const members = known.length > 1 ? known : await loadGroupMembers(groupId);
+  // Whoever has left the room meanwhile no longer wants to ring everybody.
+  if (!isStillHere()) return;
   const others = members.filter(
     ({ userId, roleId }) => userId !== ownUserId() && !isApplicationBotUser(userId, roleId),
   );
