@@ -7,7 +7,7 @@ import { type Service, startService } from '../../server/service';
 import { signIn } from '../../test/phone';
 import { useAuthStore } from '../auth/authStore';
 import { normalizeSession } from '../auth/signInReply';
-import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
+import { fetchSaaSTokenByTenant, switchToPersonal } from '../auth/workspace/workspace';
 import { explain } from '../core/errors';
 import { queryClient } from '../core/query/queryClient';
 import { enterpriseApi } from '../im/organizations/enterpriseApi';
@@ -24,15 +24,20 @@ import { AddMemberModal } from './directory/dialogs/AddMemberModal';
 import { EditMemberModal } from './directory/dialogs/nameDialogs';
 import { EnterpriseContactsScreen } from './directory/EnterpriseContactsScreen';
 import { enterpriseOrg } from './enterpriseOrg';
+import { ManageEnterpriseScreen } from './hub/ManageEnterpriseScreen';
 import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
 import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
 import { departmentsQuery } from './queries';
 import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagementScreen';
 
 const mockNavigate = jest.fn();
+/** Shows the screen again, and leaves it. */
+let mockVisit = () => () => {};
 jest.mock('@react-navigation/native', () => ({
   useNavigation: () => ({ navigate: mockNavigate }),
-  useFocusEffect() {},
+  useFocusEffect(effect: typeof mockVisit) {
+    mockVisit = effect;
+  },
 }));
 jest.mock('../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
@@ -92,6 +97,15 @@ test('a reply that comes after signing out selects nothing', async () => {
   });
   await selectOrganization();
   expect(enterpriseOrg.orgId).toBeNull();
+});
+
+test('whoever comes back to the hub from choosing a company can administer it', async () => {
+  await switchToPersonal();
+  await show(<ManageEnterpriseScreen />);
+  await screen.findByText('请先选择企业');
+  await fetchSaaSTokenByTenant(OWN);
+  await act(() => mockVisit()());
+  await screen.findByText('成员与部门管理');
 });
 
 test('a policy that could not be read can’t be saved; a read one goes back whole, as colleagues have it', async () => {

@@ -1,6 +1,7 @@
 /** The way into the administration. It asks for no role: the server refuses what isn't allowed. */
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import type { MyOrganization } from '../../im/organizations/records';
 import { BackButton, Empty, FormColumn, GroupedScreen, RowSection, ScreenHeader } from '../../ui';
 import { NO_ORGANIZATION } from '../enterpriseOrg';
@@ -32,6 +33,8 @@ export function ManageEnterpriseScreen() {
     ...FOR_ONE_VISIT,
   });
   const selected = selection.data;
+  // Whoever had none may come back from choosing one.
+  useRefetchOnFocus({ isStale: selected === null, refetch: selection.refetch });
   // It may be renamed from here.
   const { data: detail } = useQuery(organizationQuery(selected?.organizationId ?? NO_ORGANIZATION));
 
