@@ -126,6 +126,8 @@ function Directory({ organizationId, ...known }: ReturnType<typeof useOrganizati
       <AddDepartmentModal
         {...common}
         visible={dialog === 'add'}
+        // Its answer may come when another dialog is open.
+        onClose={() => setDialog(open => (open === 'add' ? undefined : open))}
         parentId={level === ROOT ? undefined : level.id}
       />
       {dialog === 'rename' && (

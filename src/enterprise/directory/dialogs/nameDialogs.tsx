@@ -21,7 +21,8 @@ export function AddDepartmentModal({ organizationId, parentId, ...dialog }: AddP
     failureTitle: '创建失败',
     failure: '请稍后重试',
     onDone() {
-      setText('');
+      // The next one's name may stand there by now.
+      setText(typed => (typed === text ? '' : typed));
       dialog.onClose();
     },
   });
