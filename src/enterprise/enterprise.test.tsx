@@ -23,7 +23,7 @@ import { changeMember, editMembers, setHead } from './directory/changes';
 import { AddMemberModal } from './directory/dialogs/AddMemberModal';
 import { EditMemberModal } from './directory/dialogs/nameDialogs';
 import { EnterpriseContactsScreen } from './directory/EnterpriseContactsScreen';
-import { enterpriseOrg } from './enterpriseOrg';
+import { enterpriseOrg, enterTenant } from './enterpriseOrg';
 import { ManageEnterpriseScreen } from './hub/ManageEnterpriseScreen';
 import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
 import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
@@ -97,6 +97,13 @@ test('a reply that comes after signing out selects nothing', async () => {
   });
   await selectOrganization();
   expect(enterpriseOrg.orgId).toBeNull();
+});
+
+test('whoever signs out while a company is being entered reads nothing of it', async () => {
+  const entering = enterTenant('1002');
+  useAuthStore.getState().clearSession();
+  await entering;
+  expect(showAlert).not.toHaveBeenCalled();
 });
 
 test('whoever comes back to the hub from choosing a company can administer it', async () => {

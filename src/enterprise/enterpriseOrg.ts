@@ -1,5 +1,5 @@
 /** The organisation that is being administered, and what stands in for it where none was selected. */
-import { useAuthStore } from '../auth/authStore';
+import { rememberUser, useAuthStore } from '../auth/authStore';
 import { registerSignOutStep } from '../auth/signOut';
 import { useCurrentCompany } from '../auth/workspace/currentCompany';
 import { fetchSaaSTokenByTenant } from '../auth/workspace/workspace';
@@ -55,10 +55,11 @@ export const isInTenant = (id: string) => useAuthStore.getState().workspace.tena
 
 /** Makes the organisation the session's tenant. Resolves to whether it is; a failure has been told. */
 export async function enterTenant(id: string): Promise<boolean> {
+  const isSameUser = rememberUser();
   try {
     await fetchSaaSTokenByTenant(id);
   } catch {
-    showAlert('提示', '获取企业服务凭证失败，部分企业功能可能不可用');
+    if (isSameUser()) showAlert('提示', '获取企业服务凭证失败，部分企业功能可能不可用');
     return false;
   }
   return isInTenant(id);
