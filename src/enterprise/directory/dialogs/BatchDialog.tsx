@@ -114,9 +114,9 @@ function MemberChecklist({ members, selection, onChange }: ChecklistProps) {
         data={members}
         keyExtractor={({ id }) => id}
         initialNumToRender={20}
-        renderItem={({ item: { id, name, userAvatar } }) => (
+        renderItem={({ item: { id, name, userNickname, userAvatar } }) => (
           <PersonRow
-            person={{ name, avatar: userAvatar }}
+            person={{ name: name || userNickname, avatar: userAvatar }}
             checked={selection.has(id)}
             onPress={() => toggle(id)}
           />
