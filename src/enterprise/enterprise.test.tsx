@@ -27,7 +27,7 @@ import { enterpriseOrg, enterTenant } from './enterpriseOrg';
 import { ManageEnterpriseScreen } from './hub/ManageEnterpriseScreen';
 import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
 import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
-import { departmentsQuery } from './queries';
+import { departmentsQuery, membersQuery } from './queries';
 import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagementScreen';
 
 const mockNavigate = jest.fn();
@@ -274,12 +274,14 @@ test('in a batch one refusal stops no other, and what is blank stays', async () 
 });
 
 test('what a colleague has changed since a list was read stays', async () => {
-  const [member] = (await enterpriseApi.getMembers(OWN)).slice(5);
+  const [member] = (await queryClient.fetchQuery(membersQuery(OWN))).slice(5);
   const [old, next] = await queryClient.fetchQuery(departmentsQuery(OWN));
   if (!member || !old || !next) throw new Error('not seeded');
   const colleague = { ...member, name: '新名字' };
   await enterpriseApi.editMember(colleague);
   await changeMember(member, { departmentId: next.id });
+  const listed = queryClient.getQueryData(membersQuery(OWN).queryKey)?.[5];
+  expect(listed?.departmentId).toBe(next.id);
   await editMembers(OWN, [member], { phone: '02112345678' });
   expect(await enterpriseApi.getMemberDetail(member.id)).toEqual({
     ...colleague,

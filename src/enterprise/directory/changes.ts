@@ -48,8 +48,13 @@ async function edit(member: EnterpriseMember, { departmentId, ...change }: Membe
   await enterpriseApi.editMember(edited);
 }
 
-export const changeMember = (member: EnterpriseMember, change: MemberChange) =>
-  andReadAgain(edit(member, change), 'members');
+export async function changeMember(member: EnterpriseMember, change: MemberChange) {
+  await andReadAgain(edit(member, change), 'members');
+  // The member's page opens with what the list says, and must not wait for the new one.
+  queryClient.setQueryData(membersQuery(member.organizationId).queryKey, members =>
+    members?.map(one => (one.id === member.id ? { ...one, ...change } : one)),
+  );
+}
 
 export const removeMember = ({ id }: EnterpriseMember) =>
   andReadAgain(enterpriseApi.deleteMember(id), 'members', 'departments', 'department');
