@@ -105,9 +105,12 @@ test('an assistant can be saved only once it has loaded, and keeps what the form
   await screen.findByText('加载失败');
   expect(screen.queryByText('保存修改')).toBeNull();
 
-  replies['/persona/7'] = { id: 7, name: ' 助理 ', permissionPreset: 'root' };
+  const assistant = { id: 7, name: ' 助理 ', permissionPreset: 'root' };
+  replies['/persona/7'] = assistant;
   await press('重试');
   await screen.findByText('旧电脑（未就绪）');
+  // Meanwhile, on another phone.
+  replies['/persona/7'] = { ...assistant, memoryEnabled: false };
   await press('保存修改');
   expect(post).toHaveBeenCalledWith('/persona/7/update', {
     type: 'assistant',
@@ -116,7 +119,7 @@ test('an assistant can be saved only once it has loaded, and keeps what the form
     avatar: '',
     instructions: '',
     permissionPreset: 'root',
-    memoryEnabled: true,
+    memoryEnabled: false,
     agentFailover: true,
   });
 });

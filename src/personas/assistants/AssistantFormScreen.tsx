@@ -30,6 +30,7 @@ import {
   type Persona,
   type PersonaInput,
 } from '../persona';
+import { personaApi } from '../personaApi';
 import { UNCACHED, useCreatePersona, usePersona, useUpdatePersona } from '../queries';
 
 const PERMISSION_PRESETS = [
@@ -56,19 +57,24 @@ function KnownAssistant({ personaId }: { personaId: string }) {
       failure={{ otherwise: '助手信息加载失败，请返回重试' }}
     >
       {stored => (
-        <AssistantForm stored={stored} save={dto => update.mutateAsync({ id: personaId, dto })} />
+        <AssistantForm
+          stored={stored}
+          refetch={() => personaApi.getPersonaById(personaId)}
+          save={dto => update.mutateAsync({ id: personaId, dto })}
+        />
       )}
     </QueryView>
   );
 }
 
-function AssistantForm({
-  stored,
-  save,
-}: {
+interface AssistantFormProps {
   stored?: Persona;
+  /** What the person has left alone is saved as it is by then: another phone may have changed it. */
+  refetch?(): Promise<Persona>;
   save(input: PersonaInput): Promise<void>;
-}) {
+}
+
+function AssistantForm({ stored, refetch, save }: AssistantFormProps) {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const devices = useDevices();
@@ -76,19 +82,20 @@ function AssistantForm({
   const change = (changes: typeof edits) => setEdits(held => ({ ...held, ...changes }));
   // Only a new assistant is given a computer: opening and saving must not move one that has none.
   const agentDeviceId = devices?.find(device => device.kestoReady)?.deviceId ?? '';
-  const form = { ...assistantToForm(stored ?? { ...EMPTY_PERSONA, agentDeviceId }), ...edits };
+  const edited = (persona: Persona) => ({ ...assistantToForm(persona), ...edits });
+  const form = edited(stored ?? { ...EMPTY_PERSONA, agentDeviceId });
 
   const upload = useAvatarUpload(avatar => change({ avatar }), {
     failureTitle: '上传失败',
     failure: '头像上传失败，请稍后重试',
   });
-  const { run, isBusy } = useAction(save, {
+  const store = async () => save(assistantToInput(refetch ? edited(await refetch()) : form));
+  const { run, isBusy } = useAction(store, {
     failureTitle: stored ? '保存失败' : '创建失败',
     failure: '请稍后重试',
     onDone: () => navigation.goBack(),
   });
-  const submit = () =>
-    form.name.trim() ? run(assistantToInput(form)) : showAlert('提示', '请填写助手名称');
+  const submit = () => (form.name.trim() ? run() : showAlert('提示', '请填写助手名称'));
   const label = stored ? '保存修改' : '创建 AI 助手';
 
   return (
