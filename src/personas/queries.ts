@@ -6,7 +6,7 @@ import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
 import { discardPickedCopy } from '../media/pick/pickedCopy';
 import { FileForm, type LocalFile } from '../platform/network/sendFile.types';
-import type { PersonaInput } from './persona';
+import type { Persona, PersonaInput } from './persona';
 import { personaApi } from './personaApi';
 
 const PERSONAS = ['personas'];
@@ -45,7 +45,14 @@ export const useUpdatePersona = () =>
     personaApi.updatePersona(id, dto),
   );
 
-export const useDeletePersona = () => usePersonaChange(personaApi.deletePersona);
+export const useDeletePersona = () =>
+  usePersonaChange(async (id: string) => {
+    await personaApi.deletePersona(id);
+    // Until the others have come again, it could be deleted once more, and that is refused.
+    queryClient.setQueryData<Persona[]>(PERSONAS, personas =>
+      personas?.filter(persona => persona.id !== id),
+    );
+  });
 
 export const useSetPersonaEnabled = () =>
   usePersonaChange(({ id, enabled }: { id: string; enabled: boolean }) =>
