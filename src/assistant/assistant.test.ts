@@ -1,6 +1,8 @@
 /** From a screen through the service's agent to what is really changed. */
 import { startPhone } from '../../test/phone';
+import { travelTo } from '../../test/zone';
 import { useAuthStore } from '../auth/authStore';
+import { http } from '../auth/http/http';
 import { fetchSaaSToken, switchToPersonal } from '../auth/workspace/workspace';
 import { aMessage } from '../chat/testMessage';
 import * as cloudApis from '../cloud/cloudDocumentApi';
@@ -230,6 +232,18 @@ test('the agent is told of every coming stand-up, not only of the first one', as
   const { schedule } = await buildChatContext({ conversationId: '' } as AssistantRoute);
   const standUps = schedule.filter(({ title }) => title === '每日站会');
   expect(new Set(standUps.map(({ startsAt }) => startsAt)).size).toBeGreaterThan(15);
+});
+
+test("the agent reads meetings on the phone's clock, whichever one the server writes", async () => {
+  travelTo('Asia/Shanghai');
+  const meeting = { id: 1, startsAt: '2026-08-28T06:00:00Z', endsAt: '2026-08-28T07:00:00Z' };
+  const wholeDay = { ...meeting, id: 2, allDay: true, timezone: 'Asia/Tokyo' };
+  jest.spyOn(http, 'get').mockResolvedValue([meeting, wholeDay]);
+  const { schedule } = await buildChatContext({ conversationId: '' } as AssistantRoute);
+  expect(schedule.map(({ startsAt }) => startsAt)).toEqual([
+    '2026-08-28T14:00:00.000+08:00',
+    '2026-08-28T00:00:00.000+08:00',
+  ]);
 });
 
 test('of two schedules run together one opens, and the other waits on its toast', async () => {

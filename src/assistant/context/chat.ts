@@ -15,7 +15,7 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { messagesWith } from '../../im/messages/peer';
 import { expandScheduleEvents } from '../../schedules/recurrence/instances';
 import { scheduleApi } from '../../schedules/scheduleApi';
-import { toOffsetISO } from '../../schedules/times';
+import { lastShownDateOf, shownDateOf, toOffsetISO } from '../../schedules/times';
 import { messageDAO } from '../../storage';
 import type { AssistantRoute } from '../assistantRoute';
 import { formatLocalTime } from '../localTimes';
@@ -91,9 +91,23 @@ async function loadScheduleSnapshot() {
   // The server lists a series once, at its first date.
   const instances = expandScheduleEvents(await scheduleApi.list(from, to), from, to);
   return instances.slice(0, EVENT_LIMIT).map(({ event }) => {
-    const { id, title, startsAt, endsAt, allDay, eventType, status } = event;
+    const { id, title, allDay, eventType, status } = event;
+    // `now` names no zone, and a server may write another one than the phone's.
+    const [startsAt, endsAt] = allDay
+      ? [localTime(shownDateOf(event)), localTime(lastShownDateOf(event), '23:59:59')]
+      : [event.startsAt, event.endsAt];
     const location = event.location || undefined;
     const attendees = event.attendees.map(({ userId, userName }) => userName || userId);
-    return { id, title, startsAt, endsAt, allDay, location, eventType, status, attendees };
+    return {
+      id,
+      title,
+      startsAt: toOffsetISO(startsAt),
+      endsAt: toOffsetISO(endsAt),
+      allDay,
+      location,
+      eventType,
+      status,
+      attendees,
+    };
   });
 }
