@@ -11,6 +11,7 @@ import { subscribeAssistantReply } from '../core/messages/assistantReply';
 import { emojiMarker } from '../core/messages/content';
 import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
+import { findFriend } from '../im/people/friendStore';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
 import { sourceRoomOf } from '../tasks/task';
 import { taskApi } from '../tasks/taskApi';
@@ -244,6 +245,15 @@ test("the agent reads meetings on the phone's clock, whichever one the server wr
     '2026-08-28T14:00:00.000+08:00',
     '2026-08-28T00:00:00.000+08:00',
   ]);
+});
+
+test('a chat opened from a task goes by the name of the friend, not by "来源消息"', async () => {
+  const { sendMessage } = await import('../im/messages/sendMessage');
+  const peer = { id: phone.friend, isGroup: false };
+  await (await sendMessage(peer, { type: 'text', content: '你好' })).accepted;
+  await ask({ name: 'ChatRoom', params: { sessionId: phone.friend, name: '来源消息' } }, '提醒');
+  const { remark } = findFriend(phone.friend) ?? {};
+  expect(state().context).toMatchObject({ conversationName: remark });
 });
 
 test('of two schedules run together one opens, and the other waits on its toast', async () => {

@@ -6,7 +6,7 @@ import { taskApi } from '../../tasks/taskApi';
 import type { AssistantRoute } from '../assistantRoute';
 import { capabilitiesForSurface, cloudDocumentCapabilities } from '../catalogue';
 import { formatLocalTime } from '../localTimes';
-import { buildChatContext, readChatMessages } from './chat';
+import { buildChatContext, nameOfChat, readChatMessages } from './chat';
 import { buildCloudContext } from './cloud';
 import type { AssistantAnalyzeInput, AssistantContextData, AssistantTrigger } from './input';
 
@@ -14,10 +14,11 @@ const LISTED = 50;
 
 /** Rejects when the subject itself can't be read; what only accompanies it is left empty. */
 export async function buildAssistantAnalyzeInput(
-  route: AssistantRoute,
+  opened: AssistantRoute,
   trigger: AssistantTrigger,
 ): Promise<AssistantAnalyzeInput> {
-  const { surface } = route;
+  const { surface } = opened;
+  const route = surface === 'chat' ? { ...opened, conversationName: nameOfChat(opened) } : opened;
   const { user } = useAuthStore.getState();
   const messages = surface === 'chat' ? await readChatMessages(route) : [];
   const data: AssistantContextData = await BUILDERS[surface](route);

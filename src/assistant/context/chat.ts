@@ -11,8 +11,10 @@ import {
 import type { MessageKind } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
-import { useGroupStore } from '../../im/groups/groupStore';
+import { findGroup, useGroupStore } from '../../im/groups/groupStore';
 import { messagesWith } from '../../im/messages/peer';
+import { findContact, useFriendStore } from '../../im/people/friendStore';
+import { nameOf } from '../../people/person';
 import { expandScheduleEvents } from '../../schedules/recurrence/instances';
 import { scheduleApi } from '../../schedules/scheduleApi';
 import { lastShownDateOf, shownDateOf, toOffsetISO } from '../../schedules/times';
@@ -26,13 +28,20 @@ const ASSISTANT_MAX_MESSAGE_CHARS = 20_000;
 const DAYS_AHEAD = 30;
 const EVENT_LIMIT = 50;
 
+/** Its opener may only have called it "来源消息", or by who has just written into the group. */
+export function nameOfChat({ conversationId: id, conversationName, isGroup }: AssistantRoute) {
+  const friend = findContact(useFriendStore.getState(), id);
+  const name = isGroup ? findGroup(id)?.groupName : friend && nameOf(friend);
+  return name || conversationName;
+}
+
 /** Oldest first. */
 export async function readChatMessages(route: AssistantRoute): Promise<AssistantContextMessage[]> {
   const { conversationId: id, conversationName, isGroup } = route;
   const own = ownUserId();
   const { user } = useAuthStore.getState();
   const members = (isGroup && useGroupStore.getState().groupMembers[id]) || [];
-  const nameOf = (userId: string) => {
+  const senderNameOf = (userId: string) => {
     if (userId === own) return user?.nickname || user?.name || '我';
     const member = members.find(other => extractPureUserId(other.userId) === userId);
     return member?.remarkName || member?.userNickname || conversationName;
@@ -52,7 +61,7 @@ export async function readChatMessages(route: AssistantRoute): Promise<Assistant
       id: row.finger_print,
       seq: String(time),
       senderId,
-      senderName: nameOf(senderId),
+      senderName: senderNameOf(senderId),
       senderRole: senderId === own ? 'current_user' : 'other',
       msgType: Math.max(0, MESSAGE_KINDS.indexOf(body.type)),
       content: describeMessage(body),
