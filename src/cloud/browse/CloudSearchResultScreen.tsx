@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { CommonActions, useNavigation } from '@react-navigation/native';
+import { useEffect, useState } from 'react';
 import type { ScreenProps } from '../../core/navigation/routes';
 import {
   BackButton,
@@ -14,7 +15,10 @@ import { CloudNodeRow } from './CloudNodeRow';
 import { useOpenNode } from './useOpenNode';
 
 export function CloudSearchResultScreen(given: ScreenProps<'CloudSearchResult'>) {
+  const navigation = useNavigation();
   const [keyword, setKeyword] = useState(given.keyword ?? '');
+  // The assistant looks at the route that is open.
+  useEffect(() => navigation.dispatch(CommonActions.setParams({ keyword })), [navigation, keyword]);
   return (
     <Screen safeArea={false}>
       <ScreenHeader title="搜索" left={<BackButton />} />
