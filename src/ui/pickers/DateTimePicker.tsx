@@ -38,8 +38,9 @@ export function DateTimePicker(props: DateTimePickerProps) {
   const picker = systemPicker ? (
     <systemPicker.Picker
       mode={mode}
-      // On a day whose clocks don't change, so that it has every time.
-      value={isDate ? localTime(value) : localTime('2001-01-01', value)}
+      // A day at noon: for a birthday of long ago the system's clock and JavaScript's differ by an hour.
+      // A time on a day whose clocks don't change, so that it has every time.
+      value={isDate ? localTime(value, '12:00') : localTime('2001-01-01', value)}
       earliest={earliest ? localTime(earliest) : undefined}
       latest={latest ? localTime(latest, '23:59') : undefined}
       theme={theme.name}
