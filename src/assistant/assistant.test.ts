@@ -172,8 +172,10 @@ test('the reminders of a task and of a contact lead back to them', async () => {
       aMessage({ extra: { sourceConversationId: schedule.mock.lastCall?.[0].conversationId } }),
     );
   }
+  openReminded(aMessage({ extra: { sourceConversationId: `contact-${phone.friend}` } }));
   expect(jest.mocked(pushRoute).mock.calls).toMatchObject([
     ['TaskDetail', { taskId }],
+    ['ChatRoom', { sessionId: phone.friend }],
     ['ChatRoom', { sessionId: phone.friend }],
   ]);
 });

@@ -15,7 +15,8 @@ export function openReminded({ extra = {} }: DisplayMessage): void {
     return;
   }
   pushRoute('ChatRoom', {
-    sessionId: card.sourceConversationId,
+    // The assistant of older versions has put it so where it was asked on a friend's profile.
+    sessionId: card.sourceConversationId.replace(/^contact-/, ''),
     name: card.sourceConversationName || '聊天',
     isGroup: card.sourceIsGroup,
     scrollToMessageId: card.sourceMessageId,
