@@ -89,8 +89,11 @@ export const navigateToCall = (params: {
 /** Shows the call that the call store holds: one that is ringing. */
 export const navigateToCallEmpty = () => openRoute('CallScreen');
 
-export const navigateToCloudEditor = (nodeId: string, extra: object = {}) =>
-  openRoute('CloudEditor', { nodeId, ...extra });
+/** It may be asked for in another document, which stays beneath it. */
+export const navigateToCloudEditor = (
+  nodeId: string,
+  place?: Omit<RouteParams['CloudEditor'], 'nodeId'>,
+) => pushRoute('CloudEditor', { nodeId, ...place });
 
 export const navigateToCompany = () => openRoute('Company');
 
