@@ -301,6 +301,15 @@ test.each([
   expect((await document.read()).includes('不会润色')).toBe(status === 'processed');
 });
 
+test("the outline of a colleague's document lies in one's own space, where theirs is closed", async () => {
+  const { id, name } = await aDocument();
+  await ask({ name, params: { nodeId: id, spaceId: 'theirs', parentId: 'theirs' } }, '大纲');
+  const { id: cloudNodeSpaceId } = await cloud.ensurePersonalSpace();
+  expect(await confirmFirst()).toMatchObject({
+    result: { summary: '已在个人空间创建大纲文档', cloudNodeSpaceId },
+  });
+});
+
 test("the editor is told the rewrite's own revision when somebody saves right after it", async () => {
   const document = await aDocument();
   await ask(document, '润色');

@@ -1,6 +1,7 @@
 import type { CloudDocumentApi, CloudPlace } from '../../cloud/cloudDocumentApi';
 import type { UmoDocument } from '../../cloud/document/umo';
 import { emitCloudDocumentAiUpdate } from '../../cloud/editor/aiUpdates';
+import { createBeside } from '../../cloud/editor/copies';
 import { changeCloud } from '../../cloud/queries';
 import { RefusedError } from '../../core/errors';
 import { asFields, asList, type Fields } from '../../core/read';
@@ -25,11 +26,10 @@ export const cloudOperations: Operations = {
   async 'cloud_document.generate_outline'({ params }, { contextData }) {
     const title = stringParam(params.title, '文档大纲');
     const tree = plainTextToDocContent(needed(stringParam(params.content), 'AI 未生成大纲内容'));
-    return {
-      summary: '已创建大纲文档',
-      detail: title,
-      ...(await createDocument(contextData, title, tree)),
-    };
+    const created = await createDocument(contextData, title, tree);
+    const isBeside = created.cloudNodeSpaceId === contextData.spaceId;
+    const summary = isBeside ? '已创建大纲文档' : '已在个人空间创建大纲文档';
+    return { summary, detail: title, ...created };
   },
 
   async 'cloud_document.extract_actions'(action) {
@@ -70,14 +70,14 @@ export const createDocument = (
 ) =>
   changeCloud(async api => {
     const place = { spaceId: spaceId ?? (await api.ensurePersonalSpace()).id, parentId };
-    const { id } = await api.createFolder({ ...place, name: title, nodeType: 'DOCUMENT' });
+    const { id, ...node } = await createBeside(api, place, title);
     const { revision } = await api.getContent(id);
     await api.saveContent(id, {
       expectedRevision: revision,
       contentJson: JSON.stringify(tree),
       title,
     });
-    return { cloudNodeId: id, cloudNodeSpaceId: place.spaceId, cloudNodeParentId: place.parentId };
+    return { cloudNodeId: id, cloudNodeSpaceId: node.spaceId, cloudNodeParentId: node.parentId };
   });
 
 async function applyCloudDocumentContent(

@@ -12,6 +12,21 @@ export type CopyApi = Pick<
 /** Where the server puts what has no other place. */
 const OWN_SPACE: CloudPlace = { spaceId: '', parentId: null };
 
+/** Where the readers of the original look; in one's own space where that may not be. */
+export async function createBeside(
+  api: Pick<CopyApi, 'createFolder'>,
+  place: CloudPlace,
+  name: string,
+): Promise<CloudNode> {
+  const request = { name, nodeType: 'DOCUMENT' } as const;
+  try {
+    return await api.createFolder({ ...place, ...request });
+  } catch (error) {
+    if (place === OWN_SPACE || !(error instanceof RefusedError)) throw error;
+    return api.createFolder({ ...OWN_SPACE, ...request });
+  }
+}
+
 /**
  * A copy takes two requests. When the second fails, the first has left an empty document: that is
  * taken back at once, or with the next attempt if the server can't be reached.
@@ -29,20 +44,9 @@ export function copyMaker(api: CopyApi, place: CloudPlace = OWN_SPACE) {
     }
   }
 
-  /** Beside the original, where its readers look; in one's own space where that may not be. */
-  async function create(name: string): Promise<CloudNode> {
-    const request = { name, nodeType: 'DOCUMENT' } as const;
-    try {
-      return await api.createFolder({ ...place, ...request });
-    } catch (error) {
-      if (place === OWN_SPACE || !(error instanceof RefusedError)) throw error;
-      return api.createFolder({ ...OWN_SPACE, ...request });
-    }
-  }
-
   return async ({ title, contentJson }: Writing): Promise<CloudNode> => {
     const name = `${title}（副本）`;
-    const copy = await create(name);
+    const copy = await createBeside(api, place, name);
     try {
       const written = { contentJson: JSON.stringify(contentJson), title: name };
       await api.saveContent(copy.id, { expectedRevision: '0', ...written });
