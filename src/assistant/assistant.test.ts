@@ -258,6 +258,18 @@ test('a chat opened from a task goes by the name of the friend, not by "来源�
   expect(state().context).toMatchObject({ conversationName: remark });
 });
 
+test('a suggestion that ends late leaves the dialog of another one open', async () => {
+  const { pressDetailButton } = await import('./overlay/buttons');
+  await ask(group, '任务 总结');
+  const [one, other] = state().actions;
+  if (!one || !other) throw new Error('two were asked for');
+  store.openActionDetail(one);
+  const pressed = pressDetailButton(one);
+  store.openActionDetail(other);
+  await pressed;
+  expect(state().detail?.operationId).toBe(other.operationId);
+});
+
 test('of two schedules run together one opens, and the other waits on its toast', async () => {
   const { pressExecuteAll, toastLabel, toastLifetime } = await import('./overlay/buttons');
   await ask(group, '日程');

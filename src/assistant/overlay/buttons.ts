@@ -9,6 +9,7 @@ import {
   executeAll,
   markDraftOpened,
   openActionDetail,
+  useAIAssistantStore,
 } from '../store';
 
 const LABELS = {
@@ -50,7 +51,9 @@ export function detailLabel(action?: AssistantAction): string {
 export async function pressDetailButton(action?: AssistantAction): Promise<void> {
   if (!action || !canRun(action)) return openResult(action);
   const ended = await confirm(action);
-  if (ended?.status !== 'processed') return;
+  const { detail } = useAIAssistantStore.getState();
+  // By now the person may have closed the dialog, or read another suggestion in it.
+  if (ended?.status !== 'processed' || detail?.operationId !== ended.operationId) return;
   // A new document is offered, not opened: the person may want to stay in theirs.
   if (ended.result?.cloudNodeId) openActionDetail(ended);
   else openResult(ended);
