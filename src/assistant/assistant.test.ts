@@ -9,7 +9,7 @@ import * as cloudApis from '../cloud/cloudDocumentApi';
 import { subscribeCloudDocumentAiUpdate } from '../cloud/editor/aiUpdates';
 import { subscribeAssistantReply } from '../core/messages/assistantReply';
 import { emojiMarker } from '../core/messages/content';
-import { navigateToScheduleEdit, pushRoute } from '../core/navigation/navigation';
+import { navigateToScheduleEdit, pushRoute, rememberRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
 import { findFriend } from '../im/people/friendStore';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
@@ -270,20 +270,25 @@ test('a suggestion that ends late leaves the dialog of another one open', async 
   expect(state().detail?.operationId).toBe(other.operationId);
 });
 
-test('of two schedules run together one opens, and the other waits on its toast', async () => {
+const OPENED = ['已完成', 3000];
+const WAITS = ['打开日程', undefined];
+
+test.each([
+  ['one opens, and the other waits on its toast', true, [OPENED, WAITS]],
+  ['none opens when the person has gone on', false, [WAITS, WAITS]],
+])('of two schedules run together %s', async (_, isStillHere, toasts) => {
+  jest.mocked(rememberRoute).mockReturnValue(() => isStillHere);
+  const open = jest.mocked(navigateToScheduleEdit).mockClear();
   const { pressExecuteAll, toastLabel, toastLifetime } = await import('./overlay/buttons');
   await ask(group, '日程');
   store.useAIAssistantStore.setState(({ actions }) => ({
     actions: actions.flatMap(action => [action, { ...action, operationId: 'second' }]),
   }));
   await pressExecuteAll();
-  expect(jest.mocked(navigateToScheduleEdit).mock.calls).toMatchObject([
-    [{ sourceConversationIsGroup: true }],
-  ]);
-  expect(state().actions.map(action => [toastLabel(action), toastLifetime(action)])).toEqual([
-    ['已完成', 3000],
-    ['打开日程', undefined],
-  ]);
+  expect(open.mock.calls).toMatchObject(isStillHere ? [[{ sourceConversationIsGroup: true }]] : []);
+  expect(state().actions.map(action => [toastLabel(action), toastLifetime(action)])).toEqual(
+    toasts,
+  );
 });
 
 test('a rewrite needs its own confirmation and spares what was written since, also after another analysis', async () => {

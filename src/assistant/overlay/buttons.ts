@@ -1,5 +1,9 @@
 /** What the buttons of a suggestion say and do. No action runs but through one of them. */
-import { navigateToCloudEditor, navigateToScheduleEdit } from '../../core/navigation/navigation';
+import {
+  navigateToCloudEditor,
+  navigateToScheduleEdit,
+  rememberRoute,
+} from '../../core/navigation/navigation';
 import { type AssistantAction, canRun, hasWaitingDraft } from '../actions/action';
 import {
   type AssistantToast,
@@ -38,8 +42,12 @@ export async function pressToastButton(toast: AssistantToast, action?: Assistant
   else dismissToast(toast.id);
 }
 
-/** The editor takes one draft; the others wait on their toasts. */
-export const pressExecuteAll = async () => openDraft((await executeAll()).find(hasWaitingDraft));
+/** The editor takes one draft; the others wait on their toasts. So do all once the person has gone on. */
+export async function pressExecuteAll(): Promise<void> {
+  const isStillHere = rememberRoute();
+  const ended = await executeAll();
+  if (isStillHere()) openDraft(ended.find(hasWaitingDraft));
+}
 
 export function detailLabel(action?: AssistantAction): string {
   if (!action || action.status === 'cancelled') return '关闭';
