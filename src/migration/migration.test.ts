@@ -5,7 +5,7 @@ import { type AddressInfo, connect, createServer } from 'node:net';
 import { join } from 'node:path';
 import { seeded } from '../../test/simulation';
 import type { NewMessage } from '../storage';
-import { toBatches } from './history/collector';
+import { addressIn, toBatches } from './history/collector';
 import type { MigrationOverview, MigrationResult } from './reports';
 import { cutFrames, encodePacket, type MigrationPacket } from './wire/frames';
 import { PacketType } from './wire/packets';
@@ -365,4 +365,13 @@ test('a batch ends at 100 rows or half a mebibyte', () => {
   const large = '字'.repeat(100_000);
   const rows = [...Array(101).fill('a'), large, large, large.repeat(2), 'a'];
   expect(toBatches(rows).map(batch => batch.length)).toEqual([100, 2, 1, 1, 1]);
+});
+
+test.each([
+  ['{"url":"https://files.example//a.png"}', 'https://files.example/a.png'],
+  ['{"url":"https://files.example/a.png"}__MSG_EXT__{"width":1}', 'https://files.example/a.png'],
+  ['{"fileUrl":"https://files.example/a.png"}', 'https://files.example/a.png'],
+  ['https://files.example/a.png', undefined],
+])('the file of %s is looked for where the chat has cached it', (content, address) => {
+  expect(addressIn(content)).toBe(address);
 });

@@ -1,8 +1,10 @@
 /** What the source has to give: conversations, their messages, the cached files of those. */
 import { generateCombineId } from '../../core/ids';
 import { parseOrNothing } from '../../core/json';
+import { parseFileContent } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { asFields, asText, asTextList } from '../../core/read';
+import { isHttpUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import {
   fileCacheDAO,
@@ -112,11 +114,17 @@ async function survey({ groupId, combineId }: ReturnType<typeof conversationOf>)
   return { count: found?.count ?? 0, contents: asTextList(JSON.parse(found?.contents ?? '[]')) };
 }
 
+/** By which the chat has cached the file. Nothing for a bare address: its file stays behind. */
+export function addressIn(content: string): string | undefined {
+  if (!content.startsWith('{')) return undefined;
+  const { url } = parseFileContent(content);
+  return isHttpUrl(url) ? url : asText(asFields(parseOrNothing(content)).fileUrl);
+}
+
 async function collectFiles(contents: readonly string[]): Promise<CachedFile[]> {
   const cached: CachedFile[] = [];
   for (const content of contents) {
-    const fields = asFields(parseOrNothing(content));
-    const url = asText(fields.url) ?? asText(fields.fileUrl);
+    const url = addressIn(content);
     const record = url ? await fileCacheDAO.getByUrl(url) : null;
     const path = copyOf(record);
     if (!record || !path) continue;
