@@ -1,3 +1,4 @@
+import { explainWriteFailure } from '../../core/diskFull';
 import type { MigrationResult } from '../reports';
 import type { MigrationError } from '../wire/packets';
 
@@ -23,7 +24,9 @@ const ADVICE = new Map([
 ]);
 
 export const adviceFor = ({ code, message }: MigrationError) =>
-  ADVICE.get(message) ?? ADVICE.get(code) ?? '传输已中断，重试不会产生重复消息';
+  ADVICE.get(message) ??
+  ADVICE.get(code) ??
+  explainWriteFailure(new Error(message), '传输已中断，重试不会产生重复消息');
 
 /** What a completed transfer has not brought. */
 export function lossesOf({
