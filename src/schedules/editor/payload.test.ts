@@ -146,11 +146,18 @@ test('an hour later is an hour later on the clock of the series, wherever that i
   expect(daysOf(after)).toBe('03-03 03-10');
 });
 
+test('a rule that is chosen elsewhere for a series that was cut short ends it after the same meeting', () => {
+  travelTo('America/New_York');
+  const event = anEvent({ rule: 'FREQ=DAILY', recurrenceEndDate: '2025-03-05' });
+  const after = saved(event, '2025-03-03', ({ rule }) => withRule(rule ?? {}));
+  expect(daysOf(after)).toBe('03-02 03-03 03-04');
+});
+
 test('a series that was cut short says when it ends, and can be prolonged', () => {
   travelTo('Asia/Shanghai');
   const event = anEvent({ rule: 'FREQ=WEEKLY;COUNT=20', recurrenceEndDate: '2025-03-16' });
   const { rule } = formOfEvent(event, '2025-03-10');
-  expect(rule).toMatchObject({ until: '2025-03-16', count: undefined });
+  expect(rule).toMatchObject({ until: '2025-03-16T23:59:59.000+08:00', count: undefined });
   const prolonged = withRule(withEnd(rule ?? {}, 'count', '2025-03-10', 4));
   expect(daysOf(saved(event, '2025-03-10', () => prolonged))).toBe('03-03 03-10 03-17 03-24');
 });

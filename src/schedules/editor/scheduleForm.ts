@@ -8,9 +8,9 @@ import { dateKeyIn, deviceZone, toWallTime } from '../../core/time/timeZones';
 import { dateOf, onOtherDay } from '../recurrence/move';
 import { occurrenceOn } from '../recurrence/occurrence';
 import { parseRRuleString } from '../recurrence/parseRule';
-import type { RecurrenceRule } from '../recurrence/rule';
+import { endOfDay, type RecurrenceRule } from '../recurrence/rule';
 import { asTime, type EventType, type ScheduleDraft, type ScheduleEvent } from '../schedule';
-import { getNearest30Minutes, shownZone } from '../times';
+import { getNearest30Minutes, shownZone, toOffsetISO } from '../times';
 import { DAILY, followStart } from './ruleChoices';
 
 export interface Span {
@@ -146,8 +146,10 @@ function readStoredRule({ event, shown }: Edited, date: string): RecurrenceRule 
     onOtherDay(event.recurrenceRule, { from: dateOf(shown), to: date }),
   );
   // A series that was cut short ends there, whatever its rule says.
-  const until = event.recurrenceEndDate;
-  return rule && until ? { ...rule, count: undefined, until } : rule;
+  const lastDay = event.recurrenceEndDate;
+  if (!rule || !lastDay) return rule;
+  const until = toOffsetISO(endOfDay(lastDay, event.timezone));
+  return { ...rule, count: undefined, until };
 }
 
 /** Without an offset it is a time of the device's clock, also when it is a bare date. */
