@@ -5,7 +5,14 @@ import { pickPhotos } from '../../../media/pick/pick';
 import { discardPickedCopy } from '../../../media/pick/pickedCopy';
 import { resolveImageMime } from '../../../media/upload/mimeTypes';
 import { uploadFile } from '../../../media/upload/upload';
-import { type AppTheme, useAction, useDismiss, useThemedStyles } from '../../../ui';
+import {
+  type AppTheme,
+  showToast,
+  useAction,
+  useDismiss,
+  useIsOpen,
+  useThemedStyles,
+} from '../../../ui';
 import { scrollSidewaysByWheel } from '../../../ui/accessibility';
 import type { PageBridge } from '../pageBridge';
 import type { Command, PageState } from '../pageMessages';
@@ -33,10 +40,16 @@ export function EditorToolbar({ editor }: { editor: PageBridge }) {
     editor.send(command);
     close();
   };
-  const picture = useAction(uploadPicture, {
+  const isOpen = useIsOpen();
+  const insertPicture = async () => {
+    const url = await uploadPicture();
+    if (!url) return;
+    if (isOpen()) run({ type: 'set-image', payload: url });
+    else showToast('已离开编辑，图片未写入文档');
+  };
+  const picture = useAction(insertPicture, {
     failureTitle: '插入图片失败',
     failure: '请稍后重试',
-    onDone: url => url && run({ type: 'set-image', payload: url }),
   });
 
   const entries = formatEntries(state);
