@@ -72,6 +72,14 @@ test('a name that was changed while the list was on its way holds', async () => 
   expect(findGroup(id)?.groupName).toBe('新名');
 });
 
+test('whoever was removed is no longer counted where groups are searched', async () => {
+  const group = await commands.createGroup({ groupName: '周会', members: [phone.friend] });
+  const id = group?.id ?? '';
+  await loadGroupMembers(id);
+  await commands.removeGroupMember(id, [phone.friend]);
+  await waitFor(async () => expect((await groupDAO.getGroupById(id))?.member_count).toBe(1));
+});
+
 test.each([
   { isPublic: 1, isMember: true },
   { isPublic: 0, isMember: false },

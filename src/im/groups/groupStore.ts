@@ -189,22 +189,17 @@ async function persistChange(change: GroupChange): Promise<void> {
         ...groupToRow(change.group),
         id: change.group.id,
       });
-    case 'modify': {
-      const row = await groupDAO.getGroupById(change.groupId);
-      if (!row) return;
-      return groupDAO.upsertGroupAndRefreshSession({
-        ...row,
-        ...groupToRow(change.patch),
-        id: row.id,
-      });
-    }
+    case 'modify':
+      return persistPatch(change.groupId, change.patch);
     case 'dissolve':
       return groupDAO.deleteGroup(change.groupId);
     case 'quit':
-      return groupDAO.deleteMember(change.groupId, change.userId);
-    case 'remove':
-      for (const userId of change.userIds) await groupDAO.deleteMember(change.groupId, userId);
-      return;
+    case 'remove': {
+      const { groupId } = change;
+      const userIds = change.kind === 'quit' ? [change.userId] : change.userIds;
+      for (const userId of userIds) await groupDAO.deleteMember(groupId, userId);
+      return persistPatch(groupId, { memberCount: findGroup(groupId)?.memberCount });
+    }
     case 'invite':
       return groupDAO.batchUpsertMembers(
         change.members.map(member => memberToRow(change.groupId, member)),
@@ -217,4 +212,10 @@ async function persistChange(change: GroupChange): Promise<void> {
         change.kind === 'setAdmin' ? 1 : 0,
       );
   }
+}
+
+async function persistPatch(groupId: string, patch: Partial<Group>): Promise<void> {
+  const row = await groupDAO.getGroupById(groupId);
+  if (!row) return;
+  await groupDAO.upsertGroupAndRefreshSession({ ...row, ...groupToRow(patch), id: row.id });
 }
