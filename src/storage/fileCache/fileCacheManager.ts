@@ -23,6 +23,8 @@ const OTHER_WRITER = { askEvery: 500, giveUpAfter: 30_000 };
 export class FileCacheManager {
   private readonly queue = new DownloadQueue();
   private readonly downloads = new Map<string, Promise<string>>();
+  /** Being noted. */
+  private readonly uses = new Map<string, Promise<void>>();
   private readonly progress = new Map<string, number>();
   private readonly rowChanges = new Emitter<Record<string, [FileCacheRecord | null]>>();
   private readonly progressChanges = new Emitter<Record<string, [number]>>();
@@ -202,7 +204,12 @@ export class FileCacheManager {
   }
 
   private async used(url: string, path: string): Promise<string> {
-    await fileCacheDAO.updateLastAccessed(url);
+    // A chat asks for the same picture beside each message: what is being sent would wait for them all.
+    const noted =
+      this.uses.get(url) ??
+      fileCacheDAO.updateLastAccessed(url).finally(() => this.uses.delete(url));
+    this.uses.set(url, noted);
+    await noted;
     return device.os === 'android' ? toFileUri(path) : path;
   }
 
