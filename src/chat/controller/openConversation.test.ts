@@ -150,6 +150,13 @@ test('a robot goes by the name that its message brings, in quotes and records to
   expect(state().messages[0]?.senderName).toBe('构建通知');
 });
 
+test('a short chat keeps what is being read when more than a page arrives at once', async () => {
+  await arrive(1, 15);
+  await open();
+  await arrive(16, 60);
+  await until(() => shown() === '1..60');
+});
+
 test('after a long absence the list begins anew, without a gap', async () => {
   await arrive(1, 30);
   await open();

@@ -161,12 +161,9 @@ export class OpenConversation implements MessageOperations {
 
   private reload = coalesced(async () => {
     if (this.state.isLoading || this.listeners.size === 0) return;
-    const oldest = this.timeline[PAGE - 1] && this.timeline[0];
-    const limit = oldest ? REREAD : PAGE;
-    const since = oldest?.row.send_time;
     try {
-      const [people, rows] = await this.readCurrent(() =>
-        Promise.all([readPeople(this.peer), readRows(this.peer, limit, { since })]),
+      const [people, { rows, limit }] = await this.readCurrent(() =>
+        Promise.all([readPeople(this.peer), this.readNewest()]),
       );
       const hasGap = rows.length === limit ? !this.reaches(rows) : this.isOutOfDate(rows);
       if (hasGap) {
@@ -180,6 +177,18 @@ export class OpenConversation implements MessageOperations {
     // Nobody scrolls in an empty list.
     if (this.timeline.length === 0) void this.loadMore();
   });
+
+  /** Back to the list's oldest message, and at least a page: a short list may have lost some. */
+  private async readNewest(): Promise<{ rows: MessageRow[]; limit: number }> {
+    const oldest = this.timeline[0]?.row;
+    if (this.timeline.length < PAGE) {
+      const rows = await readRows(this.peer, PAGE);
+      const isEnough = !oldest || rows.some(row => row.finger_print === oldest.finger_print);
+      if (isEnough) return { rows, limit: PAGE };
+    }
+    const rows = await readRows(this.peer, REREAD, { since: oldest?.send_time });
+    return { rows, limit: REREAD };
+  }
 
   loadMore = async (): Promise<void> => {
     const { isLoadingMore, hasMore } = this.state;
