@@ -15,11 +15,11 @@ export const LONGEST_TYPED = 480_000;
 export const LONGEST_SEARCH = 500;
 
 /**
- * A phone number as it is typed, or as address books and systems fill it in: "+86 138-0013-8000". The
- * field has no limit of its own, which would cut such a one.
+ * A phone number as it is typed, or as address books and systems fill it in: "+86 138-0013-8000", or
+ * "8613800138000". The field has no limit of its own, which would cut such a one.
  */
 export const asTypedPhone = (text: string) =>
   text
     .replace(/[^\d+]/g, '')
-    .replace(/^\+86/, '')
+    .replace(/^(?:\+|00)?86(?=1)/, '')
     .slice(0, 11);
