@@ -12,6 +12,7 @@ import { logDebug, logError, logWarn } from '../../core/log';
 import { asFields, asText } from '../../core/read';
 import { reachability } from '../../platform/network/reachability';
 import { appActivity } from '../../platform/system/activity';
+import { device } from '../../platform/system/device';
 import { sqliteService, syncDAO } from '../../storage';
 import type { SessionCommandType } from '../../storage/sync/syncDAO';
 import { syncRuntime } from '../../storage/sync/syncRuntime';
@@ -49,12 +50,16 @@ const holds = new Set<object>();
 export function stayConnected(): () => void {
   const hold = {};
   holds.add(hold);
-  return () =>
-    // What was said last still has to go out.
-    void setTimeout(() => {
-      holds.delete(hold);
-      closeUnlessWanted();
-    }, LAST_WORDS);
+  const letGo = () => {
+    holds.delete(hold);
+    closeUnlessWanted();
+  };
+  return () => {
+    // What was said last still has to go out. On Android no timer runs behind another app: the phone
+    // would pass for online, and nobody would push its messages.
+    if (device.os === 'android') letGo();
+    else setTimeout(letGo, LAST_WORDS);
+  };
 }
 
 const LAST_WORDS = 2000;
