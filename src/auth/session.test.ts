@@ -5,6 +5,7 @@ import { waitFor } from '@testing-library/react-native';
 import { companiesOf } from '../../server/accounts/companies';
 import { type Service, startService } from '../../server/service';
 import { deferred } from '../core/async/deferred';
+import { grantPrivacyConsent } from '../core/device/privacyConsent';
 import { pushService } from '../core/device/push';
 import { showAlert } from '../platform/dialogs/alert';
 import { pushSdk } from '../platform/network/push';
@@ -42,6 +43,7 @@ beforeAll(async () => {
   service = await startService();
   Object.assign(environment, service.settings);
   await sqliteService.init();
+  await grantPrivacyConsent();
 });
 afterAll(async () => {
   await sqliteService.close();
@@ -224,6 +226,14 @@ describe('staying signed in', () => {
     useAuthStore.setState({ refreshTokenExpiresAt: null });
     await authSessionManager.bootstrap();
     expect(session().isAuthenticated).toBe(false);
+  });
+
+  test('who installs the app anew on an iPhone, which keeps the session, signs in themselves', async () => {
+    await signIn();
+    await keyValue.clear();
+    await authSessionManager.bootstrap();
+    expect(session().isAuthenticated).toBe(false);
+    await grantPrivacyConsent();
   });
 
   test('at start a session is cleared that was being signed out when the app was closed', async () => {

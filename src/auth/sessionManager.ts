@@ -1,5 +1,6 @@
 /** Keeps the access token valid: renews it in time, once for all who ask, and ends a dead session. */
 
+import { hasPrivacyConsent } from '../core/device/privacyConsent';
 import { getPushRegisterId, pushService } from '../core/device/push';
 import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
@@ -123,7 +124,12 @@ class AuthSessionManager {
     const patience = setTimeout(openApp, PATIENCE);
     try {
       if (isAuthenticated || refreshToken) {
-        if (!this.hasCompleteSession() || (await isUntold(refreshToken))) await clearLocalAuth();
+        const isOver =
+          !this.hasCompleteSession() ||
+          // An iPhone keeps the session when the app is deleted, and the phone may be another's by now.
+          !(await hasPrivacyConsent()) ||
+          (await isUntold(refreshToken));
+        if (isOver) await clearLocalAuth();
         else if (this.needsRefresh()) await this.refresh();
       }
     } catch {
