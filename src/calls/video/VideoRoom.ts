@@ -4,12 +4,14 @@
  */
 import { deferred } from '../../core/async/deferred';
 import { APP_CONFIG } from '../../core/config';
+import { onReturnToForeground } from '../../core/device/foreground';
 import { logWarn } from '../../core/log';
 import { asFields, asNumber, asOneOf, asText, type Fields } from '../../core/read';
 import { endRecording } from '../../platform/audio/oneRecording';
 import {
   mediaDevices,
   PeerConnection,
+  regainCamera,
   routeSoundForVideo,
   type Stream,
   stopStream,
@@ -45,6 +47,9 @@ export class VideoRoom {
   private facing: Camera = 'user';
   private pictureSender?: Sender;
   private restoreSound?: () => void;
+  private readonly stopWatching = onReturnToForeground(
+    () => this.camera && regainCamera(this.camera),
+  );
   private deadline?: ReturnType<typeof setTimeout>;
   /** One step after the other, so that no candidate overtakes its description. None without a camera. */
   private steps: Promise<unknown> = this.devices.promise;
@@ -116,6 +121,7 @@ export class VideoRoom {
     if (this.state === 'left') return;
     this.state = 'left';
     clearTimeout(this.deadline);
+    this.stopWatching();
     this.entry.reject(new Error('The room was left'));
     this.socket.disconnect();
     this.peer.close();

@@ -1,4 +1,5 @@
 /** WebRTC under the names that a browser gives it. */
+import { Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { type MediaStream, RTCView } from 'react-native-webrtc';
 import { holdSession } from '../audio/session';
@@ -10,6 +11,18 @@ export type Stream = MediaStream;
 export function stopStream(stream: Stream): void {
   for (const track of stream.getTracks()) track.stop();
   stream.release();
+}
+
+/**
+ * For whoever returns to the app. Android takes the camera away from one that is not in front, and the
+ * library neither tells nor asks for it again until the track is switched on anew.
+ */
+export function regainCamera(camera: Stream): void {
+  if (Platform.OS !== 'android') return;
+  for (const track of camera.getTracks()) {
+    track.enabled = false;
+    track.enabled = true;
+  }
 }
 
 /** Sound comes from the loudspeaker or a headset, until the returned function is called. */

@@ -10,6 +10,9 @@ export function stopStream(stream: Stream): void {
   for (const track of stream.getTracks()) track.stop();
 }
 
+/** A page keeps its camera while it is hidden. */
+export const regainCamera = (_camera: Stream): void => {};
+
 /** A page has no say in where sound goes. */
 export const routeSoundForVideo = (): (() => void) => () => {};
 
