@@ -100,7 +100,10 @@ export function createImServer(context: Context, given: Partial<ImSettings> = {}
         options,
       ),
     replace: chat.messages.replace,
-    hide: conversations.hide,
+    hide(userId, place) {
+      conversations.hide(userId, place);
+      delivery.push([userId], TypeuEnum.SESSION_DELETE_SYNC, '{}');
+    },
     message(userId, fingerprint) {
       const json = chat.messages.shownTo(userId, fingerprint);
       return json === undefined ? undefined : asFields(parseJson(json));

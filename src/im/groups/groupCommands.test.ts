@@ -89,6 +89,13 @@ test.each([
   expect((await sessionDAO.getSessionByGroupId(phone.own, id)) !== null).toBe(isMember);
 });
 
+test('a group that was left goes from the conversation list at once', async () => {
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  await commands.quitGroup(id);
+  await waitFor(async () => expect(await sessionDAO.getSessionByGroupId(phone.own, id)).toBeNull());
+});
+
 test('a hidden conversation that is pinned, muted or given a tag shows again with its last message', async () => {
   const row = () => sessionDAO.getSessionByGroupId(phone.own, '7');
   const last = { userId: phone.own, groupId: '7', content: '周五见', msgType: 0, msgSeq: '5' };
