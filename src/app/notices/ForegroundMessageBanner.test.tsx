@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageBannerStore } from '../../im/messages/banner';
 import { ForegroundMessageBanner } from './ForegroundMessageBanner';
 
@@ -24,4 +25,19 @@ test('a banner goes by itself, and a second message has its own time', async () 
   expect(screen.getByLabelText('李娜：开会了')).toBeOnTheScreen();
   await pass(1);
   expect(screen.queryByLabelText(/李娜/)).toBeNull();
+});
+
+test('the first message of a new group is announced by its name, not by its number', async () => {
+  const banner = {
+    conversationId: '7',
+    title: '7',
+    content: '李娜邀请你加入了群聊',
+    isGroup: true,
+  };
+  await act(() => useMessageBannerStore.getState().showBanner(banner));
+  await render(<ForegroundMessageBanner />);
+  await act(() =>
+    useGroupStore.getState().setGroups([{ id: '7', groupName: '读书会', owner: '2' }]),
+  );
+  expect(screen.getByLabelText('读书会：李娜邀请你加入了群聊')).toBeOnTheScreen();
 });

@@ -2,7 +2,10 @@ import { useEffect, useState } from 'react';
 import { Animated, PanResponder, Pressable, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { navigateToChat } from '../../core/navigation/navigation';
+import { useGroupStore } from '../../im/groups/groupStore';
 import { type MessageBannerData, useMessageBannerStore } from '../../im/messages/banner';
+import { findContact, useFriendStore } from '../../im/people/friendStore';
+import { personOfFriend } from '../../people/person';
 import { closeDialogs } from '../../platform/dialogs/turns';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
@@ -18,7 +21,21 @@ export function ForegroundMessageBanner() {
   return banner && <Card banner={banner} />;
 }
 
+/** The first message of a new friend or group comes before the list that names them. */
+function useLooks({ conversationId, isGroup, title, avatar }: MessageBannerData) {
+  const friend = useFriendStore(state => findContact(state, conversationId));
+  const group = useGroupStore(({ groups }) => groups.find(({ id }) => id === conversationId));
+  const known = isGroup
+    ? group && { name: group.groupName, avatar: group.avatar }
+    : friend && personOfFriend(friend);
+  return {
+    title: (title === conversationId && known?.name) || title,
+    avatar: avatar ?? known?.avatar,
+  };
+}
+
 function Card({ banner }: { banner: MessageBannerData }) {
+  const { title, avatar } = useLooks(banner);
   const { motion } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
@@ -56,24 +73,19 @@ function Card({ banner }: { banner: MessageBannerData }) {
     >
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${banner.title}：${banner.content}`}
+        accessibilityLabel={`${title}：${banner.content}`}
         onPress={() => {
           if (swipe.isPulled()) return;
           hideBanner();
-          const { conversationId: sessionId, title: name, isGroup } = banner;
-          void closeDialogs().then(() => navigateToChat({ sessionId, name, isGroup }));
+          const { conversationId: sessionId, isGroup } = banner;
+          void closeDialogs().then(() => navigateToChat({ sessionId, name: title, isGroup }));
         }}
         style={({ pressed }) => [styles.row, pressed && styles.pressed]}
       >
-        <Avatar
-          source={{ uri: banner.avatar }}
-          name={banner.title}
-          size={44}
-          isGroup={banner.isGroup}
-        />
+        <Avatar source={{ uri: avatar }} name={title} size={44} isGroup={banner.isGroup} />
         <View style={styles.texts}>
           <AppText variant="body" numberOfLines={1}>
-            {banner.title}
+            {title}
           </AppText>
           <AppText variant="subhead" tone="secondary" numberOfLines={1}>
             {banner.content}
