@@ -309,8 +309,9 @@ test('a repeated decision does not undo a newer one; a deleted conversation retu
   expect(await conversationOf(phone)).toMatchObject({ content: '二', unreadNum: 1 });
 });
 
-test('who is not connected gets a notification, unless the conversation is muted', async () => {
+test('who is not connected gets a notification under their own name for the friend, unless the conversation is muted', async () => {
   const notify = jest.spyOn(office.service.context.push, 'notify');
+  await office.request(li, '/friend/editFriendRemark', { friendId: zhang, remark: '老张' });
   const [from, to] = [await office.phone(zhang), await office.phone(li)];
   await from.ask(SINGLE_CHAT, textTo({ friendId: li }, '在线'));
   await to.leave();
@@ -324,9 +325,9 @@ test('who is not connected gets a notification, unless the conversation is muted
     [
       li,
       {
-        title: '张伟',
+        title: '老张',
         content: '离线😴',
-        extras: { type: 'chat', conversationId: zhang, senderName: '张伟', isGroup: 'false' },
+        extras: { type: 'chat', conversationId: zhang, senderName: '老张', isGroup: 'false' },
       },
     ],
   ]);

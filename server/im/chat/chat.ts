@@ -5,6 +5,7 @@ import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isKnownCall } from '../../../src/core/messages/preview';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../../context';
+import { friendshipsOf } from '../../friends/friendships';
 import { groupsOf } from '../../groups/groups';
 import { isAssistant, isPersona, nameOf } from '../../people/people';
 import type { Delivery } from '../connection/delivery';
@@ -20,6 +21,7 @@ export function createChat(
 ) {
   const { nextId, now } = context;
   const groups = groupsOf(context);
+  const friendships = friendshipsOf(context);
   const messages = createMessages(context.database);
 
   /** Stores a message without asking whether its sender may write, and returns its sequence. */
@@ -71,11 +73,12 @@ export function createChat(
         shortPreview({ content, msgType: kind, extra: extText(ext) }),
       );
       // A call's last line comes when the group may have been dissolved.
-      const title = 'groupId' in to ? groups.looks(to.groupId).name : senderName;
+      const groupName = 'groupId' in to && groups.looks(to.groupId).name;
       for (const userId of absent) {
         const place = placeFor(userId, from, to);
         if (conversations.isMuted(userId, place)) continue;
         const isGroup = 'groupId' in place;
+        const title = groupName || friendships.remarkOf(userId, from) || senderName;
         context.push.notify(userId, {
           title,
           content: isGroup ? `${senderName}: ${preview}` : preview,
