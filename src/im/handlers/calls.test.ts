@@ -1,4 +1,5 @@
 import { useAuthStore } from '../../auth/authStore';
+import { useFriendStore } from '../people/friendStore';
 import { handleCallSignal, onIncomingCall } from './calls';
 
 test('a call rings, unless the user placed it on another device', () => {
@@ -19,6 +20,18 @@ test('a call rings, unless the user placed it on another device', () => {
     [expect.objectContaining({ remoteUserId: '2', remoteUserName: '李娜', callType: 'video' })],
     [expect.objectContaining({ remoteUserId: '7', remoteUserName: '群语音聊天', groupId: '7' })],
   ]);
+});
+
+test('a friend rings under the name that the user has given them', () => {
+  const remark = '小李';
+  useFriendStore
+    .getState()
+    .setFriends([{ id: '', userId: '2', name: '李娜', remark, status: 'normal', starMark: 0 }]);
+  const ring = jest.fn();
+  const stop = onIncomingCall(ring);
+  handleCallSignal({ type: 'invite', data: { callId: 'c', callerId: '2', callerName: '李娜' } });
+  stop();
+  expect(ring).toHaveBeenCalledWith(expect.objectContaining({ remoteUserName: remark }));
 });
 
 test('a call that comes before anybody listens rings then, unless it was called off', () => {

@@ -6,6 +6,7 @@ import { extractPureUserId } from '../../core/ids';
 import { logDebug } from '../../core/log';
 import { asList, asText, asTexts, type Fields } from '../../core/read';
 import type { CallSignalEvent } from '../connection/types';
+import { findFriend } from '../people/friendStore';
 
 /** A call as its screen shows it. */
 export interface IncomingCall {
@@ -72,7 +73,9 @@ function readIncomingCall(invite: Fields): IncomingCall | null {
   return {
     callId,
     remoteUserId: isGroup ? (groupId ?? callerId) : callerId,
-    remoteUserName: isGroup ? groupName || '群语音聊天' : callerName,
+    remoteUserName: isGroup
+      ? groupName || '群语音聊天'
+      : findFriend(callerId)?.remark || callerName,
     remoteUserAvatar: callerAvatar,
     isIncoming: true,
     callType: invite.callType === 'video' || invite.call_type === 'video' ? 'video' : 'audio',
