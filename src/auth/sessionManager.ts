@@ -2,6 +2,7 @@
 
 import { hasPrivacyConsent } from '../core/device/privacyConsent';
 import { getPushRegisterId, pushService } from '../core/device/push';
+import { device } from '../platform/system/device';
 import { type AuthSession, useAuthStore } from './authStore';
 import { authTransport, isSessionEnded, type WorkspaceTarget } from './http/authTransport';
 import { clearLocalAuth } from './signOut';
@@ -127,7 +128,7 @@ class AuthSessionManager {
         const isOver =
           !this.hasCompleteSession() ||
           // An iPhone keeps the session when the app is deleted, and the phone may be another's by now.
-          !(await hasPrivacyConsent()) ||
+          (device.os === 'ios' && !(await hasPrivacyConsent())) ||
           (await isUntold(refreshToken));
         if (isOver) await clearLocalAuth();
         else if (this.needsRefresh()) await this.refresh();
