@@ -1,12 +1,15 @@
 import { act, renderHook } from '@testing-library/react-native';
+import { useEffect } from 'react';
+import { closeDialogs } from '../../platform/dialogs/turns';
 import { WEBVIEW_HISTORY_SOURCE } from './history';
 import { useWebViewBack } from './useWebViewBack';
 
 const mockLeave = jest.fn();
 jest.mock('@react-navigation/native', () => ({
   useNavigation: () => ({ goBack: mockLeave, setOptions() {} }),
-  useFocusEffect() {},
+  useFocusEffect: (effect: () => () => void) => mockEffect(effect),
 }));
+const mockEffect = (effect: () => () => void) => useEffect(effect, [effect]);
 
 beforeEach(() => mockLeave.mockClear());
 
@@ -20,6 +23,16 @@ test('a video on the whole screen is left before the page, unless it always clai
   }
   expect(leaveFullScreen).toHaveBeenCalledTimes(4);
   expect(mockLeave).toHaveBeenCalledTimes(1);
+});
+
+test("a video on the whole screen makes room for a tapped notification's screen, and for a call", async () => {
+  const leaveFullScreen = jest.fn(() => true);
+  const view = { current: { goBack() {}, leaveFullScreen, reload() {} } };
+  const { unmount } = await renderHook(() => useWebViewBack(view));
+  await closeDialogs();
+  expect(leaveFullScreen).toHaveBeenCalledTimes(1);
+  await unmount();
+  expect(leaveFullScreen).toHaveBeenCalledTimes(2);
 });
 
 test('a page that always has a step more is left by who goes on pressing', async () => {

@@ -1,8 +1,10 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import { type RefObject, useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
+import { noteOpen } from '../../platform/dialogs/turns';
 import type { WebViewHandle, WebViewStep } from '../../platform/pages/webView.types';
 import { takeOverBackPress } from '../../platform/screen/backButton';
+import { device } from '../../platform/system/device';
 import { parseWebViewHistoryMessage } from './history';
 
 /** So many presses within so many milliseconds leave the page, wherever it says that it could go. */
@@ -32,6 +34,18 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   };
   const onBackPress = useEffectEvent(goBack);
   useFocusEffect(useCallback(() => takeOverBackPress(() => onBackPress()), []));
+
+  // A video on the whole screen would lie above what a tapped notification opens,
+  useEffect(() => noteOpen(() => webView.current?.leaveFullScreen()), [webView]);
+  // and on an iPhone above a call that comes in.
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        if (device.os === 'ios') webView.current?.leaveFullScreen();
+      },
+      [webView],
+    ),
+  );
 
   // A page may hold a map or a slider.
   useSidewaysDrags();

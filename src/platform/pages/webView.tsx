@@ -21,6 +21,12 @@ const fullScreenScript = `document.onfullscreenchange = () =>
   ReactNativeWebView.postMessage('${FULL_SCREEN}' + (document.fullscreenElement ? ' on' : ''));
 true;`;
 
+/** On an iPhone a video fills the screen by itself, and the page hears nothing of it. */
+const endFullScreenScript = `if (document.fullscreenElement) document.exitFullscreen();
+for (const video of document.querySelectorAll('video'))
+  if (video.webkitPresentationMode === 'fullscreen') video.webkitSetPresentationMode('inline');
+true;`;
+
 /** Milliseconds that a page may take to say that it is there, once all of it has come. */
 const PATIENCE = 1000;
 
@@ -49,7 +55,7 @@ export function WebView({
     leaveFullScreen() {
       const wasFullScreen = isFullScreen.current;
       isFullScreen.current = false;
-      if (wasFullScreen) view.current?.injectJavaScript('document.exitFullscreen(); true;');
+      view.current?.injectJavaScript(endFullScreenScript);
       return wasFullScreen;
     },
     reload() {

@@ -4,8 +4,8 @@ export interface WebViewHandle {
   /** One step in the page's own history. */
   goBack(): void;
   /**
-   * Ends the full screen of a video; false when there is none. Android's back key would leave the page
-   * in its place. Elsewhere the system ends it by itself.
+   * Ends the full screen of a video. True when Android's back key has done enough by that; elsewhere the
+   * system lets the person leave it.
    */
   leaveFullScreen(): boolean;
   reload(): void;
