@@ -1,6 +1,6 @@
 import { VideoView as SystemVideo, useVideoPlayer } from 'expo-video';
 import { useEffect, useImperativeHandle } from 'react';
-import { StyleSheet } from 'react-native';
+import { Platform, StyleSheet } from 'react-native';
 import { endRecording, holdRecording } from '../audio/oneRecording';
 import { lendSession } from '../audio/session';
 import type { VideoViewProps } from './videoView.types';
@@ -38,6 +38,7 @@ export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
       player={player}
       contentFit="contain"
       buttonOptions={BUTTONS}
+      fullscreenOptions={FULL_SCREEN}
       style={StyleSheet.absoluteFill}
     />
   );
@@ -45,3 +46,9 @@ export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
 
 /** On Android they would stand beside the one that plays, where a tap closes the preview. */
 const BUTTONS = { showSeekBackward: false, showSeekForward: false };
+
+/**
+ * Android's turns with the phone. An iPhone's shows no more than the preview does, and would stay in the
+ * way when a tapped notification closes that.
+ */
+const FULL_SCREEN = { enable: Platform.OS === 'android' };
