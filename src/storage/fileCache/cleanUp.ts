@@ -6,13 +6,15 @@ import { loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import type { FileCacheRecord } from '../database/schema';
 import { isOwnFile, STAGING_DIRECTORY } from './cacheTree';
-import { fileCacheDAO } from './fileCacheDAO';
+import { FileCacheType, fileCacheDAO } from './fileCacheDAO';
 
 const MEBIBYTE = 1024 * 1024;
 export const SIZE_LIMIT = 500 * MEBIBYTE;
 const SIZE_AFTER_CLEAN_UP = 400 * MEBIBYTE;
 
 const LONGEST_IDLE = 30 * DAY;
+/** Of a chat's files the server has none as old as that: these copies are the last. */
+const LAST_COPIES = [FileCacheType.FILE, FileCacheType.VIDEO];
 const RECORD_OUTLIVES_FILE = 60 * DAY;
 /** What was just fetched is about to be opened, however large it is. */
 const IN_USE = HOUR;
@@ -33,9 +35,8 @@ export async function cleanUp(onEvicted: (url: string) => void): Promise<void> {
   }
 
   const now = Date.now();
-  for (const row of await fileCacheDAO.getOldFiles(now - LONGEST_IDLE, ROWS_PER_STEP)) {
-    await evict(row);
-  }
+  const idle = await fileCacheDAO.getOldFiles(now - LONGEST_IDLE, ROWS_PER_STEP, LAST_COPIES);
+  for (const row of idle) await evict(row);
   let size = await fileCacheDAO.getTotalCacheSize();
   if (size > SIZE_LIMIT) {
     for (const row of await fileCacheDAO.getOldFiles(now - IN_USE, ROWS_PER_STEP)) {

@@ -163,9 +163,9 @@ test('a copy that vanished is told as expired, and fetched again on demand', asy
 
 test('an update of the app moves its files, and the cache finds them', async () => {
   const url = `${origin}/kept.mp4`;
-  const path = await cache.downloadFile(url, VIDEO);
+  const path = await cache.downloadFile(url, IMAGE);
   await fileCacheDAO.updateLocalPath(url, beforeUpdate(path), 1);
-  expect(await cache.getLocalPath(url, VIDEO, false)).toBe(path);
+  expect(await cache.getLocalPath(url, IMAGE, false)).toBe(path);
 
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * 86_400_000);
   await cleanUp(() => {});
@@ -212,6 +212,17 @@ test('the clean-up frees the least recently used, but deletes only what the app 
   expect(evicted.sort()).toEqual(paths.slice(0, 5).sort());
   expect(remove.mock.calls.flat()).toEqual(paths.slice(2, 5));
   remove.mockRestore();
+});
+
+test('of what lay unused for a month, only pictures go: the server has no files as old as that', async () => {
+  for (const [url, file_type] of Object.entries({ picture: IMAGE, contract: FILE })) {
+    const local_path = `${files.cacheDirectory}/${url}`;
+    const download_status = DownloadStatus.COMPLETED;
+    await fileCacheDAO.insert({ url, local_path, file_type, download_status, last_accessed: 1 });
+  }
+  const evicted: string[] = [];
+  await cleanUp(url => evicted.push(url));
+  expect(evicted).toEqual(['picture']);
 });
 
 test('a video that alone fills the cache can be watched before it is evicted', async () => {

@@ -110,12 +110,12 @@ export const fileCacheDAO = {
   },
 
   /** Files that were last used before a time, the longest unused first. */
-  getOldFiles: (before: number, limit: number) =>
-    read('WHERE download_status = ? AND last_accessed < ? ORDER BY last_accessed LIMIT ?', [
-      DownloadStatus.COMPLETED,
-      before,
-      limit,
-    ]),
+  getOldFiles: (before: number, limit: number, except: readonly FileCacheType[] = []) =>
+    read(
+      `WHERE download_status = ? AND last_accessed < ? AND file_type NOT IN (${except.join()})
+       ORDER BY last_accessed LIMIT ?`,
+      [DownloadStatus.COMPLETED, before, limit],
+    ),
 
   deleteByUrl: (url: string) => execute('DELETE FROM file_cache WHERE url = ?', url),
 
