@@ -1,5 +1,5 @@
+import { useNavigation } from '@react-navigation/native';
 import { RefusedError } from '../core/errors';
-import { navigateToChat } from '../core/navigation/navigation';
 import { useCsStore } from '../im/customerService/csStore';
 import { ListRow, useAction } from '../ui';
 import { Icon } from '../ui/icons/Icon';
@@ -8,13 +8,14 @@ const FAILURE = '客服会话开通失败，请稍后重试';
 
 /** Opens a session with customer service, and the conversation in which it takes place. */
 export function ContactServiceRow() {
+  const navigation = useNavigation();
   const enter = useAction(
     async () => {
       const sessionId = await useCsStore.getState().entry();
       if (sessionId === null) throw new RefusedError(FAILURE);
       return { sessionId, name: useCsStore.getState().botName || '澄语客服' };
     },
-    { failure: FAILURE, onDone: chat => navigateToChat(chat) },
+    { failure: FAILURE, onDone: chat => navigation.navigate('ChatRoom', chat) },
   );
   return (
     <ListRow

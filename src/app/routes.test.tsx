@@ -142,6 +142,11 @@ test.each([
     StackActions.replace('AttendanceManagement'),
     ['MainTabs', 'Settings', 'AttendanceManagement', 'ChatRoom'],
   ],
+  [
+    'leads on',
+    CommonActions.navigate('AttendanceManagement'),
+    ['MainTabs', 'Settings', 'NotificationSettings', 'ChatRoom'],
+  ],
 ])('a form that %s late leaves the chat above it alone', async (_, step, left) => {
   await open('Settings');
   await open('NotificationSettings');
