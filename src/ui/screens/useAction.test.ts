@@ -46,18 +46,25 @@ test.each([
   },
   { error: lost, meanwhile: 'nothing', done: 0, notices: [['提示', '保存失败']] },
   { error: lost, meanwhile: 'closed', done: 0, notices: [['保存失败']] },
+  {
+    error: lost,
+    failureTitle: '发布失败',
+    meanwhile: 'closed',
+    done: 0,
+    notices: [['发布失败：保存失败']],
+  },
   { error: lost, meanwhile: 'signed out', done: 0, notices: [] },
   { error: new InvalidSessionError(), meanwhile: 'signed out', done: 0, notices: [['保存失败']] },
 ])(
   'pressed twice, ending in $error, meanwhile: $meanwhile',
-  async ({ error, meanwhile, done, notices }) => {
+  async ({ error, failureTitle, meanwhile, done, notices }) => {
     jest.clearAllMocks();
     useAuthStore.setState({ user: { id: '1' } });
     const answer = Promise.withResolvers<void>();
     const save = jest.fn(() => answer.promise);
     const onDone = jest.fn();
     const { result, unmount } = await renderHook(() =>
-      useAction(save, { failure: '保存失败', onDone }),
+      useAction(save, { failure: '保存失败', failureTitle, onDone }),
     );
     await act(() => void [result.current.run(), result.current.run()]);
     if (meanwhile !== 'nothing') await unmount();

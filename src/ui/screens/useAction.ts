@@ -29,7 +29,7 @@ export function useAction<Args extends unknown[], Result>(
   act: (...args: Args) => Promise<Result>,
   outcomes: Outcomes<Args, Result>,
 ) {
-  const { failure, failureTitle = '提示', disabled = false, itemOf, onFailure, onDone } = outcomes;
+  const { failure, failureTitle, disabled = false, itemOf, onFailure, onDone } = outcomes;
   const isOpen = useIsOpen();
   const [isBusy, setIsBusy] = useState(false);
   // Two presses can come before the next drawing.
@@ -51,9 +51,10 @@ export function useAction<Args extends unknown[], Result>(
       // the server has signed out by this very request still waits for it.
       if (!isSameUser() && !(error instanceof InvalidSessionError)) return false;
       const sentence = explain(error, explainWriteFailure(error, failure));
-      if (!isOpen()) showToast(sentence);
+      // Elsewhere "请稍后重试" alone wouldn't tell what has failed.
+      if (!isOpen()) showToast(failureTitle ? `${failureTitle}：${sentence}` : sentence);
       else if (onFailure) onFailure(sentence, error);
-      else showAlert(failureTitle, sentence);
+      else showAlert(failureTitle ?? '提示', sentence);
       return false;
     } finally {
       running.delete(item);
