@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook, screen } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
@@ -77,6 +78,21 @@ test('a match that is called off joins nothing', async () => {
   reply.resolve(readGroup({ groupId: 1, joinMode: 0 }));
   await matching;
   expect(joinFromSquare).not.toHaveBeenCalled();
+});
+
+test('a match shows until its group has been joined: who sees nothing asks for a second', async () => {
+  const navigate = jest.fn();
+  jest.mocked(useNavigation).mockReturnValue({ navigate });
+  jest.spyOn(groupSquareApi, 'match').mockResolvedValue(readGroup({ groupId: 1, joinMode: 0 }));
+  const joined = Promise.withResolvers<boolean>();
+  jest.mocked(joinFromSquare).mockReturnValueOnce(joined.promise);
+  const { result } = await renderHook(() => useRandomMatch(undefined));
+  await act(async () => result.current.start());
+  await act(async () => void result.current.match());
+  expect(result.current.state).toBe('matching');
+  await act(async () => joined.resolve(true));
+  expect(result.current.state).toBe('idle');
+  expect(navigate).toHaveBeenCalledTimes(1);
 });
 
 test('the quiz goes from group to group, and sends the answers of one together', async () => {

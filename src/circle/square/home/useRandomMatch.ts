@@ -11,14 +11,15 @@ export function useRandomMatch(joinMode: JoinMode | undefined) {
   const navigation = useNavigation();
   const isOpen = useIsOpen();
   const [state, setState] = useState<'idle' | 'matching' | 'nothingFound'>('idle');
-  /** Grows when a match is called off: its reply then joins nothing. */
+  /** Grows when a match is called off: its reply then joins and opens nothing. */
   const generation = useRef(0);
 
-  const joining = useAction(({ groupId }: SquareGroup) => joinFromSquare(groupId), {
+  const join = ({ groupId }: SquareGroup, _isWanted: () => boolean) => joinFromSquare(groupId);
+  const joining = useAction(join, {
     ...JOIN_FAILURE,
-    onDone(isMember, { groupId, groupName }) {
-      if (isMember) navigation.navigate('ChatRoom', roomOf(groupId, groupName));
-      else showToast(APPLIED);
+    onDone(isMember, { groupId, groupName }, isWanted) {
+      if (!isMember) showToast(APPLIED);
+      else if (isWanted()) navigation.navigate('ChatRoom', roomOf(groupId, groupName));
     },
   });
 
@@ -28,9 +29,12 @@ export function useRandomMatch(joinMode: JoinMode | undefined) {
     try {
       const group = await groupSquareApi.match({ joinMode });
       if (!isWanted()) return;
+      const isOpenToAll = group?.joinMode === JoinMode.direct;
+      // It goes on showing: who sees nothing happen asks again, and joins a second group.
+      if (isOpenToAll) await joining.run(group, isWanted);
+      if (!isWanted()) return;
       setState(group ? 'idle' : 'nothingFound');
-      if (group?.joinMode === JoinMode.direct) void joining.run(group);
-      else if (group) {
+      if (group && !isOpenToAll) {
         navigation.navigate('GroupSquareDetail', { groupId: group.groupId, fromMatch: true });
       }
     } catch (error) {
