@@ -17,18 +17,20 @@ export type GroupEvent =
   | { kind: 'invite'; groupId: string; members: readonly GroupMember[] }
   | { kind: 'setAdmin' | 'removeAdmin'; groupId: string; userId: string };
 
-export type GroupChange = Exclude<GroupEvent, { kind: 'changeOwner' }>;
+export type GroupChange = Exclude<GroupEvent, { kind: 'changeOwner' | 'quit' }>;
 
 /** What the event means for this user: a group that they left is gone. */
 export function changeOf(event: GroupEvent, ownId: string): GroupChange {
-  const { kind } = event;
-  if (kind === 'changeOwner') {
-    return { kind: 'modify', groupId: event.groupId, patch: { owner: event.newOwner } };
+  switch (event.kind) {
+    case 'changeOwner':
+      return { kind: 'modify', groupId: event.groupId, patch: { owner: event.newOwner } };
+    case 'quit':
+      return changeOf({ kind: 'remove', groupId: event.groupId, userIds: [event.userId] }, ownId);
+    case 'remove':
+      return event.userIds.includes(ownId) ? { kind: 'dissolve', groupId: event.groupId } : event;
+    default:
+      return event;
   }
-  const hasLeft =
-    (kind === 'quit' && event.userId === ownId) ||
-    (kind === 'remove' && event.userIds.includes(ownId));
-  return hasLeft ? { kind: 'dissolve', groupId: event.groupId } : event;
 }
 
 export function withChange(state: Groups, change: GroupChange): Groups {
@@ -39,8 +41,6 @@ export function withChange(state: Groups, change: GroupChange): Groups {
       return withPatch(state, change.groupId, group => ({ ...group, ...change.patch }));
     case 'dissolve':
       return withoutGroup(state, change.groupId);
-    case 'quit':
-      return withDeparture(state, change.groupId, [change.userId]);
     case 'remove':
       return withDeparture(state, change.groupId, change.userIds);
     case 'invite':

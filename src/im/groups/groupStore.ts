@@ -193,10 +193,8 @@ async function persistChange(change: GroupChange): Promise<void> {
       return persistPatch(change.groupId, change.patch);
     case 'dissolve':
       return groupDAO.deleteGroup(change.groupId);
-    case 'quit':
     case 'remove': {
-      const { groupId } = change;
-      const userIds = change.kind === 'quit' ? [change.userId] : change.userIds;
+      const { groupId, userIds } = change;
       for (const userId of userIds) await groupDAO.deleteMember(groupId, userId);
       return persistPatch(groupId, { memberCount: findGroup(groupId)?.memberCount });
     }
