@@ -17,7 +17,7 @@ import { onDeviceClock } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
-import { findSession, friendOf } from '../im/messages/peer';
+import { findSession, peerOf } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { findFriend, friendFromRow } from '../im/people/friendStore';
 import { nameOf, personOfFriend } from '../people/person';
@@ -81,8 +81,7 @@ async function messageHit(
 ): Promise<MessageHit> {
   const senderId = extractPureUserId(row.msg_from);
   const isMine = senderId === ownUserId();
-  const isGroup = row.group_id !== null;
-  const sessionId = row.group_id ?? friendOf(row, ownUserId());
+  const { id: sessionId, isGroup } = peerOf(row, ownUserId());
   const name =
     (isGroup ? findGroup(sessionId)?.groupName : personName(sessionId)) ||
     scope?.sessionName ||

@@ -27,7 +27,7 @@ import { tellWhenFull } from '../messages/fullDevice';
 import { isCurrentUserMentioned } from '../messages/mentions';
 import { useMessageStore } from '../messages/messageStore';
 import { playSound } from '../messages/notificationSounds';
-import { findSession, friendOf } from '../messages/peer';
+import { findSession, messagesWith, peerOf } from '../messages/peer';
 import { useFriendStore } from '../people/friendStore';
 
 export function createMessageHandler(manager: Pick<TCPConnectionManager, 'syncSessions'>) {
@@ -214,17 +214,9 @@ export async function applyRecall(fingerprint: string): Promise<void> {
   const row = await messageDAO.getMessageByFingerprint(fingerprint);
   const userId = ownUserId();
   if (!row || !userId) return;
-  const [[newest], session] = await Promise.all(
-    row.group_id
-      ? [
-          messageDAO.getMessagesByGroupId(row.group_id, 1, 1),
-          sessionDAO.getSessionByGroupId(userId, row.group_id),
-        ]
-      : [
-          messageDAO.getMessagesByCombineId(row.combine_id ?? '', 1, 1),
-          sessionDAO.getSessionByFriendId(userId, friendOf(row, userId)),
-        ],
-  );
+  const peer = peerOf(row, userId);
+  const session = await findSession(peer, userId);
+  const [newest] = await messageDAO.getNewestMessages(messagesWith(peer, userId), 1);
   if (session && newest?.finger_print === fingerprint) {
     await sessionDAO.updateLastMessage(session.id, {
       content: RECALLED_TEXT,

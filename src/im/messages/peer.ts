@@ -14,12 +14,14 @@ export const messagesWith = (
 ): { groupId: string } | { combineId: string } =>
   isGroup ? { groupId: id } : { combineId: generateCombineId(ownId, id) };
 
-/** Not every server names the receiver of an own message beside the key of its chat. */
-export function friendOf({ msg_from, msg_to, combine_id }: MessageRow, ownId: string): string {
-  const senderId = extractPureUserId(msg_from);
-  return senderId === ownId
-    ? extractPureUserId(msg_to) || peerIn(combine_id ?? '', ownId)
-    : senderId;
+/** The conversation that a message is in. */
+export function peerOf(row: MessageRow, ownId: string): Peer {
+  if (row.group_id) return { id: row.group_id, isGroup: true };
+  const senderId = extractPureUserId(row.msg_from);
+  if (senderId !== ownId) return { id: senderId, isGroup: false };
+  // Not every server names the receiver beside the key of the chat.
+  const receiverId = extractPureUserId(row.msg_to) || peerIn(row.combine_id ?? '', ownId);
+  return { id: receiverId, isGroup: false };
 }
 
 /** How the database knows the conversation itself. */
