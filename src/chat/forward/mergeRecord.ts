@@ -9,6 +9,7 @@ import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
+import { quotedName } from '../room/messageActions';
 
 /** These go into a record whole; any other kind as its one line. */
 const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];
@@ -20,12 +21,11 @@ interface Known {
 
 export function mergeItemOf(message: DisplayMessage, known: Known): MergeForwardItem {
   const { senderId, type, content, extra } = message;
-  const { name, avatar } = senderOf(message, known);
   const isMedia = MEDIA.includes(type);
   return {
-    senderName: name,
+    senderName: quotedName(message, known, senderId),
     senderId,
-    senderAvatar: avatar || '',
+    senderAvatar: avatarOf(message, known) || '',
     msgType: MsgTypeCode[isMedia ? type : 'text'],
     content: retellMessage(message),
     sendTime: message.timestamp,
@@ -68,14 +68,7 @@ export function isOwnItem(senderId: string, user: UserProfile | null): boolean {
   return senderId !== '' && ownIds.includes(extractPureUserId(senderId));
 }
 
-function senderOf(
-  { isMe, senderId, senderName, senderAvatar }: DisplayMessage,
-  { user, members }: Known,
-) {
-  if (isMe) return { name: user?.nickname || user?.name || '我', avatar: user?.avatar };
-  const member = members.find(({ userId }) => userId === senderId);
-  return {
-    name: member?.userNickname || member?.remarkName || senderName || senderId,
-    avatar: member?.userAvatar || senderAvatar,
-  };
+function avatarOf({ isMe, senderId, senderAvatar }: DisplayMessage, { user, members }: Known) {
+  if (isMe) return user?.avatar;
+  return members.find(({ userId }) => userId === senderId)?.userAvatar || senderAvatar;
 }

@@ -25,7 +25,7 @@ export function copiedText({ type, content, extra }: DisplayMessage): string | n
   return withEmojiCharacters(parseProduct(content)?.name ?? content) || null;
 }
 
-/** As a quote names its sender: with the name that everybody knows, never the user's own remark. */
+/** As a quote or a record names the sender: as everybody knows them, never by the user's own remark. */
 export function quotedName(
   { isMe, senderId, senderName }: DisplayMessage,
   known: { user: UserProfile | null; members: readonly GroupMember[] },
