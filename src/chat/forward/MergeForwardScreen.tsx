@@ -2,12 +2,13 @@
 import { useMemo } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { useAuthStore } from '../../auth/authStore';
+import { isOwnId } from '../../auth/ownUser';
 import type { MergeForwardItem } from '../../core/messages/cards';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { toClockTime } from '../../core/time/calendar';
 import { AppText, type AppTheme, Avatar, Empty, Screen, useThemedStyles } from '../../ui';
 import { BubbleFrame } from '../messages/bubble/BubbleFrame';
-import { isOwnItem, messageOfItem } from './mergeRecord';
+import { messageOfItem } from './mergeRecord';
 
 export function MergeForwardScreen({ messages }: ScreenProps<'MergeForwardDetail'>) {
   const styles = useThemedStyles(createStyles);
@@ -32,7 +33,7 @@ export function MergeForwardScreen({ messages }: ScreenProps<'MergeForwardDetail
 function Item({ item, place }: { item: MergeForwardItem; place: number }) {
   const styles = useThemedStyles(createStyles);
   const user = useAuthStore(state => state.user);
-  const isOwn = isOwnItem(item.senderId, user);
+  const isOwn = isOwnId(item.senderId, user);
   const message = useMemo(
     () => messageOfItem(item, { id: `record-${item.sendTime}-${place}`, isMe: isOwn }),
     [item, place, isOwn],

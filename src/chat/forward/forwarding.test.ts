@@ -6,7 +6,7 @@ import type { Peer } from '../../im/messages/peer';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { createForward } from './forwarding';
-import { isOwnItem, mergeItemOf } from './mergeRecord';
+import { mergeItemOf } from './mergeRecord';
 
 let mockSent: (OutgoingMessage & { to: string })[];
 let mockRefusals: Record<string, Error>;
@@ -69,14 +69,6 @@ test('a record keeps an expired file, and says in a line what it cannot hold', a
     { msgType: 7, content: '[文件]', msgContent: 'https://a.cn/a.pdf' },
     { msgType: 0, content: '[聊天记录]', msgContent: null },
   ]);
-});
-
-test.each([
-  ['10001-4', { id: '10001' }],
-  ['10001-3', { id: '7', username: '10001-4' }],
-  ['13800000001', { id: '7', phone: '13800000001' }],
-])('the sender %s of a recorded message is the user %j', (senderId, user) => {
-  expect(isOwnItem(senderId, user)).toBe(true);
 });
 
 test('a picture can be forwarded on and on', async () => {

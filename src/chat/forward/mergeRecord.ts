@@ -1,6 +1,5 @@
 /** How messages become the items of a merged record, and items messages again. */
 import type { UserProfile } from '../../auth/authStore';
-import { extractPureUserId } from '../../core/ids';
 import { type MergeForwardItem, readKeptText } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
@@ -61,12 +60,6 @@ export function messageOfItem(
 /** What had expired was uploaded anew for the record. Its address tells when. */
 const dayOfUpload = (url: string) =>
   Date.parse(/\/chat\/(\d{4}-\d\d-\d\d)\//.exec(url)?.[1] ?? '') || 0;
-
-/** Other clients name a sender by any of the three, perhaps with the phone that they wrote from. */
-export function isOwnItem(senderId: string, user: UserProfile | null): boolean {
-  const ownIds = [user?.id, user?.username, user?.phone].map(id => extractPureUserId(id));
-  return senderId !== '' && ownIds.includes(extractPureUserId(senderId));
-}
 
 function avatarOf({ isMe, senderId, senderAvatar }: DisplayMessage, { user, members }: Known) {
   if (isMe) return user?.avatar;

@@ -1,6 +1,6 @@
 /** Calls that come in. What becomes of them is decided by the feature that holds the calls. */
 
-import { useAuthStore } from '../../auth/authStore';
+import { isOwnId } from '../../auth/ownUser';
 import { registerSignOutStep } from '../../auth/signOut';
 import { extractPureUserId } from '../../core/ids';
 import { logDebug } from '../../core/log';
@@ -49,9 +49,8 @@ export function handleCallSignal({ type, data }: CallSignalEvent): void {
     return;
   }
   const call = readIncomingCall(data);
-  const { user } = useAuthStore.getState();
   // The user's own call, placed on another device.
-  if (!call || [user?.id, user?.username, user?.phone].includes(call.signalTargetId)) return;
+  if (!call || isOwnId(call.signalTargetId)) return;
   logDebug('[TCP] Incoming call invite:', call.callId);
   if (ring) ring(call);
   else early ??= call;

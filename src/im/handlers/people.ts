@@ -1,7 +1,6 @@
 /** Friend requests and their answers, and profiles that changed. */
 
-import { useAuthStore } from '../../auth/authStore';
-import { ownUserId } from '../../auth/ownUser';
+import { isOwnId, ownUserId } from '../../auth/ownUser';
 import { refreshUserProfile } from '../../auth/profile';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId } from '../../core/ids';
@@ -38,7 +37,7 @@ export function handleFriendPush(
 
 export async function handleProfilePush(data: Fields): Promise<void> {
   const userId = extractPureUserId(asText(data.userId));
-  if (!userId || [ownUserId(), useAuthStore.getState().user?.id].includes(userId)) {
+  if (!userId || isOwnId(userId)) {
     await refreshUserProfile().catch(error => logWarn('[TCP] Profile refresh failed:', error));
     return;
   }
