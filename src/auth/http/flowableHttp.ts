@@ -3,7 +3,7 @@ import { singleFlight } from '../../core/async/singleFlight';
 import { rememberSession } from '../authStore';
 import { saasCredentials } from '../workspace/saasSession';
 import { checkMembership, fetchSaaSToken, saasHeaders } from '../workspace/workspace';
-import { HttpError, type Request, type RequestOptions, restMethods } from './restClient';
+import { isTokenRefused, type Request, type RequestOptions, restMethods } from './restClient';
 import { saasRequest } from './saasRequest';
 
 interface Options extends RequestOptions {
@@ -40,5 +40,3 @@ async function send(request: Request, options: Options): Promise<unknown> {
 
 /** Once for all that a screen asks for. */
 const fetchNewToken = singleFlight(() => fetchSaaSToken({ force: true }));
-
-const isTokenRefused = (error: unknown) => error instanceof HttpError && error.status === 401;

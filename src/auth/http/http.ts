@@ -18,6 +18,7 @@ import {
   absoluteUrl,
   exchange,
   HttpError,
+  isTokenRefused,
   LONG_ID_JSON,
   loggableBody,
   type Request,
@@ -59,8 +60,7 @@ async function send(request: Request, options: Options): Promise<unknown> {
   try {
     const credentials = await credentialsFor(url, options);
     const body = await attempt(credentials).catch(async error => {
-      const isTokenRefused = error instanceof HttpError && error.status === 401;
-      if (!isTokenRefused || options.skipAuth || !isSameUser()) throw error;
+      if (!isTokenRefused(error) || options.skipAuth || !isSameUser()) throw error;
       await authSessionManager.getValidAccessToken({ force: true });
       const renewed = await credentialsFor(url, options);
       // No request is repeated in the name of the next user, or for another company.

@@ -76,6 +76,10 @@ export class HttpError extends Error {
   }
 }
 
+/** The token is too old: with a new one the same request may pass. */
+export const isTokenRefused = (error: unknown) =>
+  error instanceof HttpError && error.status === 401;
+
 /**
  * Asks a whole address. Resolves to the reply's body, parsed where it is JSON; rejects with
  * `HttpError` or `NoReplyError`.
