@@ -2,7 +2,7 @@
  * Links of cards that carry something of the reader's. Anybody can send a card, so a token, a code
  * or a phone number goes only to the company's own pages; every other link opens as it is.
  */
-import { useAuthStore } from '../../../auth/authStore';
+import { rememberUser, useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
 import { http } from '../../../auth/http/http';
 import { ensureSaasToken, withFreshToken } from '../../../auth/workspace/saasSession';
@@ -32,9 +32,10 @@ export async function openApproval(card: ApprovalCardExtra): Promise<void> {
 export async function openInvitation(address: string): Promise<void> {
   const link = address.trim();
   if (!mayGetCredentials(link)) return openCardUrl(link);
-  const { user } = useAuthStore.getState();
+  const isSameUser = rememberUser();
   const inviteToken = await fetchInviteToken(link);
-  if (useAuthStore.getState().user?.id !== user?.id) return;
+  if (!isSameUser()) return;
+  const { user } = useAuthStore.getState();
   const reader = {
     veyUserId: user?.username ?? '',
     phone: user?.phone ?? '',
