@@ -89,10 +89,10 @@ export class SyncRuntime {
   /** Brings the account up to date. */
   async run(): Promise<void> {
     if (!this.connection) throw new Error('sync runtime not started');
-    await this.flushOutbox({ deletions: false });
+    await this.flushOutbox(typeu => typeu !== DELETION);
     await this.engine.run();
     await syncDAO.withdrawDeletions();
-    await this.flushOutbox({ deletions: true });
+    await this.flushOutbox(typeu => typeu === DELETION);
   }
 
   /** Resolves once the command is stored: from then on it can't get lost. */
@@ -103,9 +103,9 @@ export class SyncRuntime {
   }
 
   /** The server knows repeated commands by their id. */
-  private async flushOutbox({ deletions }: { deletions: boolean }): Promise<void> {
+  private async flushOutbox(isDue: (typeu: SessionCommandType) => boolean): Promise<void> {
     for (const { id, typeu, payload } of await syncDAO.listOutbox()) {
-      if ((typeu === DELETION) === deletions) this.connection?.sendSyncOutbox(typeu, payload, id);
+      if (isDue(typeu)) this.connection?.sendSyncOutbox(typeu, payload, id);
     }
   }
 
