@@ -20,9 +20,9 @@ const ABOUT_APPLICATIONS = [
 ];
 
 /** Somebody can found any number of groups with this user, each of which is told. */
-const refreshOnce = coalesced(refreshGroups);
-const refresh = () =>
-  void refreshOnce().catch(error => logWarn('[TCP] Group list refresh failed:', error));
+const refresh = coalesced(() =>
+  refreshGroups().catch(error => logWarn('[TCP] Group list refresh failed:', error)),
+);
 
 /** Every change of a group, and what the server refuses: that comes as a sentence for the user. */
 export function handleGroupPush(
@@ -33,7 +33,7 @@ export function handleGroupPush(
   if (refusal) {
     showAlert('提示', refusal);
     // Where the receipt of the command came first, it has had its effect here.
-    refresh();
+    void refresh();
     manager.syncSessions('0', true);
     return;
   }
@@ -46,7 +46,7 @@ export function handleGroupPush(
   const event = isInvited ? null : readGroupEvent(typeu, fields);
   if (event) useGroupStore.getState().applyGroupEvent(event);
   // Somebody came into a group, perhaps this user: the server knows its members and their number.
-  if (typeu === TypeuEnum.CREATE_GROUP || typeu === TypeuEnum.INVITE_TO_GROUP) refresh();
+  if (typeu === TypeuEnum.CREATE_GROUP || typeu === TypeuEnum.INVITE_TO_GROUP) void refresh();
   if (isInvited) manager.syncSessions('0', true);
 }
 
