@@ -5,7 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { type MessageSyncMeta, syncEmitter } from '../../core/events';
 import { compareDecimal, generateCombineId } from '../../core/ids';
 import { logDebug, logError } from '../../core/log';
-import { asFields, asList, asNumber, asOneOf, asText, type Fields } from '../../core/read';
+import { asFields, asList, asNumber, asOneOf, asText, type Fields, saysYes } from '../../core/read';
 import { LATEST_TIME } from '../../core/time/beijingTime';
 import { messageDAO, type NewMessage, sessionDAO } from '../../storage';
 import { historyGapDAO } from '../../storage/messages/historyGapDAO';
@@ -133,8 +133,8 @@ function readSyncMeta(page: Fields, messages: readonly NewMessage[]): MessageSyn
       text('oldestMsgSeq') ?? messages.find(({ msg_seq }) => msg_seq !== '0')?.msg_seq ?? null,
     newestMsgSeq: text('newestMsgSeq'),
     // The newest page may not say: then only the next can tell.
-    hasMoreBefore: (page.hasMoreBefore ?? direction === 'LATEST') === true,
-    hasMoreAfter: page.hasMoreAfter === true,
+    hasMoreBefore: saysYes(page.hasMoreBefore ?? direction === 'LATEST'),
+    hasMoreAfter: saysYes(page.hasMoreAfter),
   };
 }
 
