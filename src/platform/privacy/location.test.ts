@@ -6,6 +6,7 @@ jest.mock('expo-location/next', () => ({
     requestForegroundPermissions: async () => ({ granted: true, accuracy: 'full' }),
     getPosition: jest.fn(),
     watchPosition: jest.fn(),
+    reverseGeocode: () => new Promise(() => {}),
   },
   LocationAccuracy: { REDUCED: 'reduced' },
   LocationProfile: {},
@@ -29,4 +30,12 @@ test('a rough fix, which would judge a clock in the office as outside, waits for
   const place = await locationService.current({ timeout: 10_000, maxAge: 60_000 });
   expect(place.latitude).toBe(30);
   expect(dispose).toHaveBeenCalledTimes(1);
+});
+
+test('a place whose name does not come is left without one: a clock would wait for it', async () => {
+  jest.useFakeTimers();
+  const address = locationService.addressOf({ latitude: 39.9, longitude: 116.4 });
+  await jest.advanceTimersByTimeAsync(5000);
+  expect(await address).toBeNull();
+  jest.useRealTimers();
 });

@@ -6,6 +6,9 @@ import { PermissionRefusedError } from './permissions.types';
 /** Metres. */
 const CITY_BLOCK = 100;
 
+/** Milliseconds. The system promises no limit, and a company's network may bar Apple's servers. */
+const GEOCODER_PATIENCE = 5000;
+
 export const locationService: LocationService = {
   async current({ timeout, maxAge }) {
     const { granted, accuracy } = await Location.requestForegroundPermissions();
@@ -32,7 +35,10 @@ export const locationService: LocationService = {
   async addressOf(place) {
     // Android's geocoder needs services that phones in mainland China don't have.
     if (Platform.OS !== 'ios') return null;
-    const [address] = await Location.reverseGeocode(place);
+    const [address] = await Promise.race([
+      Location.reverseGeocode(place),
+      new Promise<[]>(resolve => setTimeout(resolve, GEOCODER_PATIENCE, [])),
+    ]);
     return address?.formattedAddress || address?.name || null;
   },
 };
