@@ -2,6 +2,7 @@ import { StackActions, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, StyleSheet } from 'react-native';
 import { pickFile } from '../media/pick/pick';
+import { usePicking } from '../media/pick/usePicking';
 import { showAlert } from '../platform/dialogs/alert';
 import type { LocalFile } from '../platform/network/sendFile.types';
 import {
@@ -23,6 +24,7 @@ import { useUploadNovel } from './queries';
 import { useSuccessAlert } from './useSuccessAlert';
 
 const PLAIN_TEXT = 'text/plain';
+const pickNovel = () => pickFile(PLAIN_TEXT);
 
 export function PersonaNovelImportScreen() {
   const navigation = useNavigation();
@@ -38,17 +40,11 @@ export function PersonaNovelImportScreen() {
       navigation.dispatch(StackActions.popTo('PersonaList')),
     ),
   });
-  // The album closes before the phone has made its copy: what was there before would be sent.
-  const picking = useAction((pick: () => Promise<void>) => pick(), { failure: '选择失败，请重试' });
-
-  async function pickAvatar() {
-    const photo = await pickPersonaAvatar();
-    if (photo) setAvatarPath(photo.uri);
-  }
-  async function pickNovel() {
-    const file = await pickFile(PLAIN_TEXT);
+  const pickingAvatar = usePicking(pickPersonaAvatar, photo => photo && setAvatarPath(photo.uri));
+  const pickingNovel = usePicking(pickNovel, file => {
     if (file) setNovel({ uri: file.uri, name: file.fileName, type: file.mimeType ?? PLAIN_TEXT });
-  }
+  });
+
   function submit() {
     const characterName = name.trim();
     if (!characterName) return showAlert('提示', '请输入人物姓名');
@@ -62,7 +58,7 @@ export function PersonaNovelImportScreen() {
     <Screen safeArea={false}>
       <FormPage
         submitLabel="创建虚拟人格"
-        isBusy={upload.isBusy || picking.isBusy}
+        isBusy={upload.isBusy || pickingAvatar.isBusy || pickingNovel.isBusy}
         onSubmit={submit}
       >
         <Input
@@ -78,7 +74,7 @@ export function PersonaNovelImportScreen() {
               <Icon name="account-plus-outline" size={32} color={colors.icon.secondary} />
             }
             diameter={84}
-            onPress={() => picking.run(pickAvatar)}
+            onPress={() => pickingAvatar.run()}
           />
         </Labelled>
         <Labelled label="3. 选择与你的关系 *">
@@ -89,7 +85,7 @@ export function PersonaNovelImportScreen() {
           />
         </Labelled>
         <Labelled label="4. 上传小说文件 *">
-          <FileBox name={novel?.name} onPress={() => picking.run(pickNovel)} />
+          <FileBox name={novel?.name} onPress={() => pickingNovel.run()} />
         </Labelled>
       </FormPage>
     </Screen>

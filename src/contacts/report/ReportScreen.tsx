@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { pickPhotos } from '../../media/pick/pick';
+import { usePicking } from '../../media/pick/usePicking';
 import { showAlert } from '../../platform/dialogs/alert';
 import { Button, FormColumn, Radio, Screen, SectionHeader, Textarea, useAction } from '../../ui';
 import { ReportEvidencePicker } from './ReportEvidencePicker';
@@ -14,11 +15,7 @@ export function ReportScreen({ userId, type, source }: ScreenProps<'Report'>) {
   const [note, setNote] = useState('');
   const [evidence, setEvidence] = useState<readonly Evidence[]>([]);
 
-  // The album closes before the phone has made its copies: the report would go without them.
-  const picking = useAction(pickPhotos, {
-    failure: '图片选择失败',
-    onDone: picked => setEvidence(before => [...before, ...picked]),
-  });
+  const picking = usePicking(pickPhotos, picked => setEvidence(before => [...before, ...picked]));
   const report = useAction(submitReport, {
     failureTitle: '提交失败',
     failure: '网络异常，请重试',

@@ -10,6 +10,7 @@ import {
   VISIBILITIES,
 } from '../../../im/circle/records';
 import { type PickedMedia, pickMedia } from '../../../media/pick/pick';
+import { usePicking } from '../../../media/pick/usePicking';
 import {
   AppText,
   Button,
@@ -42,11 +43,7 @@ export function CircleComposeScreen(handedBack: ScreenProps<'CircleCompose'>) {
     visibilityUserIds: [],
   });
   const mistake = mistakeIn(media);
-  // The album closes before the phone has made its copies: the post would go without them.
-  const picking = useAction(pickMedia, {
-    failure: '图片选择失败',
-    onDone: picked => setMedia(before => [...before, ...picked]),
-  });
+  const picking = usePicking(pickMedia, picked => setMedia(before => [...before, ...picked]));
   const publishing = useAction(publish, {
     failureTitle: '发布失败',
     failure: '请稍后重试',
