@@ -4,7 +4,7 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useIsScreenCrowded } from '../../ui/overlays/crowding';
 import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
-import { useIsKeyboardUp } from '../../ui/screens/useIsKeyboardUp';
+import { useBottomEdge } from '../../ui/screens/useBottomEdge';
 import { type AssistantRoute, subjectKey } from '../assistantRoute';
 import type { AssistantTrigger } from '../context/input';
 import { analyze, setStatus, useAIAssistantStore } from '../store';
@@ -29,7 +29,7 @@ export function FloatingAIAssistant({ route }: { route: AssistantRoute | null })
   const frame = { ...useWindowDimensions(), insets: useSafeAreaInsets() };
   const { status, analyzing, executingAll, detail } = useAIAssistantStore();
   const isCrowded = useIsScreenCrowded();
-  const isKeyboardUp = useIsKeyboardUp();
+  const bottomEdge = useBottomEdge();
   const [droppedAt, setDroppedAt] = useState<number>();
   const [panel, setPanel] = useState<Panel>();
 
@@ -71,10 +71,7 @@ export function FloatingAIAssistant({ route }: { route: AssistantRoute | null })
           {panel.mode === 'input' ? (
             <AIAssistantInputPanel
               value={panel.prompt}
-              style={{
-                margin: MARGIN,
-                marginBottom: MARGIN + (isKeyboardUp ? 0 : frame.insets.bottom),
-              }}
+              style={{ margin: MARGIN, marginBottom: MARGIN + bottomEdge }}
               onChangeText={prompt => setPanel({ ...panel, prompt })}
               onSend={() =>
                 ask({ triggerMode: 'single_click_input', userPrompt: panel.prompt.trim() })

@@ -1,26 +1,14 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-import { useIsKeyboardUp } from '../../ui/screens/useIsKeyboardUp';
+import { useBottomEdge } from '../../ui/screens/useBottomEdge';
 
-/** Stands clear of the system's gesture area, which the keyboard covers while it is up. */
 export function BottomBar({ children }: { children: ReactNode }) {
   const { spacing } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const { bottom } = useSafeAreaInsets();
-  const isKeyboardUp = useIsKeyboardUp();
-  return (
-    <View
-      style={[
-        styles.bar,
-        { paddingBottom: isKeyboardUp ? spacing.space2 : Math.max(bottom, spacing.space2) },
-      ]}
-    >
-      {children}
-    </View>
-  );
+  const paddingBottom = Math.max(useBottomEdge(), spacing.space2);
+  return <View style={[styles.bar, { paddingBottom }]}>{children}</View>;
 }
 
 /** In place of the input: why the user can't write here. */
