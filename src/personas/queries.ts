@@ -1,6 +1,7 @@
 /** Personas in the cache, and the changes that keep it current. */
 
 import { queryOptions, useMutation, useQuery } from '@tanstack/react-query';
+import { dropFromList } from '../core/query/dropFromList';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import { useFriendStore } from '../im/people/friendStore';
@@ -48,10 +49,7 @@ export const useUpdatePersona = () =>
 export const useDeletePersona = () =>
   usePersonaChange(async (id: string) => {
     await personaApi.deletePersona(id);
-    // Until the others have come again, it could be deleted once more, and that is refused.
-    queryClient.setQueryData<Persona[]>(PERSONAS, personas =>
-      personas?.filter(persona => persona.id !== id),
-    );
+    dropFromList<Persona>(PERSONAS, persona => persona.id === id);
   });
 
 export const useSetPersonaEnabled = () =>

@@ -1,5 +1,6 @@
 /** Tasks in the query cache. */
 import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
+import { dropFromList } from '../core/query/dropFromList';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
@@ -114,10 +115,7 @@ export const useCreateComment = () =>
 export const useDeleteComment = () =>
   useChangeWithin<{ commentId: string }>(async ({ taskId, commentId }) => {
     await taskApi.deleteComment(taskId, commentId);
-    // Until the others have come again, it could be deleted once more, and that is refused.
-    queryClient.setQueryData<TaskComment[]>(taskKeys.comments(taskId), comments =>
-      comments?.filter(({ id }) => id !== commentId),
-    );
+    dropFromList<TaskComment>(taskKeys.comments(taskId), ({ id }) => id === commentId);
   });
 
 export const useMarkTaskNotificationRead = () => useChange(taskApi.markNotificationRead, () => []);

@@ -1,7 +1,7 @@
 import { queryOptions, useQuery } from '@tanstack/react-query';
 import { Pressable, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { queryClient } from '../../core/query/queryClient';
+import { dropFromList } from '../../core/query/dropFromList';
 import { AppText, confirm, Empty, GroupedScreen, Tag, useAction } from '../../ui';
 import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
 import { CardList, useCardStyles } from '../CardList';
@@ -72,7 +72,8 @@ function MemoryCard({ personaId, memory }: { personaId: string; memory: Assistan
 async function forget(personaId: string, memory: AssistantMemoryItem): Promise<void> {
   const source = memory.source === 'short' ? 'short' : 'long';
   await assistantApi.deleteMemory(personaId, memory.id, source);
-  queryClient.setQueryData(memoriesQuery(personaId).queryKey, memories =>
-    memories?.filter(held => keyOf(held) !== keyOf(memory)),
+  dropFromList<AssistantMemoryItem>(
+    memoriesQuery(personaId).queryKey,
+    held => keyOf(held) === keyOf(memory),
   );
 }

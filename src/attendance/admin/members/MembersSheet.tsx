@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { queryClient } from '../../../core/query/queryClient';
+import { dropFromList } from '../../../core/query/dropFromList';
 import { onDeviceClock } from '../../../core/time/beijingTime';
 import {
   AppText,
@@ -35,9 +35,8 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
   const removal = useAction(
     async (userIds: readonly string[]) => {
       await attendanceApi.removeAdminGroupMembers(group.id, userIds);
-      const stays = (userId: string) => !userIds.includes(userId);
-      queryClient.setQueryData(query.queryKey, listed => listed?.filter(one => stays(one.userId)));
-      setSelection(selected => selected.filter(stays));
+      dropFromList<AttendanceGroupMember>(query.queryKey, one => userIds.includes(one.userId));
+      setSelection(selected => selected.filter(userId => !userIds.includes(userId)));
     },
     { failure: '移除成员失败' },
   );

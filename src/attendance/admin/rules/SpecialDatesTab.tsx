@@ -1,7 +1,7 @@
 import { useQuery } from '@tanstack/react-query';
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { queryClient } from '../../../core/query/queryClient';
+import { dropFromList } from '../../../core/query/dropFromList';
 import { monthOf } from '../../../core/time/calendar';
 import {
   type AppTheme,
@@ -42,7 +42,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
   const removal = useAction(
     async (id: string) => {
       await attendanceApi.deleteAdminSpecialDate(id);
-      queryClient.setQueryData(query.queryKey, listed => listed?.filter(date => date.id !== id));
+      dropFromList<SpecialDate>(query.queryKey, date => date.id === id);
     },
     { failure: '删除特殊日期失败', itemOf: id => id },
   );
