@@ -27,7 +27,9 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
   const { group, role, opening } = useGroup(groupId);
   const announcement = group?.announcement ?? '';
   const { form, source, change } = useFilledForm(announcement, text => ({ text }));
-  const save = useGroupCommand(modifyGroup, '修改群信息失败', () => navigation.goBack());
+  const save = useGroupCommand(modifyGroup, '修改群信息失败', {
+    onDone: () => navigation.goBack(),
+  });
   if (!group) return <MissingGroup opening={opening} />;
 
   if (role === 'member') {

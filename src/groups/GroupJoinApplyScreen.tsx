@@ -43,8 +43,8 @@ function Application({ groupId, application }: { groupId: string; application: J
   const { userId, userNickname, reason } = application;
   const name = userNickname || userId;
   const drop = () => dropApplication(groupId, userId);
-  const reject = useGroupCommand(rejectJoin, '拒绝入群失败', drop);
-  const agree = useGroupCommand(agreeJoin, '同意入群失败', drop);
+  const reject = useGroupCommand(rejectJoin, '拒绝入群失败', { onDone: drop });
+  const agree = useGroupCommand(agreeJoin, '同意入群失败', { onDone: drop });
 
   const button = (title: string, answer: typeof agree) => (
     <Button

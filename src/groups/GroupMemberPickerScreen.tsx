@@ -18,13 +18,15 @@ export function GroupMemberPickerScreen(props: ScreenProps<'GroupMemberPicker'>)
 
 export function GroupCreateScreen() {
   const navigation = useNavigation();
-  const create = useGroupCommand(createGroup, '创建群失败', group => {
-    if (group) {
-      const room = { sessionId: group.id, name: group.groupName, isGroup: true };
-      return navigation.dispatch(StackActions.replace('ChatRoom', room));
-    }
-    showAlert('已创建群聊', '请下拉刷新会话列表查看');
-    navigation.goBack();
+  const create = useGroupCommand(createGroup, '创建群失败', {
+    onDone(group) {
+      if (group) {
+        const room = { sessionId: group.id, name: group.groupName, isGroup: true };
+        return navigation.dispatch(StackActions.replace('ChatRoom', room));
+      }
+      showAlert('已创建群聊', '请下拉刷新会话列表查看');
+      navigation.goBack();
+    },
   });
   return (
     <MemberPicker
@@ -54,11 +56,13 @@ function Invitation(props: { groupId: string; existingMemberIds: readonly string
   const navigation = useNavigation();
   // The screen before may have been left before it had them.
   const { members } = useGroup(groupId);
-  const invite = useGroupCommand(inviteToGroup, '邀请失败', (afterwards, _, invited) => {
-    const joined = afterwards.filter(({ status }) => status === 1).map(({ userId }) => userId);
-    if (invited.every(userId => joined.includes(userId))) showAlert('邀请成功');
-    else showAlert('邀请已发送', '对方尚未加入群聊，可能需要确认');
-    navigation.goBack();
+  const invite = useGroupCommand(inviteToGroup, '邀请失败', {
+    onDone(afterwards, _, invited) {
+      const joined = afterwards.filter(({ status }) => status === 1).map(({ userId }) => userId);
+      if (invited.every(userId => joined.includes(userId))) showAlert('邀请成功');
+      else showAlert('邀请已发送', '对方尚未加入群聊，可能需要确认');
+      navigation.goBack();
+    },
   });
   return (
     <MemberPicker

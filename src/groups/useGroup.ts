@@ -28,12 +28,10 @@ export function useGroup(groupId: string) {
 export const useGroupCommand = <Args extends unknown[], Result>(
   command: (...args: Args) => Promise<Result>,
   failureTitle: string,
-  onDone?: (result: Result, ...args: Args) => void,
-  itemOf?: (...args: Args) => unknown,
+  outcomes?: { onDone?(result: Result, ...args: Args): void; itemOf?(...args: Args): unknown },
 ) =>
   useAction((...args: Args) => command(...args).catch(logAndThrow(`[useGroup] ${failureTitle}`)), {
     failureTitle,
     failure: TRY_LATER,
-    onDone,
-    itemOf,
+    ...outcomes,
   });

@@ -29,9 +29,11 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
   const preferences = usePreferences(groupId);
   const [isRenaming, setIsRenaming] = useState(false);
   const goHome = () => navigation.dispatch(StackActions.popToTop());
-  const rename = useGroupCommand(modifyGroup, '修改群信息失败', () => setIsRenaming(false));
-  const quit = useGroupCommand(quitGroup, '退出群失败', goHome);
-  const dissolve = useGroupCommand(dissolveGroup, '解散群失败', goHome);
+  const rename = useGroupCommand(modifyGroup, '修改群信息失败', {
+    onDone: () => setIsRenaming(false),
+  });
+  const quit = useGroupCommand(quitGroup, '退出群失败', { onDone: goHome });
+  const dissolve = useGroupCommand(dissolveGroup, '解散群失败', { onDone: goHome });
   if (!group) return <MissingGroup opening={opening} />;
 
   const beginRenaming = () =>

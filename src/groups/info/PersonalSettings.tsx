@@ -17,7 +17,7 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
   const ownName = members.find(({ userId }) => userId === ownUserId())?.remarkName ?? '';
   const [dialog, setDialog] = useState<'name' | 'tag'>();
   const close = () => setDialog(undefined);
-  const naming = useGroupCommand(editRemarkName, '修改群昵称失败', close);
+  const naming = useGroupCommand(editRemarkName, '修改群昵称失败', { onDone: close });
   const tagging = useAction(preferences.setTag, { failure: '保存失败，请重试', onDone: close });
   const pinning = useAction(preferences.setPinned, { failure: '设置失败，请重试' });
   const muting = useAction(preferences.setMuted, { failure: '设置失败，请重试' });

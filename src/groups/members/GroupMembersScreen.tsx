@@ -36,7 +36,7 @@ const TITLES = {
   unsetAdmin: '撤销管理员',
 };
 
-const userOf = (_groupId: string, userId: string) => userId;
+const eachMember = { itemOf: (_groupId: string, userId: string) => userId };
 
 export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'GroupMembers'>) {
   const navigation = useNavigation();
@@ -46,10 +46,10 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
   // Somebody may leave after they were ticked.
   const selected = ticked.filter(id => members.some(({ userId }) => userId === id));
   const goBack = () => navigation.goBack();
-  const removal = useGroupCommand(removeGroupMember, '移除成员失败', goBack);
-  const promotion = useGroupCommand(setAdmin, '设置管理员失败', undefined, userOf);
-  const demotion = useGroupCommand(removeAdmin, '撤销管理员失败', undefined, userOf);
-  const transfer = useGroupCommand(changeOwner, '转让群主失败', goBack);
+  const removal = useGroupCommand(removeGroupMember, '移除成员失败', { onDone: goBack });
+  const promotion = useGroupCommand(setAdmin, '设置管理员失败', eachMember);
+  const demotion = useGroupCommand(removeAdmin, '撤销管理员失败', eachMember);
+  const transfer = useGroupCommand(changeOwner, '转让群主失败', { onDone: goBack });
 
   async function press({ userId, userNickname }: GroupMember, tap: Tap) {
     if (typeof tap === 'object') showAlert('提示', tap.refusal);
