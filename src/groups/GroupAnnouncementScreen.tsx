@@ -17,6 +17,7 @@ import {
   useAppTheme,
   useThemedStyles,
 } from '../ui';
+import { useLengthLimit } from '../ui/controls/useLengthLimit';
 import { MissingGroup } from './MissingGroup';
 import { useGroup, useGroupCommand } from './useGroup';
 
@@ -27,6 +28,11 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
   const { group, role, opening } = useGroup(groupId);
   const announcement = group?.announcement ?? '';
   const { form, source, change } = useFilledForm(announcement, text => ({ text }));
+  const { limited, leave } = useLengthLimit({
+    value: form.text,
+    maxLength: LONGEST_ANNOUNCEMENT,
+    onChangeText: text => change({ text }),
+  });
   const save = useGroupCommand(modifyGroup, '修改群信息失败', {
     onDone: () => navigation.goBack(),
   });
@@ -55,10 +61,8 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
           accessibilityLabel="群公告"
           placeholder="请输入群公告"
           placeholderTextColor={colors.text.tertiary}
-          // One that was written elsewhere may be longer: an Android phone would cut off its end.
-          maxLength={Math.max(LONGEST_ANNOUNCEMENT, source.length)}
-          value={form.text}
-          onChangeText={typed => change({ text: typed })}
+          {...limited}
+          onBlur={leave}
           style={[styles.text, styles.field]}
         />
         <ActionBar>
