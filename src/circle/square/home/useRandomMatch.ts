@@ -1,5 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
+import { latest } from '../../../core/async/latest';
 import { explain } from '../../../core/errors';
 import { showToast, useAction, useIsOpen } from '../../../ui';
 import { groupSquareApi } from '../groupSquareApi';
@@ -11,30 +12,30 @@ export function useRandomMatch(joinMode: JoinMode | undefined) {
   const navigation = useNavigation();
   const isOpen = useIsOpen();
   const [state, setState] = useState<'idle' | 'matching' | 'nothingFound'>('idle');
-  /** Grows when a match is called off: its reply then joins and opens nothing. */
-  const generation = useRef(0);
+  const [matches] = useState(latest);
 
-  const join = ({ groupId }: SquareGroup, _isWanted: () => boolean) => joinFromSquare(groupId);
-  const joining = useAction(join, {
-    ...JOIN_FAILURE,
-    onDone(isMember, { groupId, groupName }, isWanted) {
-      if (!isMember) showToast(APPLIED);
-      else if (isWanted()) navigation.navigate('ChatRoom', roomOf(groupId, groupName));
-    },
-  });
+  async function join({ groupId, groupName }: SquareGroup, isWanted: () => boolean) {
+    const isMember = await joinFromSquare(groupId);
+    if (!isMember) showToast(APPLIED);
+    else if (isWanted()) navigation.navigate('ChatRoom', roomOf(groupId, groupName));
+  }
+  const joining = useAction(join, JOIN_FAILURE);
 
   async function match(): Promise<void> {
-    const own = generation.current;
-    const isWanted = () => isOpen() && own === generation.current;
+    const isNewest = matches.begin();
+    /** Once it is called off, its reply joins and opens nothing. */
+    const isWanted = () => isOpen() && isNewest();
     try {
       const group = await groupSquareApi.match({ joinMode });
       if (!isWanted()) return;
-      const isOpenToAll = group?.joinMode === JoinMode.direct;
-      // It goes on showing: who sees nothing happen asks again, and joins a second group.
-      if (isOpenToAll) await joining.run(group, isWanted);
-      if (!isWanted()) return;
+      if (group?.joinMode === JoinMode.direct) {
+        // The match goes on showing: who sees nothing happen asks again, and joins a second group.
+        await joining.run(group, isWanted);
+        if (isWanted()) setState('idle');
+        return;
+      }
       setState(group ? 'idle' : 'nothingFound');
-      if (group && !isOpenToAll) {
+      if (group) {
         navigation.navigate('GroupSquareDetail', { groupId: group.groupId, fromMatch: true });
       }
     } catch (error) {
@@ -45,7 +46,7 @@ export function useRandomMatch(joinMode: JoinMode | undefined) {
   }
 
   function close(): void {
-    generation.current += 1;
+    matches.cancel();
     setState('idle');
   }
 
