@@ -1,7 +1,6 @@
 /** Carries out what the toolbar asks for, and says what it could ask for now. */
-import { type ChainedCommands, type Editor, Extension } from '@tiptap/core';
-import { Plugin, PluginKey, Selection, TextSelection, type Transaction } from '@tiptap/pm/state';
-import { CellSelection, cellAround, inSameTable } from '@tiptap/pm/tables';
+import type { ChainedCommands, Editor } from '@tiptap/core';
+import { Selection } from '@tiptap/pm/state';
 import {
   BLOCK_TOGGLES,
   type Command,
@@ -10,6 +9,7 @@ import {
   type Step,
   type Toggle,
 } from '../pageMessages';
+import { selectCells } from './cells';
 
 const TOGGLES = [...MARK_TOGGLES, ...BLOCK_TOGGLES];
 const STEPS: Step[] = ['undo', 'redo', 'lift', 'sink'];
@@ -82,40 +82,6 @@ function toggle(chain: ChainedCommands, name: Toggle): ChainedCommands {
   if (name === 'bulletList') return chain.toggleBulletList();
   if (name === 'orderedList') return chain.toggleOrderedList();
   return name === 'taskList' ? chain.toggleTaskList() : chain.toggleMark(name);
-}
-
-const asMade = new PluginKey<Selection>('selectionAsMade');
-
-/** The table library pulls a selection that ends in an empty cell back into the one where it began. */
-export const selectionAsMade = Extension.create({
-  name: 'selectionAsMade',
-  addProseMirrorPlugins: () => [
-    new Plugin<Selection>({
-      key: asMade,
-      state: {
-        init: (_, { selection }) => selection,
-        apply(tr, made) {
-          const isPulled = tr.getMeta('appendedTransaction') !== undefined;
-          const isNew = (tr.selectionSet || tr.docChanged) && !isPulled;
-          return isNew ? tr.selection : made.map(tr.doc, tr.mapping);
-        },
-      },
-    }),
-  ],
-});
-
-/** A finger can't select cells, only text from one to another. */
-function selectCells(tr: Transaction, { state }: Editor): true {
-  const { $from, $to } = asMade.getState(state) ?? tr.selection;
-  const first = cellAround($from);
-  const last = cellAround($to);
-  const isAcross = first && last && first.pos !== last.pos && inSameTable(first, last);
-  // A triple click reaches the next cell too, but none of its words.
-  const isMeant = $to.parentOffset > 0 || $to.parent.childCount === 0;
-  if (isAcross && isMeant && tr.selection instanceof TextSelection) {
-    tr.setSelection(new CellSelection(first, last));
-  }
-  return true;
 }
 
 /** Lists of both kinds may stand in each other: the innermost counts. */

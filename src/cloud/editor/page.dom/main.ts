@@ -8,7 +8,8 @@ import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
 import type { FromPage, ToPage } from '../pageMessages';
 import { changeBetween, limitBrokenIn, limits, storedBlock } from './blocks';
-import { carryOut, selectionAsMade, stateOf } from './commands';
+import { selectionAsMade } from './cells';
+import { carryOut, stateOf } from './commands';
 import { extensions } from './extensions';
 import { pack, unpack } from './keeping';
 
