@@ -2,7 +2,7 @@
 
 import { useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { getCloudTenantId } from '../auth/workspace/cloudTenant';
-import { nextByTotal } from '../core/query/pagedQuery';
+import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import {
   type CloudDocumentApi,
@@ -24,7 +24,6 @@ export const cloudDocumentKeys = {
   context: () => ['cloudDocument', 'context'],
 };
 
-const USUAL_PAGE = 20;
 export const FOLDER_PAGE = 100;
 
 export const useCloudContext = () =>
@@ -117,12 +116,12 @@ function useNodePages(
   ask: (api: CloudDocumentApi, page: CloudListParams) => Promise<CloudNodePage>,
 ) {
   const tenantId = useCloudTenant();
-  const { pageSize = USUAL_PAGE } = params;
   return useInfiniteQuery({
-    queryKey: [...cloudDocumentKeys.root(tenantId), ...key, params],
-    queryFn: ({ pageParam: pageNo }) => ask(cloudApiOf(tenantId), { ...params, pageNo, pageSize }),
-    initialPageParam: 1,
-    getNextPageParam: nextByTotal,
+    ...pagedQuery(
+      [...cloudDocumentKeys.root(tenantId), ...key, params],
+      page => ask(cloudApiOf(tenantId), { ...params, ...page }),
+      params.pageSize,
+    ),
     // The matches of the last keyword stay until the next have come.
     placeholderData: (former, query) => (query?.queryKey[1] === tenantId ? former : undefined),
     enabled: tenantId !== null,

@@ -29,7 +29,7 @@ export const pagedQuery = <Answer extends Page>(
   });
 
 /** A server may give shorter pages than it is asked for. */
-export function nextByTotal({ data, total = 0 }: Page, pages: readonly Page[]): number | undefined {
+function nextByTotal({ data, total = 0 }: Page, pages: readonly Page[]): number | undefined {
   const loaded = pages.reduce((sum, page) => sum + page.data.length, 0);
   return data.length > 0 && loaded < total ? pages.length + 1 : undefined;
 }

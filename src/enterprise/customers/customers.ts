@@ -1,12 +1,12 @@
 /** A tenant's customers: page by page, those of one member, or all as a spreadsheet. */
-import { infiniteQueryOptions, queryOptions, skipToken } from '@tanstack/react-query';
+import { queryOptions, skipToken } from '@tanstack/react-query';
 import { rememberUser } from '../../auth/authStore';
 import { http } from '../../auth/http/http';
 import { HttpError } from '../../auth/http/restClient';
 import { RefusedError } from '../../core/errors';
 import { parseOrNothing } from '../../core/json';
 import { logAndThrow } from '../../core/log';
-import { nextByTotal } from '../../core/query/pagedQuery';
+import { pagedQuery } from '../../core/query/pagedQuery';
 import { asFields, asText } from '../../core/read';
 import { MINUTE } from '../../core/time/durations';
 import { customerApi, type TenantCustomerFilter } from '../../im/organizations/customerApi';
@@ -16,7 +16,6 @@ import { files } from '../../platform/storage/files';
 import { FOR_ONE_VISIT } from '../queries';
 import { newExportPath } from './exportedFiles';
 
-const PAGE_SIZE = 20;
 const SPREADSHEET = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 const OPENING_BRACE = 0x7b;
 /** All customers of a company may take the server a while. */
@@ -25,18 +24,15 @@ const EXPORT_PATIENCE = 5 * MINUTE;
 export const employeeName = ({ userNickname, name, userId }: EnterpriseMember) =>
   userNickname || name || userId;
 
-export const customersQuery = (filter: TenantCustomerFilter) =>
-  infiniteQueryOptions({
-    queryKey: ['enterprise', 'customers', filter],
-    queryFn: ({ pageParam: pageNo }) =>
-      customerApi
-        .tenantCustomerList({ ...filter, pageNo, pageSize: PAGE_SIZE })
-        .catch(logAndThrow('[CustomerManagement] fetch failed')),
-    initialPageParam: 1,
-    getNextPageParam: nextByTotal,
-    gcTime: 0,
-    staleTime: 0,
-  });
+export const customersQuery = (filter: TenantCustomerFilter) => ({
+  ...pagedQuery(['enterprise', 'customers', filter], page =>
+    customerApi
+      .tenantCustomerList({ ...filter, ...page })
+      .catch(logAndThrow('[CustomerManagement] fetch failed')),
+  ),
+  gcTime: 0,
+  staleTime: 0,
+});
 
 /** The leaver's customers. Here the leaver is named by account, in the resignation by membership. */
 export const previewQuery = (tenantId: string, userId: string | undefined) =>
