@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { Pressable, SectionList, StyleSheet, View } from 'react-native';
 import { useToday } from '../core/device/today';
 import type { ScreenProps } from '../core/navigation/routes';
+import { USUAL_PAGE } from '../core/query/pagedQuery';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import {
   AppText,
@@ -34,8 +35,6 @@ const VIEWS = [
   { value: 'completed', label: '已完成' },
 ] as const;
 
-const PAGE = 20;
-
 const FAILURE = { title: '任务加载失败', otherwise: '请检查网络后重试' };
 
 export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskList'>) {
@@ -54,7 +53,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
   );
   // Years of completed tasks are not fetched only to be hidden: a page of nothing else is the last.
   const isRestHidden =
-    !isUnfolded && data?.slice(-PAGE).every(({ status }) => status === TaskStatus.completed);
+    !isUnfolded && data?.slice(-USUAL_PAGE).every(({ status }) => status === TaskStatus.completed);
   useRefetchOnFocus(list);
 
   const create = () => navigation.navigate('TaskEdit', {});
@@ -83,7 +82,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
           />
         )}
         stickySectionHeadersEnabled={false}
-        initialNumToRender={PAGE}
+        initialNumToRender={USUAL_PAGE}
         contentContainerStyle={styles.list}
         {...pull}
         {...paging(isRestHidden ? undefined : list)}

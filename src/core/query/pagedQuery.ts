@@ -11,11 +11,13 @@ interface Page {
   total?: number;
 }
 
+export const USUAL_PAGE = 20;
+
 /** For the server's numbered pages, which count from 1. */
 export const pagedQuery = <Answer extends Page>(
   queryKey: QueryKey,
   fetchPage: (page: PageRequest) => Promise<Answer>,
-  pageSize = 20,
+  pageSize = USUAL_PAGE,
 ) =>
   infiniteQueryOptions({
     queryKey,
