@@ -35,9 +35,9 @@ export function useWebViewBack(webView: RefObject<WebViewHandle | null>) {
   const onBackPress = useEffectEvent(goBack);
   useFocusEffect(useCallback(() => takeOverBackPress(() => onBackPress()), []));
 
-  // A video on the whole screen would lie above what a tapped notification opens,
+  // A video on the whole screen would lie above what opens next: the screen of a tapped notification,
+  // and on an iPhone also a call.
   useEffect(() => noteOpen(() => webView.current?.leaveFullScreen()), [webView]);
-  // and on an iPhone above a call that comes in.
   useFocusEffect(
     useCallback(
       () => () => {
