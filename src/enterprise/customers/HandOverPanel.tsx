@@ -40,7 +40,7 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
       void invalidate('members', 'departments', 'department');
       // Also when the panel has gone meanwhile: this can't be undone, so it must be known.
       showAlert('成功', '客户已转移，成员已标记离职', [
-        { text: '确定', onPress: () => navigation.isFocused() && navigation.goBack() },
+        { text: '确定', onPress: navigation.goBack },
       ]);
     },
     { failureTitle: '操作失败', failure: '请重试' },
