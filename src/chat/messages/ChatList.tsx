@@ -39,7 +39,8 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
   const [isPlaced, setIsPlaced] = useState(false);
   /** With others before it has found its end, it would stay short of it. */
   const [firstItems] = useState(items);
-  /** Where to go from there. */
+  const isReady = useRef(false);
+  /** Where to go as soon as it is ready. */
   const wanted = useRef<string>(undefined);
   /** The number of items when more were asked for; null once the reader has gone on. */
   const askedAt = useRef<number | null>(null);
@@ -50,11 +51,11 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
     () => ({
       scrollToEnd: () => void list.current?.scrollToEnd({ animated: false }),
       scrollTo: key => {
-        if (isPlaced) showItem(list.current, key);
+        if (isReady.current) showItem(list.current, key);
         else wanted.current = key;
       },
     }),
-    [isPlaced],
+    [],
   );
 
   const askForMore = () => {
@@ -88,6 +89,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       maintainVisibleContentPosition
       onScroll={askForMore}
       onReady={() => {
+        isReady.current = true;
         if (wanted.current !== undefined) showItem(list.current, wanted.current);
         // Only then has the scroll to the end arrived.
         requestAnimationFrame(() => setIsPlaced(true));
