@@ -49,8 +49,10 @@ test('pinyin is not counted against the limit of an iPhone’s field', async () 
 
 test('a longer text that was written elsewhere keeps its end when it is changed', async () => {
   await render(<ShortName given="深圳市南山区" />);
-  await fireEvent.changeText(screen.getByLabelText('昵称'), '深圳的南山区');
-  expect(screen.getByText('深圳的南山区')).toBeOnTheScreen();
+  for (const text of ['深圳市山区', '深圳市福山区', '深圳市福田山区']) {
+    await fireEvent.changeText(screen.getByLabelText('昵称'), text);
+  }
+  expect(screen.getByText('深圳市福山区')).toBeOnTheScreen();
 });
 
 test('a busy button says so and takes no press', async () => {

@@ -13,22 +13,33 @@ type Field = Pick<
  * and reports what fits. It shows that once it is left, since nothing tells when a word is composed.
  */
 export function useLengthLimit({ value, maxLength: limit = 0, onChangeText, ...kind }: Field) {
-  const [typed, setTyped] = useState('');
-  // What was written elsewhere may be longer: an Android phone would cut off its end.
-  const maxLength = Math.max(limit, value?.length ?? 0);
-  const fitting = (text: string) => text.slice(0, maxLength).replace(/[\ud800-\udbff]$/, '');
+  const [typed, setTyped] = useState<{ text: string; reported: string }>();
+  // What was written elsewhere may be longer, and can be changed at that length.
+  const [longest, setLongest] = useState(limit);
+  const maxLength = Math.max(longest, value?.length ?? 0);
+  if (maxLength > longest) setLongest(maxLength);
   const composesWords = !kind.keyboardType && !kind.secureTextEntry;
   if (device.os !== 'ios' || !composesWords || value === undefined)
     return { limited: { value, maxLength, onChangeText }, leave() {} };
   return {
     limited: {
       // The owner may have put another text in its place.
-      value: value === fitting(typed) ? typed : value,
+      value: typed?.reported === value ? typed.text : value,
       onChangeText(text: string) {
-        setTyped(text);
-        onChangeText?.(fitting(text));
+        const reported = fitting(text, value, maxLength);
+        setTyped({ text, reported });
+        onChangeText?.(reported);
       },
     },
-    leave: () => setTyped(''),
+    leave: () => setTyped(undefined),
   };
+}
+
+/** What is typed into a full text gives way, not the end of the text. */
+function fitting(text: string, before: string, maxLength: number): string {
+  if (text.length <= maxLength) return text;
+  let kept = 0;
+  while (text.at(-kept - 1) === before.at(-kept - 1)) kept += 1;
+  const beginning = text.slice(0, maxLength - kept).replace(/[\ud800-\udbff]$/, '');
+  return beginning + text.slice(text.length - kept);
 }
