@@ -24,10 +24,12 @@ test.each([
   ['**注意：**请看', '注意：'],
   ['请看**“附件”**里的', '“附件”'],
   ['涨了**20%**以上', '20%'],
-  ['已~~（作废）~~更新', '（作废）'],
+  ['已~~“作废”~~更新', '“作废”'],
   ['张**，李**', undefined],
+  ['张**（女）和李**（男）', undefined],
+  ['面积*（单价+税）*数量', undefined],
 ])('%s emphasises %s', (source, emphasised) => {
   const nodes = all(readMarkdown(source).nodes);
-  const emphasis = nodes.find(({ token }) => /strong|s_/.test(token.type));
+  const emphasis = nodes.find(({ token }) => /^(strong|em|s)_/.test(token.type));
   expect(emphasis?.children[0]?.token.content).toBe(emphasised);
 });

@@ -38,17 +38,19 @@ const parser = new MarkdownIt({ maxNesting: DEEPEST_PARSED });
 parser.inline.State = class extends parser.inline.State {
   override scanDelims(start: number, canSplitWord: boolean) {
     const run = super.scanDelims(start, canSplitWord);
+    // A single one is a note's mark, or multiplies: "面积*（单价+税）*数量".
+    if (!canSplitWord || run.length === 1) return run;
     const around = this.src.charAt(start - 1) + this.src.charAt(start + run.length);
     return {
       ...run,
-      can_open: run.can_open || (canSplitWord && OPENING.test(around)),
-      can_close: run.can_close || (canSplitWord && CLOSING.test(around)),
+      can_open: run.can_open || OPENING.test(around),
+      can_close: run.can_close || CLOSING.test(around),
     };
   }
 };
 
-/** The stars stand between the two. Behind a masked name, as in "张**，", they stay what they are. */
-const OPENING = /^[\u3040-\u9fff][\p{Ps}\p{Pi}\p{S}]/u;
+/** The stars stand between the two. Behind a masked name, as in "张**（女），", they stay what they are. */
+const OPENING = /^[\u3040-\u9fff](?![（(])[\p{Ps}\p{Pi}\p{S}]/u;
 const CLOSING = /^(?![\p{Ps}\p{Pi}])[\p{P}\p{S}][\u3040-\u9fff]/u;
 
 /** Undefined when all of them are. */
