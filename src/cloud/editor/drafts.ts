@@ -1,6 +1,5 @@
 /** Text that the server doesn't have yet, kept on the device. Signing out leaves it in place. */
 import { StorageUtils } from '../../core/device/keyValue';
-import { logWarn } from '../../core/log';
 import { asFields, asList, asNumber, asTexts } from '../../core/read';
 import { keyValue } from '../../platform/storage/keyValue';
 import { asUmoDocument, type UmoDocument } from '../document/umo';
@@ -33,9 +32,8 @@ export async function findCloudDrafts(
   tenantId: string | null,
   userId: string,
 ): Promise<DraftedDocument[]> {
-  await adoptUnnamed(tenantId, userId).catch(error => logWarn('[CloudDrafts] not adopted', error));
   const beginning = cloudDraftKey(tenantId, userId, '');
-  const keys = await keysFrom(beginning);
+  const keys = (await StorageUtils.getAllKeys()).filter(key => key.startsWith(beginning));
   const drafts = await Promise.all(keys.map(getCloudDrafts));
   return keys.flatMap((key, index) => {
     const [newest] = drafts[index] ?? [];
@@ -43,18 +41,17 @@ export async function findCloudDrafts(
   });
 }
 
-/** Older versions didn't keep whose they are: they go to whoever looks for theirs first. */
-async function adoptUnnamed(tenantId: string | null, userId: string): Promise<void> {
-  const beginning = cloudDraftKey(tenantId, 'current-user', '');
-  for (const key of await keysFrom(beginning)) {
-    const own = cloudDraftKey(tenantId, userId, key.slice(beginning.length));
-    await saveCloudDrafts(own, [...(await getCloudDrafts(own)), ...(await getCloudDrafts(key))]);
-    await StorageUtils.remove(key);
-  }
+/**
+ * Older versions didn't keep whose they are: they go to whoever opens the document next. Asked only
+ * once it has opened, since not everybody may read it.
+ */
+export async function adoptUnnamedDrafts(own: string): Promise<void> {
+  const unnamed = own.replace(/[^:]*(?=:[^:]*$)/, 'current-user');
+  const drafts = await getCloudDrafts(unnamed);
+  if (drafts.length === 0) return;
+  await saveCloudDrafts(own, [...(await getCloudDrafts(own)), ...drafts]);
+  await StorageUtils.remove(unnamed);
 }
-
-const keysFrom = async (beginning: string) =>
-  (await StorageUtils.getAllKeys()).filter(key => key.startsWith(beginning));
 
 /** Rejects when the device has no room for them. */
 export const saveCloudDrafts = (key: string, [newest, ...earlier]: readonly CloudDraft[]) =>

@@ -255,13 +255,13 @@ const STORIES: [string, (world: World) => Promise<unknown>, Partial<World['outco
     { offered: [] },
   ],
   [
-    'a draft of an older version, which did not keep whose it is, is offered once',
+    'a draft of an older version, which did not keep whose it is, is offered to who opens its document',
     async world => {
       const draft = { contentJson: saying('old'), revision: '5', title: '计划', updatedAt: 1 };
       await keyValue.setItem('cloud-doc-draft:1001:current-user:1', JSON.stringify(draft));
-      expect(await findCloudDrafts('1001', 'zhang')).toEqual([{ nodeId: '1', title: '计划' }]);
       expect(await findCloudDrafts('1001', 'li')).toEqual([]);
       await world.open();
+      expect(await findCloudDrafts('1001', 'zhang')).toEqual([{ nodeId: '1', title: '计划' }]);
     },
     { offered: ['old'] },
   ],

@@ -8,7 +8,7 @@ import { parseUmoDocument, type UmoDocument } from '../document/umo';
 import { STALE_REVISION } from '../records';
 import type { CloudDocumentAiUpdate } from './aiUpdates';
 import { type CopyApi, copyMaker } from './copies';
-import { type CloudDraft, getCloudDrafts, saveCloudDrafts } from './drafts';
+import { adoptUnnamedDrafts, type CloudDraft, getCloudDrafts, saveCloudDrafts } from './drafts';
 import {
   applyEvent,
   draftsOf,
@@ -86,6 +86,9 @@ export class EditorSession {
     this.store.setState({ loadError: undefined, stranded: undefined });
     try {
       const { writing, safeHtml } = await this.fetchStored();
+      await adoptUnnamedDrafts(draftKey).catch(error =>
+        logWarn('[CloudEditor] not adopted', error),
+      );
       const drafts = await getCloudDrafts(draftKey);
       const document = openedState(writing, safeHtml, drafts);
       trace('initializeContent called');
