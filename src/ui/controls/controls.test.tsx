@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
+import { device } from '../../platform/system/device';
 import {
   Badge,
   Button,
@@ -45,6 +46,15 @@ test('pinyin is not counted against the limit of an iPhone’s field', async () 
   expect(screen.getByText('深圳市南')).toBeOnTheScreen();
   await fireEvent(field, 'blur');
   expect(field).toHaveDisplayValue('深圳市南');
+});
+
+test('a browser lets a word run over the limit while it is composed, and must cut it afterwards', async () => {
+  const { restore } = jest.replaceProperty(device, 'os', 'android');
+  await render(<ShortName />);
+  const field = screen.getByLabelText('昵称');
+  await fireEvent.changeText(field, 'shenzhen');
+  expect(field).toHaveProp('maxLength', 4);
+  restore();
 });
 
 test('a longer text that was written elsewhere keeps its end when it is changed', async () => {

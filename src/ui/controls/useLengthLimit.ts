@@ -14,19 +14,20 @@ type Field = Pick<
  */
 export function useLengthLimit({ value, maxLength: limit = 0, onChangeText, ...kind }: Field) {
   const [typed, setTyped] = useState<{ text: string; reported: string }>();
-  // What was written elsewhere may be longer, and can be changed at that length.
-  const [longest, setLongest] = useState(limit);
-  const maxLength = Math.max(longest, value?.length ?? 0);
-  if (maxLength > longest) setLongest(maxLength);
+  const isTyped = value === typed?.reported;
+  const [maxLength, setMaxLength] = useState(limit);
+  // What was written elsewhere may be longer, and can be changed at that length. A word that is being
+  // composed runs over too, but only until the browser cuts it.
+  if (value !== undefined && !isTyped && value.length > maxLength) setMaxLength(value.length);
   const composesWords = !kind.keyboardType && !kind.secureTextEntry;
-  if (device.os !== 'ios' || !composesWords || value === undefined)
-    return { limited: { value, maxLength, onChangeText }, leave() {} };
+  const takesMore = device.os === 'ios' && composesWords && value !== undefined;
   return {
     limited: {
       // The owner may have put another text in its place.
-      value: typed?.reported === value ? typed.text : value,
+      value: takesMore && isTyped ? typed?.text : value,
+      maxLength: takesMore ? undefined : maxLength,
       onChangeText(text: string) {
-        const reported = fitting(text, value, maxLength);
+        const reported = takesMore ? fitting(text, value, maxLength) : text;
         setTyped({ text, reported });
         onChangeText?.(reported);
       },
