@@ -188,3 +188,18 @@ test('on a full device an invitation still tells who has joined', async () => {
   write.mockRestore();
   expect(members.map(({ userId }) => userId)).toEqual([phone.own, phone.friend]);
 });
+
+test('members of whom the server knows no name are not asked for again with each list', async () => {
+  const id = friendsGroup({ isPublic: 1 });
+  await commands.joinGroup(id);
+  const named = groupApi.getGroupMember;
+  const ask = jest.spyOn(groupApi, 'getGroupMember').mockImplementation(async (...page) => {
+    const { data, isLast } = await named(...page);
+    return { data: data.map(member => ({ ...member, userNickname: undefined })), isLast };
+  });
+  await loadGroupMembers(id);
+  ask.mockClear();
+  await refreshGroups();
+  expect(ask).not.toHaveBeenCalledWith(id, 1);
+  ask.mockRestore();
+});

@@ -55,7 +55,9 @@ async function keepGroups(groups: readonly Group[]): Promise<void> {
 /** Not every push says who came into a group, or by which name, and none reaches a phone that is away. */
 const isOutdated = (members: readonly GroupMember[] = [], memberCount = members.length) =>
   members.length > 0 &&
-  (members.length !== memberCount || members.some(({ userNickname }) => !userNickname));
+  (members.length !== memberCount ||
+    // Some people have no name, and the server's own list says no more of them.
+    members.some(member => !member.userNickname && member.isApplicationBot === undefined));
 
 async function persistGroups(groups: readonly Group[]): Promise<void> {
   await groupDAO.batchUpsertGroups(groups.map(group => ({ ...groupToRow(group), id: group.id })));
