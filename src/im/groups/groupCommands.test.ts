@@ -76,8 +76,11 @@ test('whoever was removed is no longer counted where groups are searched', async
   const group = await commands.createGroup({ groupName: '周会', members: [phone.friend] });
   const id = group?.id ?? '';
   await loadGroupMembers(id);
+  // Where the name has changed, the conversation may hear of it first.
+  await groupDAO.upsertGroup({ id, group_name: '旧名' });
   await commands.removeGroupMember(id, [phone.friend]);
   await waitFor(async () => expect((await groupDAO.getGroupById(id))?.member_count).toBe(1));
+  expect((await sessionDAO.getSessionByGroupId(phone.own, id))?.nickname).toBe('周会');
 });
 
 test.each([

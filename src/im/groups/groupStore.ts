@@ -196,7 +196,9 @@ async function persistChange(change: GroupChange): Promise<void> {
     case 'remove': {
       const { groupId, userIds } = change;
       for (const userId of userIds) await groupDAO.deleteMember(groupId, userId);
-      return persistPatch(groupId, { memberCount: findGroup(groupId)?.memberCount });
+      const { memberCount } = findGroup(groupId) ?? {};
+      // The conversation keeps its name, which may be newer than the stored group's.
+      return persistPatch(groupId, { memberCount }, groupDAO.upsertGroup);
     }
     case 'invite':
       return groupDAO.batchUpsertMembers(
@@ -212,8 +214,11 @@ async function persistChange(change: GroupChange): Promise<void> {
   }
 }
 
-async function persistPatch(groupId: string, patch: Partial<Group>): Promise<void> {
+async function persistPatch(
+  groupId: string,
+  patch: Partial<Group>,
+  store = groupDAO.upsertGroupAndRefreshSession,
+): Promise<void> {
   const row = await groupDAO.getGroupById(groupId);
-  if (!row) return;
-  await groupDAO.upsertGroupAndRefreshSession({ ...row, ...groupToRow(patch), id: row.id });
+  if (row) await store({ ...row, ...groupToRow(patch), id: row.id });
 }
