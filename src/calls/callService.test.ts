@@ -126,10 +126,14 @@ test('a hang-up is heard while the user looks at another app; back here they can
   await answer('away');
   await reaches('connected');
   setActivity('background');
+  // Android runs no timers then.
+  const { setTimeout: start } = globalThis;
+  const timers = jest.spyOn(globalThis, 'setTimeout').mockImplementation(() => start(() => {}));
   await phone.friendsPhone.ask(TypeuEnum.CALL_HANGUP, { callId: 'away', duration: 75 });
   await reaches('ended');
   expect(calls.useCallStore.getState().callDuration).toBe(75);
   await waitFor(() => expect(phone.service.context.im.isOnline(phone.own)).toBe(false));
+  timers.mockRestore();
   setActivity('active');
   calls.startCall({ remoteUserId: phone.friend });
   await phone.friendsPhone.push(TypeuEnum.CALL_INVITE);

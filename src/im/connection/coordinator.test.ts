@@ -9,7 +9,6 @@ import { completeAuthentication } from '../../auth/completeAuthentication';
 import { clearLocalAuth } from '../../auth/signOut';
 import { syncEmitter } from '../../core/events';
 import { showAlert } from '../../platform/dialogs/alert';
-import { device } from '../../platform/system/device';
 import { friendDAO, groupDAO, messageDAO, sessionDAO, syncDAO } from '../../storage';
 import { syncRuntime } from '../../storage/sync/syncRuntime';
 import { useCsStore } from '../customerService/csStore';
@@ -121,25 +120,6 @@ test('a conversation that was deleted offline stays when somebody had written me
   await until(async () => (await syncDAO.listOutbox()).length === 0);
   await syncRuntime.run();
   expect(await sessionDAO.getSessionByFriendId(own, friend)).toMatchObject({ content: 'five' });
-});
-
-test('an Android phone that is locked right after a call leaves its messages to push', async () => {
-  const android = jest.replaceProperty(device, 'os', 'android');
-  const manager = coordinator.getGlobalTCPManager();
-  const endCall = coordinator.stayConnected();
-  endCall();
-  setActivity('background');
-  expect(manager.isConnected()).toBe(false);
-  setActivity('active');
-  await until(() => manager.isLoggedIn);
-
-  const endCallBehindAnotherApp = coordinator.stayConnected();
-  setActivity('background');
-  expect(manager.isConnected()).toBe(true);
-  endCallBehindAnotherApp();
-  expect(manager.isConnected()).toBe(false);
-  setActivity('active');
-  android.restore();
 });
 
 test('a token that the server no longer takes is renewed', async () => {

@@ -12,7 +12,6 @@ import { logDebug, logError, logWarn } from '../../core/log';
 import { asFields, asText } from '../../core/read';
 import { reachability } from '../../platform/network/reachability';
 import { appActivity } from '../../platform/system/activity';
-import { device } from '../../platform/system/device';
 import { sqliteService, syncDAO } from '../../storage';
 import type { SessionCommandType } from '../../storage/sync/syncDAO';
 import { syncRuntime } from '../../storage/sync/syncRuntime';
@@ -50,19 +49,16 @@ const holds = new Set<object>();
 export function stayConnected(): () => void {
   const hold = {};
   holds.add(hold);
-  const letGo = () => {
-    holds.delete(hold);
-    closeUnlessWanted();
-  };
   return () => {
-    // What was said last still has to go out. On Android no timer runs behind another app: the phone
-    // would pass for online, and nobody would push its messages.
-    if (device.os === 'android') letGo();
-    else setTimeout(letGo, LAST_WORDS);
+    const letGo = () => {
+      holds.delete(hold);
+      closeUnlessWanted();
+    };
+    // What was said last still has to go out, and is there before this is answered. A timer would not
+    // end on Android behind another app, where a connected phone gets no notifications.
+    synchronise().then(letGo, letGo);
   };
 }
-
-const LAST_WORDS = 2000;
 
 const isWanted = () => appActivity.current() === 'active' || holds.size > 0;
 
