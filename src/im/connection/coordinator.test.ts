@@ -17,13 +17,13 @@ import { openGroup } from '../groups/groupSync';
 import { handleProfilePush } from '../handlers/people';
 import { useMessageStore } from '../messages/messageStore';
 import { useFriendStore } from '../people/friendStore';
-import { TypeuEnum } from './protocol';
+import { CommandType, TypeuEnum } from './protocol';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
-const mockNetwork = { report: (_: { isConnected: boolean }) => {} };
+const mockNetwork = { report: (_: { isConnected: boolean; type?: string }) => {} };
 jest.mock('../../platform/network/reachability', () => ({
   reachability: {
-    subscribe: (listener: (state: { isConnected: boolean }) => void) => {
+    subscribe: (listener: typeof mockNetwork.report) => {
       mockNetwork.report = listener;
     },
   },
@@ -107,6 +107,19 @@ test('a message on which the connection broke comes again on the next one', asyn
   await write('four');
   await until(async () => (await unread()) === before + 2);
   expect(await written(3)).toEqual(['four', 'three', 'two']);
+});
+
+test('a connection that falls silent on the way out of the Wi-Fi is renewed at once', async () => {
+  mockNetwork.report({ isConnected: true, type: 'WIFI' });
+  let isSilent = true;
+  const stop = service.faults.onPacket(({ type }, { userId }) => {
+    isSilent &&= type !== CommandType.LOGIN;
+    return isSilent && userId === own ? 'drop' : undefined;
+  });
+  mockNetwork.report({ isConnected: true, type: 'CELLULAR' });
+  await write('outside');
+  await until(async () => (await written(1))[0] === 'outside');
+  stop();
 });
 
 test('a conversation that was deleted offline stays when somebody had written meanwhile', async () => {

@@ -210,13 +210,20 @@ function followActivity(): void {
   });
 }
 
-/** A network that comes back is a reason not to wait for the next attempt. */
+/**
+ * A network that comes back is a reason not to wait for the next attempt. Nor does a connection survive
+ * the way from Wi-Fi to mobile data: on an iPhone it only falls silent, which takes a minute to show.
+ */
 function followNetwork(): void {
   let wasLost = false;
-  reachability.subscribe(({ isConnected, isInternetReachable }) => {
+  let lastType: string | undefined;
+  reachability.subscribe(({ isConnected, isInternetReachable, type = lastType }) => {
     const isLost = isConnected === false || isInternetReachable === false;
-    if (wasLost && !isLost && onlineUserId() && !manager.isConnected()) manager.forceReconnect();
+    const isBack = wasLost && !isLost && !manager.isConnected();
+    const isAnother = !isLost && type !== (lastType ?? type) && manager.isLoggedIn;
+    if ((isBack || isAnother) && onlineUserId()) manager.forceReconnect();
     wasLost = isLost;
+    if (isConnected) lastType = type;
   });
 }
 

@@ -3,6 +3,8 @@ import type { Unsubscribe } from '../unsubscribe';
 export interface ReachabilityState {
   isConnected: boolean | null;
   isInternetReachable: boolean | null;
+  /** Such as "WIFI" and "CELLULAR". Missing where nobody tells. */
+  type?: string;
 }
 
 export interface Reachability {
