@@ -95,14 +95,6 @@ test('one address is fetched once; files of one name that end together stay apar
   expect(asked.sort()).toEqual(['/one', '/three', '/two']);
 });
 
-test('a picture beside every message of a chat is not noted as used for each of them', async () => {
-  const url = `${origin}/face.jpg`;
-  await cache.downloadFile(url, AVATAR);
-  const note = jest.spyOn(fileCacheDAO, 'updateLastAccessed');
-  await Promise.all(Array.from({ length: 30 }, () => cache.getLocalPath(url, AVATAR)));
-  expect(note.mock.calls.length).toBeLessThan(5);
-});
-
 test('three run at once, and an avatar overtakes what waits', async () => {
   const queue = new DownloadQueue();
   const started: number[] = [];

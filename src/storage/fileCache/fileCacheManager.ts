@@ -23,8 +23,6 @@ const OTHER_WRITER = { askEvery: 500, giveUpAfter: 30_000 };
 export class FileCacheManager {
   private readonly queue = new DownloadQueue();
   private readonly downloads = new Map<string, Promise<string>>();
-  /** Being noted. */
-  private readonly uses = new Map<string, Promise<void>>();
   private readonly progress = new Map<string, number>();
   private readonly rowChanges = new Emitter<Record<string, [FileCacheRecord | null]>>();
   private readonly progressChanges = new Emitter<Record<string, [number]>>();
@@ -204,12 +202,7 @@ export class FileCacheManager {
   }
 
   private async used(url: string, path: string): Promise<string> {
-    // A chat asks for the same picture beside each message: what is being sent would wait for them all.
-    const noted =
-      this.uses.get(url) ??
-      fileCacheDAO.updateLastAccessed(url).finally(() => this.uses.delete(url));
-    this.uses.set(url, noted);
-    await noted;
+    await fileCacheDAO.updateLastAccessed(url);
     return device.os === 'android' ? toFileUri(path) : path;
   }
 
