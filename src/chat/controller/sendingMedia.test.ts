@@ -120,6 +120,7 @@ test('files of one pick go out in its order, past one that fails and one that is
   phone.service.faults.onRequest(({ method }) =>
     method === 'PUT' ? { delay: delays.shift() ?? 0 } : undefined,
   );
+  const storing = jest.spyOn(messageDAO, 'batchInsert');
   const line = new Line();
   const gone: string[] = [];
   const sending: Promise<unknown>[] = [];
@@ -139,6 +140,9 @@ test('files of one pick go out in its order, past one that fails and one that is
   await Promise.all(sending);
   expect(gone).toEqual(['slow', 'middling', 'fast']);
   await untilSent('fast');
+  // Those behind move below what has gone out, in one write: one for each would hold up the chat.
+  const moved = storing.mock.calls.map(([rows]) => rows.map(row => row.finger_print));
+  expect(moved).toContainEqual(['middling', 'fast']);
 });
 
 test.each(['deleted', 'recalled'])('what is %s while uploaded is never sent', async how => {

@@ -85,9 +85,9 @@ async function showFailed(unstored: Unstored): Promise<void> {
   forgetUnstored(unstored.message.fingerprint);
 }
 
-/** Shows a message that can't go out yet. Sending it under the same fingerprint takes its place. */
-export async function holdPlace(peer: Peer, message: OutgoingMessage): Promise<void> {
-  await messageDAO.batchInsert([rowOf(peer, message)]);
+/** Shows messages that can't go out yet. Sending one under the same fingerprint takes its place. */
+export async function holdPlace(peer: Peer, ...messages: OutgoingMessage[]): Promise<void> {
+  await messageDAO.batchInsert(messages.map(message => rowOf(peer, message)));
   syncEmitter.emit('messagesChanged');
 }
 

@@ -1,28 +1,31 @@
+import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
+
 interface Waiting {
   hasLeft: Promise<void>;
-  moveDown(): void;
+  placeholder(): OutgoingMessage | null;
 }
 
 /** Files that were picked together are uploaded side by side, but go out in the order of the pick. */
 export class Line {
   private readonly waiting = new Set<Waiting>();
 
-  /** A message that goes out becomes the newest: `moveDown` keeps this one below it. */
-  join(moveDown: () => void) {
+  /** `placeholder` is what shows until the message goes out; null when it never will. */
+  join(placeholder: Waiting['placeholder']) {
     const turn = Promise.all([...this.waiting].map(({ hasLeft }) => hasLeft));
     let release = () => {};
     const hasLeft = new Promise<void>(resolve => {
       release = resolve;
     });
-    const own = { hasLeft, moveDown };
+    const own = { hasLeft, placeholder };
     this.waiting.add(own);
     return {
       /** Comes when all before it have gone out or failed. */
       turn,
-      leave: ({ isSent }: { isSent: boolean }) => {
+      /** Returns the placeholders of those behind it. */
+      leave: (): OutgoingMessage[] => {
         this.waiting.delete(own);
-        if (isSent) for (const behind of this.waiting) behind.moveDown();
         release();
+        return [...this.waiting].flatMap(({ placeholder }) => placeholder() ?? []);
       },
     };
   }

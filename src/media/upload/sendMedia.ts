@@ -109,14 +109,11 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     extra: { ...media.extra, uploading: true },
     fingerprint,
   };
-  const show = () => holdPlace(peer, placeholder);
   // Whoever tells of the failure also sends again.
   if (!media.isQuiet) noteUnstored({ userId: ownUserId(), peer, message: placeholder });
-  const place = media.line?.join(() => {
-    if (progress.isWanted()) show().catch(error => logWarn('[sendMedia] Not moved down:', error));
-  });
+  const place = media.line?.join(() => (progress.isWanted() ? placeholder : null));
   try {
-    await show();
+    await holdPlace(peer, placeholder);
     const { url, thumbnailUrl } = await whenOnline(() => {
       if (!progress.isWanted()) throw new Withdrawn();
       return uploadChatFile(source, progress.report, progress.signal);
@@ -136,7 +133,11 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
         error,
       ),
     );
-    place?.leave({ isSent: true });
+    // It is the newest now, and those behind it belong below.
+    const behind = place?.leave() ?? [];
+    if (behind.length > 0) {
+      holdPlace(peer, ...behind).catch(error => logWarn('[sendMedia] Not moved down:', error));
+    }
     progress.finish();
     // The bubble goes on showing the local file; later ones need this, perhaps without a network.
     if (thumbnailUrl) {
@@ -145,7 +146,7 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     return { fingerprint, remoteUrl: url, accepted };
   } catch (error) {
     const isWithdrawn = error instanceof Withdrawn || !progress.isWanted();
-    place?.leave({ isSent: false });
+    place?.leave();
     progress.abandon();
     if (!isWithdrawn) {
       await keepFailure(fingerprint, source, error);
