@@ -36,7 +36,7 @@ export function ForgetPasswordScreen() {
         placeholder="设置新的登录密码"
         value={password}
         onChangeText={set('password')}
-        onSubmitEditing={submit}
+        onEnter={submit}
         autoComplete="new-password"
         password
       />

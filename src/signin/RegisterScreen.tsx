@@ -46,7 +46,7 @@ export function RegisterScreen() {
         placeholder="设置登录密码（至少6位）"
         value={password}
         onChangeText={set('password')}
-        onSubmitEditing={submit}
+        onEnter={submit}
         autoComplete="new-password"
         password
       />

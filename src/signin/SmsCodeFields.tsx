@@ -18,7 +18,7 @@ export function PhoneField(props: {
       placeholder="请输入手机号"
       value={props.phone}
       onChangeText={text => props.onChange(asTypedPhone(text))}
-      onSubmitEditing={props.onSubmit}
+      onEnter={props.onSubmit}
       keyboardType="phone-pad"
       autoComplete="tel"
       autoFocus={props.autoFocus}

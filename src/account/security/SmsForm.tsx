@@ -81,7 +81,7 @@ export function SmsFields({ sms, phone, withoutPhone, placeholder, ...field }: F
           placeholder={placeholder}
           value={field.code}
           onChangeText={field.onChangeCode}
-          onSubmitEditing={field.onSubmit}
+          onEnter={field.onSubmit}
           keyboardType="number-pad"
           autoComplete="one-time-code"
           maxLength={6}

@@ -88,7 +88,7 @@ export function RemindPickerModal({
                   keyboardType="numbers-and-punctuation"
                   value={entry.date}
                   onChangeText={date => change({ ...entry, date })}
-                  onSubmitEditing={() => submit(entry)}
+                  onEnter={() => submit(entry)}
                   containerStyle={styles.date}
                 />
                 <Input

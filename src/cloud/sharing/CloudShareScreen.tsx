@@ -80,7 +80,7 @@ export function CloudShareScreen({ resourceName, ...resource }: ScreenProps<'Clo
             inputStyle={password === '' && SMALL_HINT}
             value={password}
             onChangeText={setPassword}
-            onSubmitEditing={() => create.run()}
+            onEnter={() => create.run()}
           />
           <AppText variant="subhead">有效期</AppText>
           <SegmentedControl value={expireDays} options={EXPIRIES} onChange={setExpireDays} />

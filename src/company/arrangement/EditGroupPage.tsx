@@ -52,7 +52,7 @@ export function EditGroupPage(props: Props) {
             label="分组名称"
             value={typedName}
             onChangeText={onType}
-            onSubmitEditing={onSubmit}
+            onEnter={onSubmit}
             error={typedName.trim() ? undefined : '请输入分组名称'}
           />
         </View>

@@ -37,7 +37,7 @@ export function EnterpriseGroupChatSettingsScreen({ organizationId }: Props) {
                 maxLength={LONGEST_CAP}
                 value={String(policy.maxMembers)}
                 onChangeText={text => change({ maxMembers: Number.parseInt(text, 10) || 0 })}
-                onSubmitEditing={save}
+                onEnter={save}
                 containerStyle={styles.field}
                 inputStyle={styles.number}
               />

@@ -121,7 +121,7 @@ function Editor({ event, params, refetch }: EditorProps) {
           placeholder="请输入标题"
           value={form.title}
           onChangeText={title => change({ title })}
-          onSubmitEditing={submit}
+          onEnter={submit}
         />
         <SpanFields
           span={form}
@@ -134,7 +134,7 @@ function Editor({ event, params, refetch }: EditorProps) {
           accessibilityLabel="地点"
           value={form.location}
           onChangeText={location => change({ location })}
-          onSubmitEditing={submit}
+          onEnter={submit}
         />
         <Textarea
           label="描述"

@@ -180,7 +180,7 @@ function Words({ form, change, onSubmit }: WordsProps) {
         placeholder="请输入任务标题"
         value={form.title}
         onChangeText={title => change({ title })}
-        onSubmitEditing={onSubmit}
+        onEnter={onSubmit}
       />
       <Textarea
         label="描述"

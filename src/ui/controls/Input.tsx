@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { LONGEST_TEXT } from '../../core/textLimits';
+import { keyboard } from '../../platform/input/keyboard';
 import { invalid, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
@@ -26,6 +27,11 @@ interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 's
   /** Gives way to the show/hide button of a password. */
   rightIcon?: ReactNode;
   password?: boolean;
+  /**
+   * What the form's button does, for Enter on real keys. A phone's own key only puts the keyboard away,
+   * for which people press it in the middle of a form; with `onSubmitEditing` it hands in.
+   */
+  onEnter?(): void;
   containerStyle?: StyleProp<ViewStyle>;
   inputStyle?: StyleProp<TextStyle>;
   labelStyle?: StyleProp<TextStyle>;
@@ -47,7 +53,8 @@ export function Input({
   maxLength = LONGEST_TEXT,
   onFocus,
   onBlur,
-  onSubmitEditing,
+  onEnter,
+  onSubmitEditing = keyboard.hasKeys() ? onEnter : undefined,
   accessibilityHint,
   containerStyle,
   inputStyle,

@@ -1,5 +1,6 @@
 import { fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
+import { keyboard } from '../../platform/input/keyboard';
 import { device } from '../../platform/system/device';
 import {
   Badge,
@@ -63,6 +64,18 @@ test('a longer text that was written elsewhere keeps its end when it is changed'
     await fireEvent.changeText(screen.getByLabelText('昵称'), text);
   }
   expect(screen.getByText('深圳市福山区')).toBeOnTheScreen();
+});
+
+test.each([
+  ['a phone’s own key hands in no form', false, 0],
+  ['Enter on real keys hands in the form', true, 1],
+])('%s', async (_, hasKeys, times) => {
+  const asked = jest.spyOn(keyboard, 'hasKeys').mockReturnValue(hasKeys);
+  const save = jest.fn();
+  await render(<Input label="标题" onEnter={save} />);
+  await user.type(screen.getByLabelText('标题'), '周会', { submitEditing: true });
+  expect(save).toHaveBeenCalledTimes(times);
+  asked.mockRestore();
 });
 
 test('a busy button says so and takes no press', async () => {

@@ -45,7 +45,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
           placeholder="请输入考勤组名称"
           value={form.name}
           onChangeText={name => change({ name })}
-          onSubmitEditing={save}
+          onEnter={save}
         />
         <Labelled label="班制类型">
           <SegmentedControl<number>
@@ -59,14 +59,14 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
           placeholder="YYYY-MM-DD"
           value={form.effectiveDate}
           onChangeText={effectiveDate => change({ effectiveDate })}
-          onSubmitEditing={save}
+          onEnter={save}
         />
         <Input
           label="失效日期"
           placeholder="长期有效（YYYY-MM-DD）"
           value={form.expireDate ?? ''}
           onChangeText={text => change({ expireDate: text || null })}
-          onSubmitEditing={save}
+          onEnter={save}
         />
         <SideBySide>
           <NumberField
@@ -74,14 +74,14 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
             accessibilityLabel="迟到宽限"
             value={form.lateBufferMinutes}
             onChange={lateBufferMinutes => change({ lateBufferMinutes })}
-            onSubmitEditing={save}
+            onEnter={save}
           />
           <NumberField
             label="早退宽限（分钟）"
             accessibilityLabel="早退宽限"
             value={form.earlyLeaveBufferMinutes}
             onChange={earlyLeaveBufferMinutes => change({ earlyLeaveBufferMinutes })}
-            onSubmitEditing={save}
+            onEnter={save}
           />
         </SideBySide>
         <ChoiceField

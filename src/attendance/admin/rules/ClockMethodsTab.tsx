@@ -48,7 +48,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     autoCapitalize: 'none' as const,
     autoCorrect: false,
     onChangeText: (value: string) => change({ [name]: value }),
-    onSubmitEditing: save,
+    onEnter: save,
   });
 
   return (
@@ -102,7 +102,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
             fallback={DEFAULT_CLOCK_CONFIG.locationRange}
             editable={!disabled}
             onChange={locationRange => change({ locationRange })}
-            onSubmitEditing={save}
+            onEnter={save}
           />
         </>
       )}

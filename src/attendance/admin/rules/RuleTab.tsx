@@ -49,7 +49,7 @@ export function RuleTab(props: RuleTabProps) {
     label: `${name}（分钟）`,
     accessibilityLabel: name,
     editable: !disabled,
-    onSubmitEditing: save,
+    onEnter: save,
   });
   const lunch = { placeholder: '不扣除午休', disabled };
 

@@ -50,7 +50,7 @@ export function SpecialDateForm({ initial, onSaved, onCancel }: SpecialDateFormP
         placeholder="名称"
         value={date.name}
         onChangeText={name => change({ name })}
-        onSubmitEditing={save}
+        onEnter={save}
       />
       <ChoiceField
         label="日期类型"

@@ -71,7 +71,7 @@ export function BatchSetMemberInfoModal(batch: BatchProps) {
               maxLength={LONGEST_NAME}
               value={name}
               onChangeText={setName}
-              onSubmitEditing={submit}
+              onEnter={submit}
             />
             <Input
               accessibilityLabel="手机号"
