@@ -37,6 +37,17 @@ export function parseUmoDocument(text: string): UmoDocument | undefined {
 export const isSameDocument = (one: UmoDocument, other: UmoDocument) =>
   one === other || JSON.stringify(one) === JSON.stringify(other);
 
+/** Alike from every server: some write it anew, in another order and with null for what is missing. */
+export const comparableText = (document: UmoDocument) =>
+  JSON.stringify(document, (_, part) =>
+    isFields(part)
+      ? Object.keys(part)
+          .filter(name => (part[name] ?? null) !== null)
+          .sort()
+          .map(name => [name, part[name]])
+      : part,
+  );
+
 /** Node types, "mark:" with a mark's type, and "textAlign:distributed"; each once, sorted. */
 export function findUnsupportedUmoTypes(document: unknown): string[] {
   const found = new Set<string>();

@@ -76,7 +76,8 @@ class World {
     const { text, ...rest } = this.stored;
     return normalizeDocument({
       ...rest,
-      contentJson: text && JSON.stringify(saying(text)),
+      // Not letter by letter what was sent.
+      contentJson: text && JSON.stringify({ text, attrs: null, type: 'doc' }),
       safeHtml: text,
     });
   }

@@ -15,7 +15,7 @@ import {
   type EditorEvent,
   type EditorMode,
   type EditorState,
-  isSameWriting,
+  isStoredAs,
   openedState,
   type Writing,
   writingOf,
@@ -261,7 +261,7 @@ export class EditorSession {
     if (sent?.revision !== next.revision) return next;
     const { revision, title, ...stored } = await around.api.getContent(around.nodeId);
     const contentJson = parseUmoDocument(stored.contentJson);
-    if (!contentJson || !isSameWriting(sent, { contentJson, revision, title })) return next;
+    if (!contentJson || !isStoredAs(sent, { contentJson, revision, title })) return next;
     this.apply({ type: 'foundStored', sent, revision });
     return { ...next, revision };
   }

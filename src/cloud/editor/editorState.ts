@@ -1,5 +1,10 @@
 /** What becomes of an open document with each event. No event drops unsaved text unasked. */
-import { findUnsupportedUmoTypes, isSameDocument, type UmoDocument } from '../document/umo';
+import {
+  comparableText,
+  findUnsupportedUmoTypes,
+  isSameDocument,
+  type UmoDocument,
+} from '../document/umo';
 import type { CloudDraft } from './drafts';
 
 export type EditorMode = 'preview' | 'edit';
@@ -52,7 +57,7 @@ export const openedState = (
   save: 'idle',
   ...ACCEPTED,
   // Such a draft's save had arrived, and only the reply was lost.
-  offered: drafts.filter(draft => !isSameWriting(draft, stored)),
+  offered: drafts.filter(draft => !isStoredAs(draft, stored)),
 });
 
 export function applyEvent(state: EditorState, event: EditorEvent): EditorState {
@@ -167,5 +172,10 @@ const replaced = (state: EditorState, by: Writing, now: number): EditorState => 
 const possibleMode = (mode: EditorMode, { contentJson }: Writing): EditorMode =>
   mode === 'edit' && findUnsupportedUmoTypes(contentJson).length === 0 ? 'edit' : 'preview';
 
-export const isSameWriting = (one: Writing, other: Writing) =>
+const isSameWriting = (one: Writing, other: Writing) =>
   one.title === other.title && isSameDocument(one.contentJson, other.contentJson);
+
+/** Whether the server has just this. */
+export const isStoredAs = (writing: Writing, stored: Writing) =>
+  writing.title === stored.title &&
+  comparableText(writing.contentJson) === comparableText(stored.contentJson);
