@@ -210,6 +210,14 @@ test('a task is made also where its reminder would come too late', async () => {
   expect(await confirmFirst()).toMatchObject({ result: { summary: '已创建任务，未设提醒' } });
 });
 
+test('a task becomes due earlier also where that is before its reminder', async () => {
+  const times = { dueAt: '2099-08-28 18:00:00', remindAt: '2099-08-28 17:00:00' };
+  const { id: taskId } = await taskApi.create({ title: '发布', ...times });
+  await ask({ name: 'TaskDetail', params: { taskId } }, '修改截止时间');
+  propose({ dueAt: '2099-08-27 18:00:00' });
+  expect(await confirmFirst()).toMatchObject({ result: { summary: '已修改截止时间，已取消提醒' } });
+});
+
 test('texts that are copied together are all on the clipboard, in their order', async () => {
   const { clipboard } = await import('../platform/sharing/clipboard');
   const copied = jest.spyOn(clipboard, 'setText');

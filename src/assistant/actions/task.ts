@@ -38,8 +38,13 @@ export const taskOperations: Operations = {
 
   'task.update_due_date': onTask(async ({ params }, { id }) => {
     const dueAt = needed(normalizeDateTime(params.dueAt), 'AI 没有给出有效的截止时间');
-    await update(id, { dueAt });
-    return { summary: '已修改截止时间', detail: `新截止时间：${dueAt}` };
+    const { clearRemindAt } = await update(id, ({ remindAt }) => ({
+      dueAt,
+      // The server refuses a reminder that doesn't come before the due time.
+      ...((normalizeDateTime(remindAt) ?? '') >= dueAt && { clearRemindAt: true }),
+    }));
+    const summary = clearRemindAt ? '已修改截止时间，已取消提醒' : '已修改截止时间';
+    return { summary, detail: `新截止时间：${dueAt}` };
   }),
 
   'task.assign_owner': onTask(async ({ params }, { id }) => {
@@ -47,7 +52,7 @@ export const taskOperations: Operations = {
       stringParam(params.assigneeId || params.ownerId),
       'AI 没有给出新的负责人',
     );
-    await update(id, { assigneeId });
+    await update(id, () => ({ assigneeId }));
     return { summary: '已修改任务负责人' };
   }),
 
@@ -62,8 +67,11 @@ export const taskOperations: Operations = {
 };
 
 /** On the task as it is now: an earlier action of the same analysis has raised its version. */
-const update = (id: string, change: Partial<TaskUpdate>) =>
+const update = (id: string, changeOf: (task: Task) => Partial<TaskUpdate>) =>
   changeTasks(async () => {
-    const { title, version } = await taskApi.getDetail(id);
+    const task = await taskApi.getDetail(id);
+    const { title, version } = task;
+    const change = changeOf(task);
     await taskApi.update(id, { title, version, ...change });
+    return change;
   });
