@@ -1,5 +1,5 @@
 /** The two kinds of page in the preview. */
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Image, StyleSheet, View } from 'react-native';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { device } from '../../platform/system/device';
@@ -12,7 +12,7 @@ import { openMenuByMouse } from '../../ui/accessibility';
 import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
 import { CachedImage } from '../views/CachedImage';
 import { Detail } from './Detail';
-import type { MediaPreviewItem } from './previewItem';
+import { copyOrAddressOf, type MediaPreviewItem } from './previewItem';
 import { type PageRequests, usePageGestures } from './usePageGestures';
 
 /** Of a video's height. Below lie its time line and the buttons beside that. */
@@ -66,7 +66,9 @@ export function VideoPage({ item, size, isCurrent, requests }: PageProps) {
   const player = useRef<VideoControls>(null);
   // An iPhone's player gets every touch all the same, and has its own answer to a tap.
   const isCovered = device.os === 'android';
-  const uri = useShownUri(item.uri, item);
+  const [source, setSource] = useState<string>();
+  useEffect(() => void copyOrAddressOf(item.uri).then(setSource), [item.uri]);
+  const uri = useShownUri(source, item);
   const [hasFailed, setFailed] = useState(false);
   const onError = useCallback(() => setFailed(true), []);
   const hasNoPicture = uri === null || hasFailed;

@@ -40,3 +40,7 @@ export const remoteUrlOf = ({ remoteUrl, uri }: MediaPreviewItem) =>
 export async function resolveMediaPath(uri: string, kind = FileCacheType.IMAGE): Promise<string> {
   return toPlainPath(isHttpUrl(uri) ? await fileCacheManager.downloadFile(uri, kind) : uri);
 }
+
+/** A video that was downloaded plays without a network, and after the server has it no longer. */
+export const copyOrAddressOf = async (uri: string): Promise<string> =>
+  (await fileCacheManager.getLocalPath(uri, FileCacheType.VIDEO, false).catch(() => null)) ?? uri;

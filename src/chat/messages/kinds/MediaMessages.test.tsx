@@ -2,9 +2,11 @@ import { render, screen, userEvent, waitFor } from '@testing-library/react-nativ
 import type { ComponentType } from 'react';
 import { openRoute } from '../../../core/navigation/navigation';
 import { CHAT_FILE_EXPIRY_MS } from '../../../media/expiry';
+import { VideoPlayerModal } from '../../../media/preview/VideoPlayerModal';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { handOver } from '../../../platform/sharing/handOver';
 import { files } from '../../../platform/storage/files';
+import { VideoView } from '../../../platform/video/videoView';
 import { FileCacheType, sqliteService } from '../../../storage';
 import { fileCacheManager } from '../../../storage/fileCache/fileCacheManager';
 import type { DisplayMessage } from '../../displayMessage';
@@ -20,7 +22,7 @@ jest.mock('../../../core/log');
 jest.mock('../../../core/navigation/navigation');
 jest.mock('../../../im/people/friendSync');
 jest.mock('../../../platform/sharing/handOver', () => ({ handOver: { open: jest.fn() } }));
-jest.mock('../../../platform/video/videoView', () => ({ VideoView: () => null }));
+jest.mock('../../../platform/video/videoView', () => ({ VideoView: jest.fn(() => null) }));
 jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 
 afterEach(() => jest.clearAllMocks());
@@ -52,6 +54,15 @@ test('a video whose copy went away is fetched again, and forwarded by its remote
       expect.objectContaining({ messageContent: content }),
     ),
   );
+});
+
+test('a video that is opened by its address plays from its copy', async () => {
+  const uri = 'https://a.cn/found.mp4';
+  const copy = await fileCacheManager.downloadFile(uri, FileCacheType.VIDEO);
+  await render(<VideoPlayerModal visible uri={uri} onClose={() => {}} />);
+  const played = () => jest.mocked(VideoView).mock.calls.map(([props]) => props.uri);
+  await waitFor(() => expect(played()).toContainEqual(expect.stringContaining(copy)));
+  expect(played()).not.toContain(uri);
 });
 
 test('a picture shows its own copy where its thumbnail can not be had', async () => {
