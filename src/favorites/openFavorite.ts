@@ -1,8 +1,9 @@
 import { openCardUrl, openRoute } from '../core/navigation/navigation';
+import { HOWEVER_OLD, readInstant } from '../core/time/beijingTime';
 import { isHttpUrl } from '../core/webAddress';
 import { getMediaKind } from '../media/filePreview/mediaKind';
-import { previewFile } from '../media/filePreview/openPreview';
 import type { MediaPreviewItem } from '../media/preview/previewItem';
+import { openFoundFile } from '../media/views/openFile';
 import {
   type FavoriteItem,
   getMediaFromFavorite,
@@ -42,7 +43,7 @@ export function openFavorite(item: FavoriteItem): Detail | undefined {
       if (!media?.url) return text('文件', displayTitle);
       const type = getMediaKind(media.mimeType, media.name);
       if (type) return { kind: 'media', media: { ...media, type, uri: media.url } };
-      return void previewFile(media.url, media.name);
+      return void openFoundFile(media, readInstant(item.createTime, HOWEVER_OLD));
     }
     case 'location': {
       const place = placeOf(item);

@@ -13,7 +13,7 @@ import {
 import { type MessageKind, MsgTypeCode } from '../core/messages/kinds';
 import { formatSessionPreview } from '../core/messages/preview';
 import { asText } from '../core/read';
-import { onDeviceClock } from '../core/time/beijingTime';
+import { onDeviceClock, timeOfStored } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
@@ -42,6 +42,7 @@ export interface MessageHit {
   senderName: string;
   /** Of a group's member whose name the device doesn't have. */
   unnamedSenderId?: string;
+  sentAt: number;
   /** "MM-DD HH:mm" */
   time: string;
   text: string;
@@ -96,6 +97,7 @@ async function messageHit(
     conversation: { sessionId, name, isGroup },
     senderName: isMine ? '我' : sender || '群成员',
     unnamedSenderId: isMine || sender ? undefined : senderId,
+    sentAt: timeOfStored(row.send_time),
     time: onDeviceClock(row.send_time).slice(5, 16),
     text: withEmojiCharacters(previewOf(body, file, isMine)),
     file,

@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getMediaKind } from '../../media/filePreview/mediaKind';
-import { previewFile } from '../../media/filePreview/openPreview';
 import { MediaPreview } from '../../media/preview/MediaPreview';
 import type { MediaPreviewItem } from '../../media/preview/previewItem';
 import { CachedImage } from '../../media/views/CachedImage';
-import { openFile as openLocalFile } from '../../media/views/openFile';
-import { isLocalFile } from '../../platform/storage/paths';
+import { openFoundFile } from '../../media/views/openFile';
 import { type AppTheme, Empty, QueryList, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { keyOfHit } from '../findHits';
@@ -39,12 +37,11 @@ export function ConversationHits(request: ConversationRequest) {
   );
   const [previewed, setPreviewed] = useState<MediaPreviewItem>();
 
-  function openFile({ file }: MessageHit): void {
+  function openFile({ file, sentAt }: MessageHit): void {
     if (!file) return;
     const type = getMediaKind(file.mimeType, file.name);
     if (type) setPreviewed({ ...file, type, uri: file.url });
-    else if (isLocalFile(file.url)) void openLocalFile(file.url, file.mimeType, file.name);
-    else previewFile(file.url, file.name);
+    else void openFoundFile(file, sentAt);
   }
 
   function draw(hit: MessageHit) {

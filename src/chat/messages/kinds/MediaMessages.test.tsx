@@ -1,8 +1,10 @@
 import { render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { ComponentType } from 'react';
+import { parseFileContent } from '../../../core/messages/content';
 import { openRoute } from '../../../core/navigation/navigation';
 import { CHAT_FILE_EXPIRY_MS } from '../../../media/expiry';
 import { VideoPlayerModal } from '../../../media/preview/VideoPlayerModal';
+import { openFoundFile } from '../../../media/views/openFile';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { handOver } from '../../../platform/sharing/handOver';
 import { files } from '../../../platform/storage/files';
@@ -96,17 +98,16 @@ test('a picture that is not uploaded yet is not forwarded', async () => {
 test('an expired file opens from its copy, and says so when there is none', async () => {
   const content = 'https://a.cn/a.xlsx';
   const path = await fileCacheManager.downloadFile(content, FileCacheType.FILE);
-  await show(FileBubble, {
-    type: 'file',
-    content,
-    timestamp: Date.now() - CHAT_FILE_EXPIRY_MS - 1,
-  });
+  const timestamp = Date.now() - CHAT_FILE_EXPIRY_MS - 1;
+  await show(FileBubble, { type: 'file', content, timestamp });
   await press(/打开文件/);
   const mimeType = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
   expect(handOver.open).toHaveBeenCalledWith(
     `file://${path}`,
     expect.objectContaining({ mimeType }),
   );
+  await openFoundFile(parseFileContent(content), timestamp);
+  expect(handOver.open).toHaveBeenCalledTimes(2);
 
   await files.remove(path);
   await press(/打开文件/);
