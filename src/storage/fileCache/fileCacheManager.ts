@@ -139,7 +139,9 @@ export class FileCacheManager {
     if (row) {
       await this.setStatus(url, DownloadStatus.PENDING);
     } else {
-      await fileCacheDAO.insert({ url, file_type: kind });
+      // A picture with a name came as a file, and the clean-up keeps it as one.
+      const isFile = kind === FileCacheType.IMAGE && wanted.fileName;
+      await fileCacheDAO.insert({ url, file_type: isFile ? FileCacheType.FILE : kind });
       await this.announce(url);
       logDebug(`[FileCacheManager] 📝 新建缓存记录 | url=${loggableUrl(url)}`);
     }

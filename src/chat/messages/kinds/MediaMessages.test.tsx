@@ -10,6 +10,7 @@ import { handOver } from '../../../platform/sharing/handOver';
 import { files } from '../../../platform/storage/files';
 import { VideoView } from '../../../platform/video/videoView';
 import { FileCacheType, sqliteService } from '../../../storage';
+import { cleanUp } from '../../../storage/fileCache/cleanUp';
 import { fileCacheManager } from '../../../storage/fileCache/fileCacheManager';
 import type { DisplayMessage } from '../../displayMessage';
 import { aMessage } from '../../testMessage';
@@ -113,6 +114,22 @@ test('an expired file opens from its copy, and says so when there is none', asyn
   await press(/打开文件/);
   expect(await screen.findByText('已过期')).toBeVisible();
   expect(showAlert).toHaveBeenCalledWith('文件已过期', '该文件已过期，无法预览');
+});
+
+test('a picture that came as a file is no web page, and outlives a month without a look at it', async () => {
+  const content = 'https://a.cn/scan.png';
+  const download = jest
+    .spyOn(files, 'download')
+    .mockImplementationOnce((_, path) => files.writeText(path, '<html>Sign in to the Wi-Fi'));
+  await show(FileBubble, { type: 'file', content, extra: { mimeType: 'image/png' } });
+  expect(await screen.findByText('下载失败')).toBeVisible();
+  download.mockRestore();
+  await press(/打开文件/);
+  await screen.findByRole('button', { name: /打开图片/ });
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + CHAT_FILE_EXPIRY_MS + 1);
+  await cleanUp(() => {});
+  clock.mockRestore();
+  expect(await fileCacheManager.getLocalPath(content, FileCacheType.FILE, false)).not.toBeNull();
 });
 
 test('nobody else can name a file of this device', async () => {
