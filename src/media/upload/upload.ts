@@ -43,10 +43,10 @@ export async function uploadChatFile(
   onProgress?: OnProgress,
   signal = stay.signal,
 ): Promise<ChatUploadResult> {
-  await checkFile(file);
+  const { size } = await checkFile(file);
   await detectMedia(file.uri, file.type);
   const url = await put(file, { isForChat: true, onProgress, signal });
-  const thumbnailUrl = buildChatThumbnailUrl(url, file.type, file.name);
+  const thumbnailUrl = buildChatThumbnailUrl(url, file.type, file.name, size);
   return { url, ...(thumbnailUrl && { thumbnailUrl }) };
 }
 
@@ -66,13 +66,14 @@ const HOPELESS: Partial<Record<string, string>> = {
   EntityTooLarge: TOO_LARGE,
 };
 
-async function checkFile({ uri }: UploadSource): Promise<void> {
+async function checkFile({ uri }: UploadSource) {
   const found = await files.stat(uri).catch(() => null);
   if (!found || found.isDirectory) throw new HopelessUploadError('未获取到上传文件');
   // No receiver would take it: an empty download counts as a broken one.
   if (found.size === 0) throw new HopelessUploadError('不能上传空文件');
   // The storage would cut the sender off, which looks like a broken network.
   if (found.size > LARGEST_OBJECT) throw new HopelessUploadError(TOO_LARGE);
+  return found;
 }
 
 async function put(
