@@ -78,7 +78,7 @@ export interface ImServer {
   ): void;
   /** Gives a message another content. Phones are not told: they get it when they next ask for it. */
   replace(seq: string, message: { content: string; ext: object }): void;
-  /** Takes a conversation off the user's list until the next message comes. */
+  /** Takes a conversation off the user's list, on each of their phones, until the next message comes. */
   hide(userId: string, place: Place): void;
   /** A message as phones get it; undefined when this person can't see one with the fingerprint. */
   message(userId: string, fingerprint: string): Fields | undefined;

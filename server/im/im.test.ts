@@ -333,6 +333,23 @@ test('who is not connected gets a notification under their own name for the frie
   ]);
 });
 
+test('the notification of a group has the name that the person has given it', async () => {
+  const { context } = office.service;
+  const groups = groupsOf(context);
+  const groupId = groups.create('项目组', zhang);
+  for (const id of [zhang, li]) groups.addMember(groupId, id);
+  const write = () => context.im.post({ from: zhang, to: { groupId }, content: '三点开会' });
+  write();
+  const phone = await office.phone(li);
+  const { id } = (await conversationOf(phone)) ?? {};
+  await phone.leave();
+  await office.request(li, `/session/editSessionRemark?id=${id}&remark=周会`);
+
+  const notify = jest.spyOn(context.push, 'notify');
+  write();
+  expect(notify).toHaveBeenCalledWith(li, expect.objectContaining({ title: '周会' }));
+});
+
 test('a new service has weeks of conversation to show', async () => {
   await office.service.stop();
   office = await openOffice({ seed: 'people and conversations' });

@@ -5,7 +5,6 @@ import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isKnownCall } from '../../../src/core/messages/preview';
 import { TypeuEnum } from '../../../src/im/connection/protocol';
 import type { Context, OutgoingMessage, Place } from '../../context';
-import { friendshipsOf } from '../../friends/friendships';
 import { groupsOf } from '../../groups/groups';
 import { isAssistant, isPersona, nameOf } from '../../people/people';
 import type { Delivery } from '../connection/delivery';
@@ -21,7 +20,6 @@ export function createChat(
 ) {
   const { nextId, now } = context;
   const groups = groupsOf(context);
-  const friendships = friendshipsOf(context);
   const messages = createMessages(context.database);
 
   /** Stores a message without asking whether its sender may write, and returns its sequence. */
@@ -78,7 +76,7 @@ export function createChat(
         const place = placeFor(userId, from, to);
         if (conversations.isMuted(userId, place)) continue;
         const isGroup = 'groupId' in place;
-        const title = groupName || friendships.remarkOf(userId, from) || senderName;
+        const title = conversations.remarkOf(userId, place) || groupName || senderName;
         context.push.notify(userId, {
           title,
           content: isGroup ? `${senderName}: ${preview}` : preview,

@@ -151,6 +151,12 @@ export function createConversations(context: Context) {
 
     isMuted: (userId: string, place: Place) => find.get(userId, keyOf(userId, place))?.mute === 1,
 
+    /** What this user calls the friend or the group, if they have a name of their own for them. */
+    remarkOf: (userId: string, place: Place) =>
+      'friendId' in place
+        ? friendshipsOf(context).remarkOf(userId, place.friendId)
+        : remarksOf(context).get(idOf(userId, place) ?? '')?.remark,
+
     record: (id: string) => {
       const row = one.get(id);
       return row && record(row);
