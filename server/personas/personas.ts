@@ -92,7 +92,6 @@ export const personasOf = shared(context => {
       records.remove(id);
       friendships.part(ownerId, id);
       im.hide(ownerId, { friendId: id });
-      im.send([ownerId], TypeuEnum.SESSION_DELETE_SYNC, {});
       im.send([ownerId], TypeuEnum.FRIEND_DELETE, { userId: id });
     },
   };
