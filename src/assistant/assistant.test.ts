@@ -257,13 +257,19 @@ test("the agent reads meetings on the phone's clock, whichever one the server wr
   ]);
 });
 
-test('a chat opened from a task goes by the name of the friend, not by "来源消息"', async () => {
+test('a chat opened from a task goes by its name in the list, not by "来源消息"', async () => {
   const { sendMessage } = await import('../im/messages/sendMessage');
+  const { setGroupTag } = await import('../im/groups/groupTags');
   const peer = { id: phone.friend, isGroup: false };
   await (await sendMessage(peer, { type: 'text', content: '你好' })).accepted;
-  await ask({ name: 'ChatRoom', params: { sessionId: phone.friend, name: '来源消息' } }, '提醒');
-  const { remark } = findFriend(phone.friend) ?? {};
-  expect(state().context).toMatchObject({ conversationName: remark });
+  await setGroupTag(Reflect.get(group.params, 'sessionId'), '周会');
+  const nameFor = async (params: object) => {
+    await ask({ name: 'ChatRoom', params: { ...params, name: '来源消息' } }, '提醒');
+    return state().context?.conversationName;
+  };
+  const { remark, nickname } = findFriend(phone.friend) ?? {};
+  expect(await nameFor({ sessionId: phone.friend })).toBe(remark || nickname);
+  expect(await nameFor(group.params)).toBe('周会');
 });
 
 test('a suggestion that ends late leaves the dialog of another one open', async () => {

@@ -18,7 +18,8 @@ export async function buildAssistantAnalyzeInput(
   trigger: AssistantTrigger,
 ): Promise<AssistantAnalyzeInput> {
   const { surface } = opened;
-  const route = surface === 'chat' ? { ...opened, conversationName: nameOfChat(opened) } : opened;
+  const route =
+    surface === 'chat' ? { ...opened, conversationName: await nameOfChat(opened) } : opened;
   const { user } = useAuthStore.getState();
   const messages = surface === 'chat' ? await readChatMessages(route) : [];
   const data: AssistantContextData = await BUILDERS[surface](route);

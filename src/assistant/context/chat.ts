@@ -1,6 +1,7 @@
 /** A conversation's latest messages, and the user's next weeks to plan around. */
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
+import { resolveSessionDisplay } from '../../chat/list/sessionDisplay';
 import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import {
@@ -11,10 +12,9 @@ import {
 import type { MessageKind } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
-import { findGroup, useGroupStore } from '../../im/groups/groupStore';
-import { messagesWith } from '../../im/messages/peer';
-import { findContact, useFriendStore } from '../../im/people/friendStore';
-import { nameOf } from '../../people/person';
+import { useGroupStore } from '../../im/groups/groupStore';
+import { findSession, messagesWith } from '../../im/messages/peer';
+import { useFriendStore } from '../../im/people/friendStore';
 import { expandScheduleEvents } from '../../schedules/recurrence/instances';
 import { scheduleApi } from '../../schedules/scheduleApi';
 import { lastShownDateOf, shownDateOf, toOffsetISO } from '../../schedules/times';
@@ -28,11 +28,17 @@ const ASSISTANT_MAX_MESSAGE_CHARS = 20_000;
 const DAYS_AHEAD = 30;
 const EVENT_LIMIT = 50;
 
-/** Its opener may only have called it "来源消息", or by who has just written into the group. */
-export function nameOfChat({ conversationId: id, conversationName, isGroup }: AssistantRoute) {
-  const friend = findContact(useFriendStore.getState(), id);
-  const name = isGroup ? findGroup(id)?.groupName : friend && nameOf(friend);
-  return name || conversationName;
+/** As in the list of chats: its opener may only have said "来源消息", or who has just written. */
+export async function nameOfChat({
+  conversationId: id,
+  conversationName,
+  isGroup,
+}: AssistantRoute) {
+  const session = await findSession({ id, isGroup }, ownUserId());
+  if (!session) return conversationName;
+  const { friends } = useFriendStore.getState();
+  const { groups } = useGroupStore.getState();
+  return resolveSessionDisplay(session, { friends, groups }).displayName || conversationName;
 }
 
 /** Oldest first. */
@@ -41,7 +47,7 @@ export async function readChatMessages(route: AssistantRoute): Promise<Assistant
   const own = ownUserId();
   const { user } = useAuthStore.getState();
   const members = (isGroup && useGroupStore.getState().groupMembers[id]) || [];
-  const senderNameOf = (userId: string) => {
+  const nameOf = (userId: string) => {
     if (userId === own) return user?.nickname || user?.name || '我';
     const member = members.find(other => extractPureUserId(other.userId) === userId);
     return member?.remarkName || member?.userNickname || conversationName;
@@ -61,7 +67,7 @@ export async function readChatMessages(route: AssistantRoute): Promise<Assistant
       id: row.finger_print,
       seq: String(time),
       senderId,
-      senderName: senderNameOf(senderId),
+      senderName: nameOf(senderId),
       senderRole: senderId === own ? 'current_user' : 'other',
       msgType: Math.max(0, MESSAGE_KINDS.indexOf(body.type)),
       content: describeMessage(body),
