@@ -7,7 +7,7 @@ import { findFriend } from '../im/people/friendStore';
 import { FriendPicker } from '../people/PersonPicker';
 import { type Person, usePersonaIds } from '../people/person';
 import { showAlert } from '../platform/dialogs/alert';
-import { Empty, ListRow, Screen } from '../ui';
+import { AboveKeyboard, Empty, ListRow, Screen } from '../ui';
 import { Icon } from '../ui/icons/Icon';
 import { SelectionBar } from './SelectionBar';
 import { useGroup, useGroupCommand } from './useGroup';
@@ -88,17 +88,19 @@ function MemberPicker({ memberIds, header, isBusy, onSubmit }: MemberPickerProps
   const userIds = picks.map(({ userId }) => userId).filter(id => !memberIds?.includes(id));
   return (
     <Screen safeArea={false}>
-      <FriendPicker
-        hiddenIds={personaIds}
-        selected={picks}
-        onChange={setPicks}
-        lockedIds={memberIds}
-        lockedLabel="已在群"
-        placeholder="搜索好友"
-        empty={<Empty title="暂无好友" />}
-        header={header}
-      />
-      <SelectionBar userIds={userIds} label="确定" isBusy={isBusy} onSubmit={onSubmit} />
+      <AboveKeyboard>
+        <FriendPicker
+          hiddenIds={personaIds}
+          selected={picks}
+          onChange={setPicks}
+          lockedIds={memberIds}
+          lockedLabel="已在群"
+          placeholder="搜索好友"
+          empty={<Empty title="暂无好友" />}
+          header={header}
+        />
+        <SelectionBar userIds={userIds} label="确定" isBusy={isBusy} onSubmit={onSubmit} />
+      </AboveKeyboard>
     </Screen>
   );
 }

@@ -91,4 +91,8 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, content: { flexGrow: 1 } });
+const styles = StyleSheet.create({
+  // Above a keyboard there may be less room than the letters take.
+  fill: { flex: 1, overflow: 'hidden' },
+  content: { flexGrow: 1 },
+});

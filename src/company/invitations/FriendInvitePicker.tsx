@@ -8,6 +8,7 @@ import { type Person, usePersonaIds } from '../../people/person';
 import { useWaitingNote } from '../../people/useWaitingNote';
 import { showAlert } from '../../platform/dialogs/alert';
 import {
+  AboveKeyboard,
   ActionBar,
   AppText,
   type AppTheme,
@@ -68,24 +69,26 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
           </AppText>
         </View>
       </View>
-      <FriendPicker
-        hiddenIds={personaIds}
-        placeholder="搜索好友"
-        selected={selected}
-        onChange={setSelected}
-        empty={empty}
-      />
-      <ActionBar>
-        <AppText tone="secondary" aria-live="polite">
-          {note ?? `已选择 ${selected.length} 人`}
-        </AppText>
-        <Button
-          title="确认邀请"
-          disabled={selected.length === 0}
-          loading={sending.isBusy}
-          onPress={() => sending.run()}
+      <AboveKeyboard>
+        <FriendPicker
+          hiddenIds={personaIds}
+          placeholder="搜索好友"
+          selected={selected}
+          onChange={setSelected}
+          empty={empty}
         />
-      </ActionBar>
+        <ActionBar>
+          <AppText tone="secondary" aria-live="polite">
+            {note ?? `已选择 ${selected.length} 人`}
+          </AppText>
+          <Button
+            title="确认邀请"
+            disabled={selected.length === 0}
+            loading={sending.isBusy}
+            onPress={() => sending.run()}
+          />
+        </ActionBar>
+      </AboveKeyboard>
     </Screen>
   );
 }

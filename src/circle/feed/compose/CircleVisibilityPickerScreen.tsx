@@ -3,7 +3,7 @@ import { useHandBack } from '../../../core/navigation/results';
 import type { ScreenProps } from '../../../core/navigation/routes';
 import { FriendPicker } from '../../../people/PersonPicker';
 import { type Person, usePersonaIds } from '../../../people/person';
-import { ActionBar, AppText, Button, Empty, Screen } from '../../../ui';
+import { AboveKeyboard, ActionBar, AppText, Button, Empty, Screen } from '../../../ui';
 
 export function CircleVisibilityPickerScreen({
   mode,
@@ -18,21 +18,23 @@ export function CircleVisibilityPickerScreen({
   const visibilityUserIds = selected.map(({ userId }) => userId);
   return (
     <Screen safeArea={false}>
-      <FriendPicker
-        hiddenIds={personaIds}
-        placeholder="搜索好友"
-        empty={<Empty title="暂无好友" />}
-        selected={selected}
-        onChange={setSelected}
-      />
-      <ActionBar>
-        <AppText tone="secondary">已选 {selected.length} 人</AppText>
-        <Button
-          size="large"
-          title="确定"
-          onPress={() => handBack({ visibilityMode: mode, visibilityUserIds })}
+      <AboveKeyboard>
+        <FriendPicker
+          hiddenIds={personaIds}
+          placeholder="搜索好友"
+          empty={<Empty title="暂无好友" />}
+          selected={selected}
+          onChange={setSelected}
         />
-      </ActionBar>
+        <ActionBar>
+          <AppText tone="secondary">已选 {selected.length} 人</AppText>
+          <Button
+            size="large"
+            title="确定"
+            onPress={() => handBack({ visibilityMode: mode, visibilityUserIds })}
+          />
+        </ActionBar>
+      </AboveKeyboard>
     </Screen>
   );
 }
