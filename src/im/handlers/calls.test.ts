@@ -1,5 +1,5 @@
 import { useAuthStore } from '../../auth/authStore';
-import { useFriendStore } from '../people/friendStore';
+import { type Friend, useFriendStore } from '../people/friendStore';
 import { handleCallSignal, onIncomingCall } from './calls';
 
 test('a call rings, unless the user placed it on another device', () => {
@@ -22,16 +22,14 @@ test('a call rings, unless the user placed it on another device', () => {
   ]);
 });
 
-test('a friend rings under the name that the user has given them', () => {
-  const remark = '小李';
-  useFriendStore
-    .getState()
-    .setFriends([{ id: '', userId: '2', name: '李娜', remark, status: 'normal', starMark: 0 }]);
+test.each(['friends', 'customers'])('%s ring under the name that the user has given them', list => {
+  const caller = { userId: '2', name: '李娜', remark: '小李' } as Friend;
+  useFriendStore.setState({ friends: [], customers: [], [list]: [caller] });
   const ring = jest.fn();
   const stop = onIncomingCall(ring);
   handleCallSignal({ type: 'invite', data: { callId: 'c', callerId: '2', callerName: '李娜' } });
   stop();
-  expect(ring).toHaveBeenCalledWith(expect.objectContaining({ remoteUserName: remark }));
+  expect(ring).toHaveBeenCalledWith(expect.objectContaining({ remoteUserName: '小李' }));
 });
 
 test('a call that comes before anybody listens rings then, unless it was called off', () => {
