@@ -140,6 +140,18 @@ test('a hang-up is heard while the user looks at another app; back here they can
   calls.hangup();
 });
 
+test('a group is rung by its name, not by the tag under which the caller has it', async () => {
+  const { getGlobalTCPManager } = await import('../im/connection/coordinator');
+  const { useGroupStore } = await import('../im/groups/groupStore');
+  const invite = jest.spyOn(getGlobalTCPManager(), 'sendCallInvite').mockResolvedValueOnce();
+  useGroupStore.getState().setGroups([{ id: 'team', groupName: '项目组', owner: phone.own }]);
+  calls.startCall({ remoteUserId: 'team', remoteUserName: '难缠的客户', callMode: 'group' });
+  await waitFor(() => expect(invite).toHaveBeenCalledTimes(1));
+  expect(invite.mock.lastCall?.[1]).toMatchObject({ groupName: '项目组' });
+  expect(calls.useCallStore.getState().currentCall?.remoteUserName).toBe('难缠的客户');
+  calls.resetCall();
+});
+
 test('signing out ends the call on both sides', async () => {
   await answer('last');
   await reaches('connected');

@@ -6,6 +6,7 @@ import { logWarn } from '../core/log';
 import { asNumber, asText } from '../core/read';
 import { getGlobalTCPManager } from '../im/connection/coordinator';
 import type { CallSignalEvent } from '../im/connection/types';
+import { findGroup } from '../im/groups/groupStore';
 import type { CallEvent, CallInfo } from './callMachine';
 
 const SENDERS = {
@@ -40,7 +41,8 @@ export async function sendInvites(call: CallInfo): Promise<string[]> {
     ...(callMode === 'group' && {
       calleeIds: participantIds,
       groupId,
-      groupName: call.remoteUserName,
+      // The caller may have a name of their own for it.
+      groupName: findGroup(call.remoteUserId)?.groupName || call.remoteUserName,
     }),
     callMode,
     callType,

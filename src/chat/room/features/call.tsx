@@ -2,7 +2,7 @@
 import { ownUserId } from '../../../auth/ownUser';
 import { explain } from '../../../core/errors';
 import { navigateToCall, rememberRoute } from '../../../core/navigation/navigation';
-import { findGroup, useGroupStore } from '../../../im/groups/groupStore';
+import { useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
 import { nameInGroup } from '../../../im/groups/groups';
 import { isApplicationBotUser } from '../../../im/people/bots';
@@ -54,8 +54,7 @@ async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> 
   }
   navigateToCall({
     remoteUserId: groupId,
-    // All who are rung read it: the title may be the user's own tag.
-    remoteUserName: findGroup(groupId)?.groupName || title,
+    remoteUserName: title,
     callType: 'audio',
     callMode: 'group',
     groupId,
