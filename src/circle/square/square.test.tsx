@@ -95,6 +95,20 @@ test('a match shows until its group has been joined: who sees nothing asks for a
   expect(navigate).toHaveBeenCalledTimes(1);
 });
 
+test('who calls a match off while it joins, and asks again, gets into the next group', async () => {
+  const navigate = jest.fn();
+  jest.mocked(useNavigation).mockReturnValue({ navigate });
+  const match = jest.spyOn(groupSquareApi, 'match');
+  for (const groupId of [1, 2]) match.mockResolvedValueOnce(readGroup({ groupId, joinMode: 0 }));
+  jest.mocked(joinFromSquare).mockReturnValueOnce(new Promise(() => {}));
+  const { result } = await renderHook(() => useRandomMatch(undefined));
+  await act(async () => void result.current.match());
+  await act(async () => result.current.close());
+  jest.mocked(joinFromSquare).mockResolvedValueOnce(true);
+  await act(async () => result.current.match());
+  expect(navigate).toHaveBeenCalledTimes(1);
+});
+
 test('the quiz goes from group to group, and sends the answers of one together', async () => {
   const ask = jest.spyOn(groupSquareApi, 'quiz').mockImplementation(async request => {
     const groupId = request.groupId ?? 'abc'[request.excludeIds?.length ?? 0];

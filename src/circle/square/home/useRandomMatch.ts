@@ -19,7 +19,8 @@ export function useRandomMatch(joinMode: JoinMode | undefined) {
     if (!isMember) showToast(APPLIED);
     else if (isWanted()) navigation.navigate('ChatRoom', roomOf(groupId, groupName));
   }
-  const joining = useAction(join, JOIN_FAILURE);
+  // The next match doesn't wait for one that was called off while it joined.
+  const joining = useAction(join, { ...JOIN_FAILURE, itemOf: ({ groupId }) => groupId });
 
   async function match(): Promise<void> {
     const isNewest = matches.begin();
