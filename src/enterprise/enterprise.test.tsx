@@ -264,10 +264,13 @@ test('customers that come after signing out are neither shared nor kept', async 
 });
 
 test('in a batch one refusal stops no other, and what is blank stays', async () => {
-  const members = (await enterpriseApi.getMembers(OWN)).slice(1, 4);
+  const members = (await queryClient.fetchQuery(membersQuery(OWN))).slice(1, 4);
   const sent = members.map((member, index) => (index === 0 ? { ...member, id: '404' } : member));
   const phone = '02112345678';
   expect(await editMembers(OWN, sent, { name: '', phone })).toEqual({ succeeded: 2, failed: 1 });
+  // The list says so before it has been read again.
+  const listed = queryClient.getQueryData(membersQuery(OWN).queryKey)?.slice(2, 4);
+  expect(listed).toEqual(members.slice(1).map(member => ({ ...member, phone })));
   expect((await enterpriseApi.getMembers(OWN)).slice(2, 4)).toEqual(
     members.slice(1).map(member => ({ ...member, phone })),
   );

@@ -48,12 +48,21 @@ async function edit(member: EnterpriseMember, { departmentId, ...change }: Membe
   await enterpriseApi.editMember(edited);
 }
 
+/** The member's page opens with what the list says, and must not wait for the new one. */
+function showInList(
+  organizationId: string,
+  changed: readonly EnterpriseMember[],
+  change: MemberChange,
+) {
+  const ids = new Set(changed.map(({ id }) => id));
+  queryClient.setQueryData(membersQuery(organizationId).queryKey, members =>
+    members?.map(one => (ids.has(one.id) ? { ...one, ...change } : one)),
+  );
+}
+
 export async function changeMember(member: EnterpriseMember, change: MemberChange) {
   await andReadAgain(edit(member, change), 'members');
-  // The member's page opens with what the list says, and must not wait for the new one.
-  queryClient.setQueryData(membersQuery(member.organizationId).queryKey, members =>
-    members?.map(one => (one.id === member.id ? { ...one, ...change } : one)),
-  );
+  showInList(member.organizationId, [member], change);
 }
 
 export const removeMember = ({ id }: EnterpriseMember) =>
@@ -65,11 +74,16 @@ export async function editMembers(
   members: readonly EnterpriseMember[],
   { departmentId, name, phone }: MemberChange,
 ) {
-  const change = { departmentId, name: name || undefined, phone: phone || undefined };
+  const change = {
+    ...(departmentId && { departmentId }),
+    ...(name && { name }),
+    ...(phone && { phone }),
+  };
   const outcomes = await Promise.allSettled(
     members.map(member => edit({ ...member, organizationId }, change)),
   );
   void invalidate('members', 'departments');
-  const failed = outcomes.filter(({ status }) => status === 'rejected').length;
-  return { succeeded: members.length - failed, failed };
+  const changed = members.filter((_, place) => outcomes[place]?.status === 'fulfilled');
+  showInList(organizationId, changed, change);
+  return { succeeded: changed.length, failed: members.length - changed.length };
 }
