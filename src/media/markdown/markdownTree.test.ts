@@ -28,6 +28,9 @@ test.each([
   ['张**，李**', undefined],
   ['张**（女）和李**（男）', undefined],
   ['面积*（单价+税）*数量', undefined],
+  ['长*宽*高为600*400*300', undefined],
+  ['138****1234和139****5678', undefined],
+  ['t***2和j***8', undefined],
 ])('%s emphasises %s', (source, emphasised) => {
   const nodes = all(readMarkdown(source).nodes);
   const emphasis = nodes.find(({ token }) => /^(strong|em|s)_/.test(token.type));

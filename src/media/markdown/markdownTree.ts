@@ -38,8 +38,8 @@ const parser = new MarkdownIt({ maxNesting: DEEPEST_PARSED });
 parser.inline.State = class extends parser.inline.State {
   override scanDelims(start: number, canSplitWord: boolean) {
     const run = super.scanDelims(start, canSplitWord);
-    // A single one is a note's mark, or multiplies: "面积*（单价+税）*数量".
-    if (!canSplitWord || run.length === 1) return run;
+    // Within a word one multiplies, as in "600*400*300", and more than two hide a part: "138****1234".
+    if (!canSplitWord || run.length !== 2) return super.scanDelims(start, false);
     const around = this.src.charAt(start - 1) + this.src.charAt(start + run.length);
     return {
       ...run,
