@@ -191,6 +191,8 @@ describe('preview', () => {
     [12, json({ config: { summary: { content: '请假' } } }), undefined, '请假'],
     [12, json({ config: { summary: { content: ' ' } } }), undefined, '[卡片消息]'],
     [12, 'no json', undefined, '[卡片消息]'],
+    [11, '**9:00** ~ **18:00** 箱子600*400 * 2', undefined, '9:00 ~ 18:00 箱子600*400 * 2'],
+    [11, '`138****1234` 的 user_name', undefined, '138****1234 的 user_name'],
     [
       11,
       '# 标题\n> <font color="red">**重要**</font> [链接](https://x) ![图](u)\n\n\n\n- 一\n---\n1. 二',

@@ -141,7 +141,8 @@ const stripMarkdown = (text: string) =>
   stripFontTags(text)
     .replace(/!\[([^[\]]*)\]\([^)[]*\)/g, '$1')
     .replace(/\[([^[\]]+)\]\([^)[]*\)/g, '$1')
-    .replace(/[*_~`]/g, '')
+    // Between two words they may be their own: "5 * 3", "user_name", "138****1234".
+    .replace(/(?<=[\p{L}\p{N}])( \* |[*_]|\*{3,})(?=[\p{L}\p{N}])|[*_`]|~~/gu, '$1')
     .replace(/^[ \t]{0,3}#{1,6}[ \t]+/gm, '')
     .replace(/^[ \t]{0,3}>[ \t]?/gm, '')
     .replace(/^[ \t]{0,3}(?:[-+]|\d+\.)[ \t]+/gm, '')
