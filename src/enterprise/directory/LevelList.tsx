@@ -79,7 +79,7 @@ export function LevelList({ content: { departments, members }, onDepartment, onM
           <ListRow
             title={name}
             subtitle={member.name === name ? undefined : member.name}
-            accessibilityLabel={`成员 ${member.name}`}
+            accessibilityLabel={`成员 ${member.name || name}`}
             leading={<Avatar source={{ uri: member.userAvatar }} name={name} size={40} circle />}
             trailing={member.resigned && <Tag tone="quiet" text="已离职" />}
             onPress={() => onMember(member)}
