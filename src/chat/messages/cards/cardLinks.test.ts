@@ -14,6 +14,8 @@ jest.mock('../../../platform/dialogs/alert', () => ({ showAlert: jest.fn() }));
 const OWN = `${getCurrentConfig().approvalUrl}/p`;
 const OTHER = 'https://evil.example/p';
 const navigate = jest.fn();
+const CHAT = { key: 'chat', name: 'ChatRoom' };
+let route = CHAT;
 const mint = jest.spyOn(flowableHttp, 'post').mockResolvedValue({ code: 'c/1' });
 const workAt = (saasToken: string) =>
   useAuthStore.setState({ workspace: atCompany({ saasToken, tenantId: '7' }) });
@@ -22,9 +24,10 @@ jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(async () => void wor
 
 beforeEach(() => {
   jest.clearAllMocks();
+  route = CHAT;
   setNavigationRef({
     isReady: () => true,
-    getCurrentRoute: jest.fn(),
+    getCurrentRoute: () => route,
     getRootState: jest.fn(),
     navigate,
   });
@@ -64,4 +67,25 @@ test.each([
   jest.spyOn(http, 'post').mockResolvedValue('k');
   await openInvitation(given);
   expect(navigate.mock.calls).toEqual([['WebView', { url }]]);
+});
+
+test('neither opens above another chat that was opened meanwhile', async () => {
+  const goOn = async () => {
+    route = { key: 'other chat', name: 'ChatRoom' };
+    return { code: 'c' };
+  };
+  const approval = readApprovalCard({ urls: [link('fallback', OWN)] });
+  mint.mockImplementationOnce(goOn);
+  await openApproval(approval);
+  route = CHAT;
+  workAt('');
+  jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(async () => {
+    workAt('late');
+    await goOn();
+  });
+  await openApproval(approval);
+  route = CHAT;
+  jest.spyOn(http, 'post').mockImplementation(goOn);
+  await openInvitation(OWN);
+  expect(navigate).not.toHaveBeenCalled();
 });

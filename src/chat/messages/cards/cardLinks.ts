@@ -2,13 +2,13 @@
  * Links of cards that carry something of the reader's. Anybody can send a card, so a token, a code
  * or a phone number goes only to the company's own pages; every other link opens as it is.
  */
-import { rememberUser, useAuthStore } from '../../../auth/authStore';
+import { useAuthStore } from '../../../auth/authStore';
 import { flowableHttp } from '../../../auth/http/flowableHttp';
 import { http } from '../../../auth/http/http';
 import { ensureSaasToken, withFreshToken } from '../../../auth/workspace/saasSession';
 import { logWarn } from '../../../core/log';
 import type { ApprovalCardExtra } from '../../../core/messages/cards';
-import { navigateToCompany, openCardUrl } from '../../../core/navigation/navigation';
+import { navigateToCompany, openCardUrl, rememberRoute } from '../../../core/navigation/navigation';
 import { mayGetCredentials } from '../../../core/ownPages';
 import { asText, asTexts } from '../../../core/read';
 import { confirm, showToast } from '../../../ui';
@@ -24,17 +24,18 @@ export async function openApproval(card: ApprovalCardExtra): Promise<void> {
   const mobile = linkFor('mobile');
   const link = (mobile || linkFor('fallback'))?.trim();
   if (!link || !mayGetCredentials(link)) return openCardUrl(link || card.url);
-  if (!(await ensureSaasToken())) return;
-  return mobile ? openWithToken(link) : openWithCode(link);
+  const isStillHere = rememberRoute();
+  if (!(await ensureSaasToken()) || !isStillHere()) return;
+  return withNotice(mobile ? openWithToken(link) : openWithCode(link, isStillHere));
 }
 
 /** The page fills in who is invited. It reads them from its fragment when it has one. */
 export async function openInvitation(address: string): Promise<void> {
   const link = address.trim();
   if (!mayGetCredentials(link)) return openCardUrl(link);
-  const isSameUser = rememberUser();
+  const isStillHere = rememberRoute();
   const inviteToken = await fetchInviteToken(link);
-  if (!isSameUser()) return;
+  if (!isStillHere()) return;
   const { user } = useAuthStore.getState();
   const reader = {
     veyUserId: user?.username ?? '',
@@ -73,11 +74,11 @@ const openWithToken = (link: string) =>
     () => reportFailure('[approval-card] saasToken 或 tenantId 缺失，无法打开审批详情'),
   );
 
-async function openWithCode(link: string): Promise<void> {
+async function openWithCode(link: string, isStillHere: () => boolean): Promise<void> {
   try {
     const { code } = await mintSsoCode();
     if (!code) throw new Error('The reply holds no code');
-    openCardUrl(withQuery(link, { code }));
+    if (isStillHere()) openCardUrl(withQuery(link, { code }));
   } catch (error) {
     reportFailure('[approval-card] 签发一次性 code 失败，无法跳转审批详情', error);
   }
