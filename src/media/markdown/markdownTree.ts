@@ -50,8 +50,8 @@ parser.inline.State = class extends parser.inline.State {
 };
 
 /** The stars stand between the two. Behind a masked name, as in "张**（女），", they stay what they are. */
-const OPENING = /^[\u3040-\u9fff](?![（(])[\p{Ps}\p{Pi}\p{S}]/u;
-const CLOSING = /^(?![\p{Ps}\p{Pi}])[\p{P}\p{S}][\u3040-\u9fff]/u;
+const OPENING = /^[\u3040-\u9fff](?![（(])["\p{Ps}\p{Pi}\p{S}]/u;
+const CLOSING = /^(?![\p{Ps}\p{Pi}])[\p{P}\p{S}][\p{L}\p{N}]/u;
 
 /** Undefined when all of them are. */
 function linesWithinBound(tokens: readonly Token[]): number | undefined {
