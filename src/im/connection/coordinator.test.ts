@@ -165,15 +165,18 @@ test('a change of a group that the server refuses after its receipt is taken bac
   const { groups, applyGroupEvent } = useGroupStore.getState();
   const { id, groupName } = groups[0] ?? { id: '', groupName: '' };
   await openGroup(id);
-  const before = useGroupStore.getState().groupMembers[id];
+  const isAdmin = () =>
+    useGroupStore.getState().groupMembers[id]?.find(({ userId }) => userId === friend)
+      ?.administrator === 1;
   applyGroupEvent({ kind: 'modify', groupId: id, patch: { groupName: '违规群名' } });
-  applyGroupEvent({ kind: 'remove', groupId: id, userIds: [friend] });
+  applyGroupEvent({ kind: 'setAdmin', groupId: id, userId: friend });
+  expect(isAdmin()).toBe(true);
   await until(async () => (await groupDAO.getGroupById(id))?.group_name === '违规群名');
 
   service.context.im.send([own], TypeuEnum.MODIFY_GROUP, '群名含有敏感词');
   await until(async () => (await groupDAO.getGroupById(id))?.group_name === groupName);
   await until(async () => (await sessionDAO.getSessionByGroupId(own, id))?.nickname === groupName);
-  await until(() => useGroupStore.getState().groupMembers[id]?.length === before?.length);
+  await until(() => !isAdmin());
 });
 
 test('the user reads why a message can’t be recalled', () => {

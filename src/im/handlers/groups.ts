@@ -9,7 +9,7 @@ import { TypeuEnum } from '../connection/protocol';
 import type { ConnectionEvents } from '../connection/types';
 import type { GroupEvent } from '../groups/groupChanges';
 import { useGroupStore } from '../groups/groupStore';
-import { refreshGroups } from '../groups/groupSync';
+import { loadGroupMembers, refreshGroups } from '../groups/groupSync';
 import { type GroupMember, readGroupMember, readGroupPatch } from '../groups/groups';
 import { applicationsKey } from '../groups/joinApplications';
 
@@ -34,6 +34,9 @@ export function handleGroupPush(
     showAlert('提示', refusal);
     // Where the receipt of the command came first, it has had its effect here.
     void refresh();
+    const { currentGroupId } = useGroupStore.getState();
+    // A failure is logged, and whoever opens the group next asks again.
+    if (currentGroupId) loadGroupMembers(currentGroupId).catch(() => {});
     manager.syncSessions('0', true);
     return;
   }
