@@ -67,7 +67,11 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const canApply = !isFriend && userId !== ownUserId() && !isProgram;
   return (
     <GroupedScreen safeArea={false}>
-      <ScrollView style={styles.fill} contentContainerStyle={styles.content}>
+      <ScrollView
+        style={styles.fill}
+        contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
+      >
         <ProfileCard
           picture={<Avatar source={{ uri: avatar }} name={name} size={60} />}
           name={name}

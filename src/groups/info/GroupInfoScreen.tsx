@@ -53,7 +53,7 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
 
   return (
     <GroupedScreen safeArea={false}>
-      <ScrollView contentContainerStyle={styles.content}>
+      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
         <GroupCard group={group} tag={preferences.tag} onPressName={beginRenaming} />
         <RowSection>
           <ListRow
