@@ -40,6 +40,10 @@ interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 's
 /** While a password shows, a phone's keyboard would correct it like any word. */
 const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false, spellCheck: false } as const;
 
+const OF_NUMBERS = /^(num|decimal|phone)/;
+/** A Chinese keyboard writes a time as "０９：３０". */
+const halfWidth = (text: string) => text.normalize('NFKC');
+
 export function Input({
   label,
   required,
@@ -53,6 +57,7 @@ export function Input({
   maxLength = LONGEST_TEXT,
   onFocus,
   onBlur,
+  onChangeText,
   onEnter,
   onSubmitEditing = keyboard.hasKeys() ? onEnter : undefined,
   accessibilityHint,
@@ -63,7 +68,13 @@ export function Input({
 }: InputProps) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const { limited, leave } = useLengthLimit({ ...rest, maxLength, secureTextEntry: password });
+  const isOfNumbers = OF_NUMBERS.test(rest.keyboardType ?? rest.inputMode ?? '');
+  const { limited, leave } = useLengthLimit({
+    ...rest,
+    maxLength,
+    secureTextEntry: password,
+    onChangeText: text => onChangeText?.(isOfNumbers ? halfWidth(text) : text),
+  });
   const [isFocused, setFocused] = useState(false);
   const [isRevealed, setRevealed] = useState(false);
   const described = useDescription(error || helper);

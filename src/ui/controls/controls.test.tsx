@@ -58,6 +58,14 @@ test('a browser lets a word run over the limit while it is composed, and must cu
   restore();
 });
 
+test('a field of numbers reads what a Chinese keyboard writes', async () => {
+  const change = jest.fn();
+  const kind = 'numbers-and-punctuation';
+  await render(<Input label="时间" keyboardType={kind} onChangeText={change} />);
+  await fireEvent.changeText(screen.getByLabelText('时间'), '０９：３０');
+  expect(change).toHaveBeenCalledWith('09:30');
+});
+
 test('a longer text that was written elsewhere keeps its end when it is changed', async () => {
   await render(<ShortName given="深圳市南山区" />);
   for (const text of ['深圳市山区', '深圳市福山区', '深圳市福田山区']) {
