@@ -57,6 +57,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
         <Input
           label="生效日期"
           placeholder="YYYY-MM-DD"
+          keyboardType="numbers-and-punctuation"
           value={form.effectiveDate}
           onChangeText={effectiveDate => change({ effectiveDate })}
           onEnter={save}
@@ -64,6 +65,7 @@ export function GroupSheet({ group, onClose }: { group?: AttendanceGroup; onClos
         <Input
           label="失效日期"
           placeholder="长期有效（YYYY-MM-DD）"
+          keyboardType="numbers-and-punctuation"
           value={form.expireDate ?? ''}
           onChangeText={text => change({ expireDate: text || null })}
           onEnter={save}

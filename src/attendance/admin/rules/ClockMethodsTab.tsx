@@ -33,7 +33,9 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     async () => {
       // What the person left alone is sent as a colleague may have changed it meanwhile.
       const newest = await attendanceApi.getAdminClockConfig(group.id);
-      const saved = changedConfig(newest, changes);
+      const changed = changedConfig(newest, changes);
+      // A network's name must fit to the letter, and keyboards leave a blank behind a word.
+      const saved = { ...changed, wifiSsid: changed.wifiSsid?.trim() };
       await attendanceApi.saveAdminClockConfig({ ...saved, groupId: group.id });
       props.onSaved(saved);
       void queryClient.invalidateQueries(clockConfigQuery(group.id));
@@ -50,6 +52,7 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
     onChangeText: (value: string) => change({ [name]: value }),
     onEnter: save,
   });
+  const degrees = { keyboardType: 'numbers-and-punctuation' } as const;
 
   return (
     <SheetForm
@@ -91,8 +94,8 @@ export function ClockMethodsTab(props: ClockMethodsTabProps) {
             onPress={() => setIsPicking(true)}
           />
           <SideBySide>
-            <Input label="经度" {...text('locationLng')} />
-            <Input label="纬度" {...text('locationLat')} />
+            <Input label="经度" {...degrees} {...text('locationLng')} />
+            <Input label="纬度" {...degrees} {...text('locationLat')} />
           </SideBySide>
           <NumberField
             label="范围（米）"
