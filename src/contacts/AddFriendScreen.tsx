@@ -65,9 +65,6 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
         onChangeText={type}
         onSubmitEditing={() => searchFor(query.trim())}
         placeholder="输入手机号或澄语号搜索"
-        // A phone's keyboard begins with a capital, which makes it the name of nobody.
-        autoCapitalize="none"
-        autoCorrect={false}
         autoFocus
       />
       <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">

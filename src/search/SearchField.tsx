@@ -12,7 +12,7 @@ export function SearchField(props: ComponentProps<typeof SearchInput>) {
     <SafeAreaView edges={['top']}>
       <View style={styles.row}>
         <View style={styles.field}>
-          <SearchInput autoFocus autoCapitalize="none" autoCorrect={false} {...props} />
+          <SearchInput autoFocus {...props} />
         </View>
         <Button type="ghost" title="取消" onPress={() => navigation.goBack()} />
       </View>

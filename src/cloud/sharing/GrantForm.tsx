@@ -77,6 +77,7 @@ export function GrantForm({ last, onAdd, onClose }: Props) {
         blurOnSubmit={false}
         containerStyle={cards.field}
         autoCapitalize="none"
+        autoCorrect={false}
         autoFocus
       />
       <SegmentedControl value={permissionType} options={LEVELS} onChange={setPermissionType} />

@@ -38,6 +38,9 @@ export function SearchInput({
         accessibilityLabel={placeholder}
         placeholderTextColor={colors.text.tertiary}
         returnKeyType="search"
+        // A phone's keyboard begins with a capital, which makes an account the name of nobody.
+        autoCapitalize="none"
+        autoCorrect={false}
         maxLength={LONGEST_SEARCH}
         {...rest}
         placeholder={placeholder}
