@@ -7,6 +7,7 @@ import { logError } from '../core/log';
 import { showAlert } from '../platform/dialogs/alert';
 import {
   type AppTheme,
+  besideField,
   GroupedScreen,
   ListRow,
   LoadingState,
@@ -52,7 +53,7 @@ export function HelpCenterScreen() {
       />
       <ScrollView
         contentContainerStyle={styles.content}
-        keyboardShouldPersistTaps="handled"
+        {...besideField}
         refreshControl={
           <RefreshControl
             refreshing={articles.isRefetching && !articles.isPlaceholderData}

@@ -9,6 +9,7 @@ import {
   type AppTheme,
   Avatar,
   BackButton,
+  besideField,
   Checkbox,
   GroupedScreen,
   ListRow,
@@ -67,7 +68,7 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
         placeholder="输入手机号或澄语号搜索"
         autoFocus
       />
-      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+      <ScrollView contentContainerStyle={styles.content} {...besideField}>
         {search.isBusy && found === undefined && <LoadingState style={styles.note} />}
         {found === null && <SearchEmpty title="未找到该用户" style={styles.note} />}
         {found && (

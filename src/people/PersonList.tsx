@@ -1,5 +1,6 @@
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { besideField } from '../ui';
 import { AlphabetIndex } from './AlphabetIndex';
 import { LetterRow } from './PersonRow';
 import type { Person } from './person';
@@ -66,9 +67,11 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
         // The header counts as the first one.
         stickyHeaderIndices={Array.from(letters.values(), index => index + 1)}
         initialNumToRender={20}
-        onScrollBeginDrag={() => setSelectedLetter(undefined)}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...besideField}
+        onScrollBeginDrag={() => {
+          besideField.onScrollBeginDrag();
+          setSelectedLetter(undefined);
+        }}
         contentContainerStyle={styles.content}
         refreshing={isRefreshing}
         onRefresh={onRefresh}

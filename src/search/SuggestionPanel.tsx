@@ -1,5 +1,5 @@
 import { ScrollView, View } from 'react-native';
-import { SectionHeader, useAppTheme } from '../ui';
+import { besideField, SectionHeader, useAppTheme } from '../ui';
 import { type Hit, keyOfHit } from './findHits';
 import { NameRow } from './HitRow';
 
@@ -7,7 +7,7 @@ import { NameRow } from './HitRow';
 export function SuggestionPanel(props: { suggestions: readonly Hit[]; keyword: string }) {
   const { spacing } = useAppTheme();
   return (
-    <ScrollView keyboardShouldPersistTaps="handled">
+    <ScrollView {...besideField}>
       {props.suggestions.map(hit =>
         hit.kind === 'heading' ? (
           <View key={keyOfHit(hit)} style={{ paddingHorizontal: spacing.space4 }}>

@@ -24,6 +24,7 @@ export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
 export { Avatar } from './lists/Avatar';
 export { Badge } from './lists/Badge';
+export { besideField } from './lists/besideField';
 export { Divider } from './lists/Divider';
 export { ListRow } from './lists/ListRow';
 export { QueryList } from './lists/QueryList';

@@ -11,6 +11,7 @@ import {
   type AppTheme,
   Avatar,
   BackButton,
+  besideField,
   confirm,
   Empty,
   ListRow,
@@ -120,7 +121,7 @@ function Conversations({ onPick }: { onPick(target: IncomingShareTarget): void }
       <SectionList
         sections={sections}
         keyExtractor={({ type, id }) => `${type} ${id}`}
-        keyboardShouldPersistTaps="handled"
+        {...besideField}
         stickySectionHeadersEnabled={false}
         initialNumToRender={20}
         contentContainerStyle={styles.content}

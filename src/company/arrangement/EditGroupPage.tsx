@@ -4,6 +4,7 @@ import type { TenantApp, WorkbenchApp, WorkbenchGroup } from '../../im/organizat
 import {
   AppText,
   type AppTheme,
+  besideField,
   confirm,
   IconButton,
   Input,
@@ -41,11 +42,7 @@ export function EditGroupPage(props: Props) {
   };
 
   return (
-    <ScrollView
-      contentContainerStyle={styles.page}
-      scrollEnabled={!isDragging}
-      keyboardShouldPersistTaps="handled"
-    >
+    <ScrollView contentContainerStyle={styles.page} scrollEnabled={!isDragging} {...besideField}>
       <SettingsSection>
         <View style={styles.name}>
           <Input

@@ -5,7 +5,7 @@ import { PersonRow } from '../../people/PersonRow';
 import { toPinyin } from '../../people/pinyin';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { PhoneContact } from '../../platform/privacy/addressBook.types';
-import { LoadingState, SearchBar, SearchEmpty, useIsOpen } from '../../ui';
+import { besideField, LoadingState, SearchBar, SearchEmpty, useIsOpen } from '../../ui';
 import { ApplyDialog } from '../ApplyDialog';
 import { lookUpContact } from './phoneContacts';
 
@@ -47,8 +47,7 @@ export function PhoneContactList({ contacts }: { contacts: readonly PhoneContact
           />
         )}
         initialNumToRender={20}
-        keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        {...besideField}
         contentContainerStyle={styles.content}
         ListEmptyComponent={<SearchEmpty title="未找到匹配的联系人" />}
       />

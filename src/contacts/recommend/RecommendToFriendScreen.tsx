@@ -10,7 +10,7 @@ import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { showAlert } from '../../platform/dialogs/alert';
 import { uuid } from '../../platform/system/crypto';
-import { AboveKeyboard, Empty, Screen, SearchBar, useAction } from '../../ui';
+import { AboveKeyboard, besideField, Empty, Screen, SearchBar, useAction } from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
 import { type Recipient, recipientRows, recipientsOf } from './recipients';
 
@@ -69,7 +69,7 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
             )
           }
           initialNumToRender={20}
-          keyboardShouldPersistTaps="handled"
+          {...besideField}
           contentContainerStyle={styles.list}
           ListEmptyComponent={<Empty title="暂无可推荐的对象" />}
         />

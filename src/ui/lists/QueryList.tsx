@@ -4,6 +4,7 @@ import { type ComponentProps, type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { QueryFallback } from '../states/QueryView';
+import { besideField } from './besideField';
 import { paging } from './paging';
 import { usePull } from './usePull';
 
@@ -48,7 +49,7 @@ export function QueryList<Item>(props: Props<Item>) {
       renderItem={({ item, index }) => renderItem(item, index)}
       numColumns={props.numColumns}
       initialNumToRender={20}
-      keyboardShouldPersistTaps="handled"
+      {...besideField}
       contentContainerStyle={[styles.content, props.contentStyle]}
       {...pull}
       {...paging(paged, props.footer)}

@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, useContext } from 'react';
 import { ScrollView, type StyleProp, type ViewStyle } from 'react-native';
 import { device } from '../../platform/system/device';
+import { besideField } from '../lists/besideField';
 import { useAppTheme } from '../theme/theme';
 import { AboveKeyboard } from './AboveKeyboard';
 
@@ -16,7 +17,7 @@ export function FormColumn(props: { style?: StyleProp<ViewStyle>; children: Reac
   const column = (
     <ScrollView
       contentContainerStyle={[{ padding: spacing.space4, gap: spacing.space4 }, props.style]}
-      keyboardShouldPersistTaps="handled"
+      {...besideField}
       automaticallyAdjustKeyboardInsets={isSystems}
     >
       {props.children}

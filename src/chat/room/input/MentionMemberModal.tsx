@@ -14,6 +14,7 @@ import {
   Avatar,
   BottomSheet,
   Button,
+  besideField,
   IconButton,
   ListRow,
   SearchInput,
@@ -124,7 +125,7 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
       <FlatList
         data={rows}
         keyExtractor={row => row.key}
-        keyboardShouldPersistTaps="handled"
+        {...besideField}
         extraData={selected}
         style={styles.list}
         renderItem={({ item: row }) =>

@@ -6,6 +6,7 @@ import {
   AppText,
   type AppTheme,
   BackButton,
+  besideField,
   choose,
   GroupedScreen,
   IconButton,
@@ -78,7 +79,7 @@ export function GroupSquareScreen() {
           <IconButton icon="close" accessibilityLabel="关闭匹配提示" onPress={matching.close} />
         </View>
       )}
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+      <ScrollView {...besideField} contentContainerStyle={styles.content}>
         <Features isQuizOnly={isQuizOnly} onPress={openFeature} />
         <SectionHeader title={keyword ? '搜索结果' : '快速进组'} action={nextBatch} />
         {groups ? (

@@ -5,7 +5,7 @@ import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
-import { Avatar, Empty, useAction, useIsOpen } from '../../../ui';
+import { Avatar, besideField, Empty, useAction, useIsOpen } from '../../../ui';
 import { DialogFrame, type DialogProps, DialogSearch } from '../../parts/DialogFrame';
 import { PickRow } from '../../parts/PickRow';
 
@@ -59,7 +59,7 @@ export function CandidateDialog(props: Props) {
       <FlatList
         data={found ?? suggested}
         keyExtractor={({ id }) => id}
-        keyboardShouldPersistTaps="handled"
+        {...besideField}
         ListEmptyComponent={<Empty title={isSearching ? '搜索中...' : '输入关键词搜索用户'} />}
         renderItem={({ item: candidate }) => {
           const name = candidate.nickname || candidate.name;
