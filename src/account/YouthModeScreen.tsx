@@ -38,6 +38,7 @@ export function YouthModeScreen() {
             onSubmitEditing={submit}
             maxLength={6}
             keyboardType="number-pad"
+            autoComplete="off"
             password
           />
           <Button size="large" title={action} onPress={submit} />

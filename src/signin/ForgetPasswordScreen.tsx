@@ -29,7 +29,7 @@ export function ForgetPasswordScreen() {
 
   return (
     <FormScreen title="重置密码" description="通过手机验证设置新密码">
-      <PhoneField phone={phone} onChange={set('phone')} onSubmit={submit} autoFocus />
+      <PhoneField phone={phone} onChange={set('phone')} onSubmit={submit} autoFocus hasPassword />
       <CaptchaField sms={sms} label="图形验证码" />
       <FormInput
         label="新密码"

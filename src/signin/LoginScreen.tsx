@@ -72,7 +72,12 @@ export function LoginScreen() {
             { label: '密码登录', value: 'password' },
           ]}
         />
-        <PhoneField phone={phone} onChange={setPhone} onSubmit={submit} />
+        <PhoneField
+          phone={phone}
+          onChange={setPhone}
+          onSubmit={submit}
+          hasPassword={mode === 'password'}
+        />
         {mode === 'sms' ? (
           <AppText variant="footnote" tone="tertiary">
             未注册手机号将自动创建账户

@@ -40,7 +40,7 @@ export function RegisterScreen() {
 
   return (
     <FormScreen title="创建账户" description="使用手机号注册 澄语">
-      <PhoneField phone={phone} onChange={set('phone')} onSubmit={submit} autoFocus />
+      <PhoneField phone={phone} onChange={set('phone')} onSubmit={submit} autoFocus hasPassword />
       <FormInput
         label="密码"
         placeholder="设置登录密码（至少6位）"

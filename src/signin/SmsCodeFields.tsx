@@ -11,6 +11,8 @@ export function PhoneField(props: {
   onChange(phone: string): void;
   onSubmit(): void;
   autoFocus?: boolean;
+  /** The phone or browser may keep one, under this number. */
+  hasPassword?: boolean;
 }) {
   return (
     <FormInput
@@ -20,7 +22,7 @@ export function PhoneField(props: {
       onChangeText={text => props.onChange(asTypedPhone(text))}
       onEnter={props.onSubmit}
       keyboardType="phone-pad"
-      autoComplete="tel"
+      autoComplete={props.hasPassword ? 'username' : 'tel'}
       autoFocus={props.autoFocus}
     />
   );
@@ -74,7 +76,7 @@ export function SmsCodeField({
         label="短信验证码"
         placeholder="短信验证码"
         value={code}
-        onChangeText={onChangeCode}
+        onChangeText={text => onChangeCode(text.replace(/\s/g, ''))}
         onSubmitEditing={onSubmit}
         keyboardType="number-pad"
         autoComplete="one-time-code"
