@@ -1,8 +1,16 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../core/device/youthMode';
 import { showAlert } from '../platform/dialogs/alert';
-import { AppText, type AppTheme, Button, GroupedScreen, Input, useThemedStyles } from '../ui';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  FormColumn,
+  GroupedScreen,
+  Input,
+  useThemedStyles,
+} from '../ui';
 
 export function YouthModeScreen() {
   const styles = useThemedStyles(createStyles);
@@ -24,7 +32,7 @@ export function YouthModeScreen() {
 
   return (
     <GroupedScreen safeArea={false}>
-      <ScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+      <FormColumn>
         <View style={styles.card}>
           <AppText variant="title2">🛡️ 青少年模式</AppText>
           <AppText tone="secondary">当前状态：{state}</AppText>
@@ -48,14 +56,13 @@ export function YouthModeScreen() {
           <AppText tone="secondary">• 无法添加陌生人</AppText>
           <AppText tone="secondary">• 无法访问圈子功能</AppText>
         </View>
-      </ScrollView>
+      </FormColumn>
     </GroupedScreen>
   );
 }
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
-    content: { padding: spacing.space4, gap: spacing.space4 },
     card: {
       padding: spacing.space4,
       gap: spacing.space2,

@@ -11,6 +11,7 @@ import {
   type AppTheme,
   Avatar,
   Button,
+  besideField,
   GroupedScreen,
   ListRow,
   QueryView,
@@ -43,7 +44,7 @@ function Detail({ task }: { task: Task }) {
   const sourceRoom = sourceRoomOf(task, ownId, groups);
   return (
     <AboveKeyboard>
-      <ScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
+      <ScrollView contentContainerStyle={styles.page} {...besideField}>
         <Summary task={task} mayAct={[task.creator.userId, task.assignee.userId].includes(ownId)} />
         {task.subtasks.length > 0 && (
           <SettingsSection title="子任务">
