@@ -24,6 +24,7 @@ export type Detail =
 export function openFavorite(item: FavoriteItem): Detail | undefined {
   const { contentType: type, displayTitle } = item;
   const media = getMediaFromFavorite(item);
+  const timestamp = readInstant(item.createTime, HOWEVER_OLD);
   switch (type) {
     case 'note':
       return { kind: 'note', item };
@@ -37,13 +38,13 @@ export function openFavorite(item: FavoriteItem): Detail | undefined {
     case 'video': {
       const uri = media?.url || media?.thumbnailUrl;
       if (!uri) return text(type === 'image' ? '图片' : '视频', displayTitle);
-      return { kind: 'media', media: { ...media, type, uri } };
+      return { kind: 'media', media: { ...media, type, uri, timestamp } };
     }
     case 'file': {
       if (!media?.url) return text('文件', displayTitle);
       const type = getMediaKind(media.mimeType, media.name);
-      if (type) return { kind: 'media', media: { ...media, type, uri: media.url } };
-      return void openFoundFile(media, readInstant(item.createTime, HOWEVER_OLD));
+      if (type) return { kind: 'media', media: { ...media, type, uri: media.url, timestamp } };
+      return void openFoundFile(media, timestamp);
     }
     case 'location': {
       const place = placeOf(item);
