@@ -47,6 +47,9 @@ export function NameRow(props: { hit: NameHit; keyword: string; isBrief?: boolea
   );
 }
 
+export const openInChat = ({ id, conversation }: MessageHit) =>
+  navigateToChat({ ...conversation, scrollToMessageId: id });
+
 interface MessageRowProps {
   hit: MessageHit;
   keyword: string;
@@ -59,7 +62,7 @@ export function MessageRow({ hit, keyword, namesConversation, onPress }: Message
   const styles = useThemedStyles(createStyles);
   const { conversation, time, file } = hit;
   const senderName = useSenderName(hit);
-  const open = onPress ?? (() => navigateToChat({ ...conversation, scrollToMessageId: hit.id }));
+  const open = onPress ?? (() => openInChat(hit));
   const place = namesConversation && conversation.name !== senderName && conversation.name;
   const who = place ? `${senderName} · ${place}` : senderName;
 

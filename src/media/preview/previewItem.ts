@@ -1,4 +1,7 @@
+import { ownUserId } from '../../auth/ownUser';
+import { generateCombineId } from '../../core/ids';
 import { isHttpUrl } from '../../core/webAddress';
+import type { Peer } from '../../im/messages/peer';
 import { toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
@@ -32,6 +35,16 @@ export interface PreviewSourceMessage {
   sessionType: 0 | 1;
   displayName?: string;
 }
+
+export const sourceMessageOf = (
+  id: string,
+  { peer, title }: { peer: Peer; title: string },
+): PreviewSourceMessage => ({
+  id,
+  combineId: peer.isGroup ? peer.id : generateCombineId(ownUserId(), peer.id),
+  sessionType: peer.isGroup ? 1 : 0,
+  displayName: title || undefined,
+});
 
 export const remoteUrlOf = ({ remoteUrl, uri }: MediaPreviewItem) =>
   [remoteUrl, uri].find(address => address && isHttpUrl(address));

@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { getMediaKind } from '../../media/filePreview/mediaKind';
 import { MediaPreview } from '../../media/preview/MediaPreview';
-import type { MediaPreviewItem } from '../../media/preview/previewItem';
+import { type MediaPreviewItem, sourceMessageOf } from '../../media/preview/previewItem';
 import { CachedImage } from '../../media/views/CachedImage';
 import { openFoundFile } from '../../media/views/openFile';
 import { type AppTheme, Empty, QueryList, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { keyOfHit } from '../findHits';
-import { MessageRow } from '../HitRow';
+import { MessageRow, openInChat } from '../HitRow';
 import { type MessageHit, pictureOf } from '../hits';
 import { openFirstLink } from '../openLink';
 import { useHits } from '../useHits';
@@ -35,12 +35,13 @@ export function ConversationHits(request: ConversationRequest) {
     page => findInConversation(request, page),
     LOG_TAGS[by] ?? 'Filter search error:',
   );
-  const [previewed, setPreviewed] = useState<MediaPreviewItem>();
+  const [previewed, setPreviewed] = useState<Previewed>();
 
-  function openFile({ file, sentAt }: MessageHit): void {
+  function openFile(hit: MessageHit): void {
+    const { file, sentAt } = hit;
     if (!file) return;
     const type = getMediaKind(file.mimeType, file.name);
-    if (type) setPreviewed({ ...file, type, uri: file.url });
+    if (type) setPreviewed({ hit, type });
     else void openFoundFile(file, sentAt);
   }
 
@@ -60,20 +61,38 @@ export function ConversationHits(request: ConversationRequest) {
         empty={<Empty title={NOTHING[by]} />}
       />
       {previewed && (
-        <MediaPreview visible items={[previewed]} onClose={() => setPreviewed(undefined)} />
+        <MediaPreview
+          visible
+          items={[pageOf(previewed)]}
+          onClose={() => setPreviewed(undefined)}
+          onLocateMessage={() => openInChat(previewed.hit)}
+        />
       )}
     </>
   );
 }
 
-function MediaCell({ hit, onOpen }: { hit: MessageHit; onOpen(item: MediaPreviewItem): void }) {
+interface Previewed {
+  hit: MessageHit;
+  type: MediaPreviewItem['type'];
+}
+
+/** With all that its chat would know of it. */
+function pageOf({ hit, type }: Previewed): MediaPreviewItem {
+  const { id, file, sentAt, conversation } = hit;
+  const { sessionId, name: title, isGroup } = conversation;
+  const sourceMessage = sourceMessageOf(id, { peer: { id: sessionId, isGroup }, title });
+  return { ...file, type, uri: file?.url ?? '', timestamp: sentAt, sourceMessage };
+}
+
+function MediaCell({ hit, onOpen }: { hit: MessageHit; onOpen(previewed: Previewed): void }) {
   const styles = useThemedStyles(createStyles);
   const type = hit.type === 'video' ? 'video' : 'image';
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${hit.text} ${hit.time}`}
-      onPress={() => onOpen({ ...hit.file, type, uri: hit.file?.url ?? '' })}
+      onPress={() => onOpen({ hit, type })}
       style={styles.cell}
     >
       <CachedImage uri="" {...pictureOf(hit)} resizeMode="cover" style={styles.picture} />

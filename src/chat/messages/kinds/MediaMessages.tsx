@@ -1,12 +1,10 @@
 /** Pictures, videos and files as messages. Keyed by the message: the list uses its rows again. */
 
 import { useState } from 'react';
-import { ownUserId } from '../../../auth/ownUser';
-import { generateCombineId } from '../../../core/ids';
 import { isHttpUrl } from '../../../core/webAddress';
 import { useMessageStore } from '../../../im/messages/messageStore';
 import { MediaPreview } from '../../../media/preview/MediaPreview';
-import type { MediaPreviewItem, PreviewSourceMessage } from '../../../media/preview/previewItem';
+import { type MediaPreviewItem, sourceMessageOf } from '../../../media/preview/previewItem';
 import { FileMessage } from '../../../media/views/FileMessage';
 import { ImageMessage } from '../../../media/views/ImageMessage';
 import { VideoMessage } from '../../../media/views/VideoMessage';
@@ -38,7 +36,7 @@ export function VideoBubble({ message, openMenu }: MessageViewProps) {
   const room = useRoom();
   const { duration, thumbnailUrl } = fileOf(message);
   const play = (room: Room) => (video: MediaPreviewItem) =>
-    preview(room, [{ ...video, sourceMessage: sourceOf(message, room) }], 0);
+    preview(room, [{ ...video, sourceMessage: sourceMessageOf(message.id, room) }], 0);
   return (
     <VideoMessage
       key={message.id}
@@ -75,7 +73,7 @@ function previewPictures(room: Room, tapped: DisplayMessage): void {
   const pictures = room.getMessages().filter(({ type }) => type === 'image');
   const items = pictures.map(message => ({
     ...pictureOf(message),
-    sourceMessage: sourceOf(message, room),
+    sourceMessage: sourceMessageOf(message.id, room),
   }));
   preview(
     room,
@@ -96,10 +94,3 @@ function preview(room: Room, items: MediaPreviewItem[], initialIndex: number): v
     />
   ));
 }
-
-const sourceOf = (message: DisplayMessage, { peer, title }: Room): PreviewSourceMessage => ({
-  id: message.id,
-  combineId: peer.isGroup ? peer.id : generateCombineId(ownUserId(), peer.id),
-  sessionType: peer.isGroup ? 1 : 0,
-  displayName: title || undefined,
-});
