@@ -2,3 +2,6 @@
 
 /** Called when the notification sounds are loaded, which the connection does. */
 export const setAudioModeAsync = async () => {};
+
+/** Nobody refuses the microphone. */
+export const getRecordingPermissionsAsync = async () => ({ granted: true });

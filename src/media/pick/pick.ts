@@ -3,11 +3,7 @@
  * refused permission or a failure has been put into words by the time nothing comes back.
  */
 
-import {
-  type RefusalWords,
-  requirePermission,
-  showPermissionRefused,
-} from '../../core/device/permissions';
+import { type RefusalWords, requirePermission } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { RefusedError } from '../../core/errors';
 import { logError, logWarn } from '../../core/log';
@@ -16,10 +12,7 @@ import { showAlert } from '../../platform/dialogs/alert';
 import { pickers } from '../../platform/media/pickers';
 import type { AlbumOptions, Checked, Picked } from '../../platform/media/pickers.types';
 import { pictures } from '../../platform/media/pictures';
-import {
-  type PermissionName,
-  PermissionRefusedError,
-} from '../../platform/privacy/permissions.types';
+import type { PermissionName } from '../../platform/privacy/permissions.types';
 import { device } from '../../platform/system/device';
 import { videoFiles } from '../../platform/video/videoFiles';
 import { lastingToast } from '../../ui/overlays/showToast';
@@ -88,8 +81,7 @@ export async function takePhoto(): Promise<PickedPhoto | null> {
     const picked = (await requirePermission(['CAMERA'], words)) && (await pickers.fromCamera());
     return picked ? await photoOf(picked) : null;
   } catch (error) {
-    if (error instanceof PermissionRefusedError) showPermissionRefused(words);
-    else showFailure('拍照失败', 'Camera Error:', error);
+    showFailure('拍照失败', 'Camera Error:', error);
     return null;
   }
 }

@@ -138,8 +138,6 @@ function fileNameOf({ type, uri }: MediaPreviewItem): string {
 }
 
 async function mayWriteLibrary({ type }: MediaPreviewItem): Promise<boolean> {
-  // An iPhone asks by itself.
-  if (device.os === 'ios') return true;
   const modern = type === 'video' ? 'READ_MEDIA_VIDEO' : 'READ_MEDIA_IMAGES';
   const permission = device.androidApiLevel < 33 ? 'WRITE_EXTERNAL_STORAGE' : modern;
   return requirePermission([permission], { title: '保存失败', ability: '相册' });

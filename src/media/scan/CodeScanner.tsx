@@ -3,7 +3,7 @@ import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { permissions } from '../../core/device/permissions';
-import { CodeCamera, hasBackCamera, mayUseCamera } from '../../platform/recognition/codeReader';
+import { CodeCamera, hasBackCamera } from '../../platform/recognition/codeReader';
 import { IconButton } from '../../ui';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 import { ScanFrame } from './ScanFrame';
@@ -90,7 +90,7 @@ export function CodeScanner({
 
 async function askForCamera(): Promise<boolean> {
   try {
-    return (await permissions.request('CAMERA')) === 'granted' && (await mayUseCamera());
+    return (await permissions.request('CAMERA')) === 'granted';
   } catch {
     return false;
   }

@@ -1,12 +1,10 @@
-import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
+import { AudioModule, RecordingPresets } from 'expo-audio';
 import { Platform } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
-import { PermissionRefusedError } from '../privacy/permissions.types';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
 import { setAudioMode, whenQuiet } from './session';
 
 export const startRecording: StartRecording = async onProgress => {
-  if (!(await requestRecordingPermissionsAsync()).granted) throw new PermissionRefusedError();
   // The microphone would hear another app's music.
   await setAudioMode({
     allowsRecording: true,

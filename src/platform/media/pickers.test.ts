@@ -4,7 +4,6 @@ import { pickers } from './pickers';
 
 jest.mock('expo-image-picker', () => ({
   ...jest.requireActual('expo-image-picker'),
-  requestCameraPermissionsAsync: async () => ({ granted: true }),
   getPendingResultAsync: async () => null,
   launchCameraAsync: jest.fn(),
 }));

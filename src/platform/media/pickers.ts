@@ -4,12 +4,10 @@ import {
   type ImagePickerAsset,
   launchCameraAsync,
   launchImageLibraryAsync,
-  requestCameraPermissionsAsync,
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker';
 import { dialogsSettled } from '../dialogs/turns';
-import { PermissionRefusedError } from '../privacy/permissions.types';
 import { files } from '../storage/files';
 import type { Picked, Pickers } from './pickers.types';
 
@@ -37,7 +35,6 @@ export const pickers: Pickers = {
   },
 
   async fromCamera() {
-    if (!(await requestCameraPermissionsAsync()).granted) throw new PermissionRefusedError();
     await dialogsSettled();
     await files.writeText(CAMERA_IS_OPEN, '');
     const { assets } = await launchCameraAsync({ quality: 0.9 }).finally(() =>

@@ -1,6 +1,11 @@
 import { PermissionsAndroid, Platform } from 'react-native';
 import type { PermissionName } from './permissions.types';
 
+jest.mock('expo-image-picker', () => {
+  const refuse = async () => ({ granted: false });
+  return { getCameraPermissionsAsync: refuse, requestCameraPermissionsAsync: refuse };
+});
+
 /** Android, where the person grants just this. */
 function systemThatGrants(granted: string) {
   Platform.OS = 'android';
@@ -32,3 +37,11 @@ test.each<[string, PermissionName[], string, boolean]>([
   expect(ask.mock.lastCall?.[0]).toContain(`android.permission.${granted}`);
   expect(await permissions.check(wanted[0] as PermissionName)).toBe(forGood);
 });
+
+test('a camera that an iPhone refuses does not pass for allowed', () =>
+  jest.isolateModulesAsync(async () => {
+    const { permissions } = jest.requireActual<typeof import('./permissions')>('./permissions');
+    expect(await permissions.check('CAMERA')).toBe(false);
+    const answers = await permissions.requestMultiple(['CAMERA', 'READ_CONTACTS']);
+    expect(answers).toEqual({ CAMERA: 'denied', READ_CONTACTS: 'granted' });
+  }));

@@ -1,3 +1,6 @@
+import { getRecordingPermissionsAsync, requestRecordingPermissionsAsync } from 'expo-audio';
+import { getCameraPermissionsAsync, requestCameraPermissionsAsync } from 'expo-image-picker';
+import { getPermissionsAsync, requestPermissionsAsync } from 'expo-media-library';
 import {
   Linking,
   type Permission,
@@ -9,8 +12,22 @@ import {
 import { showAlert } from '../dialogs/alert';
 import type { PermissionName, PermissionResult, Permissions, Rationale } from './permissions.types';
 
-/** iOS asks by itself at the first use of a camera, a microphone and so on. */
-const asks = Platform.OS === 'android';
+const isAndroid = Platform.OS === 'android';
+
+/**
+ * An iPhone asks once, and then answers by itself. For what is not here it asks at the first use, or, as for
+ * the album's picker, not at all.
+ */
+const ON_IPHONE: Partial<Record<PermissionName, Record<'check' | 'request', Ask>>> = {
+  CAMERA: { check: getCameraPermissionsAsync, request: requestCameraPermissionsAsync },
+  RECORD_AUDIO: { check: getRecordingPermissionsAsync, request: requestRecordingPermissionsAsync },
+  // To add is all that is asked for.
+  WRITE_EXTERNAL_STORAGE: {
+    check: () => getPermissionsAsync(true),
+    request: () => requestPermissionsAsync(true),
+  },
+};
+type Ask = () => Promise<{ granted: boolean }>;
 
 const systemName = (name: PermissionName) => `android.permission.${name}` as const;
 
@@ -28,17 +45,18 @@ const LESSER: Partial<Record<PermissionName, Permission>> = {
 
 export const permissions: Permissions = {
   async check(permission) {
-    if (!asks || (await PermissionsAndroid.check(systemName(permission)))) return true;
+    if (!isAndroid) return (await ON_IPHONE[permission]?.check())?.granted ?? true;
+    if (await PermissionsAndroid.check(systemName(permission))) return true;
     // Of a rough position more may be wanted; who has chosen photos would have to choose them anew.
     return LESSER[permission] === CHOSEN_PHOTOS && PermissionsAndroid.check(CHOSEN_PHOTOS);
   },
   openSettings: () => Linking.openSettings(),
   async request(permission, rationale) {
-    if (asks && rationale && (await wasRefused(permission))) await explain(rationale);
+    if (isAndroid && rationale && (await wasRefused(permission))) await explain(rationale);
     return (await permissions.requestMultiple([permission]))[permission] ?? 'denied';
   },
   async requestMultiple(names) {
-    if (!asks) return Object.fromEntries(names.map(name => [name, 'granted' as const]));
+    if (!isAndroid) return askIphone(names);
     const asked = names.flatMap(name => [systemName(name), LESSER[name] ?? []].flat());
     const answers: Record<string, PermissionResult> = await PermissionsAndroid.requestMultiple([
       ...new Set(asked),
@@ -50,6 +68,15 @@ export const permissions: Permissions = {
     return Object.fromEntries(names.map(name => [name, answerFor(name)]));
   },
 };
+
+async function askIphone(names: PermissionName[]): Promise<Record<string, PermissionResult>> {
+  const answers: Record<string, PermissionResult> = {};
+  for (const name of names) {
+    const { granted } = (await ON_IPHONE[name]?.request()) ?? { granted: true };
+    answers[name] = granted ? 'granted' : 'denied';
+  }
+  return answers;
+}
 
 interface System extends TurboModule {
   shouldShowRequestPermissionRationale(permission: string): Promise<boolean>;

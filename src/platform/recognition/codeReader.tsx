@@ -1,5 +1,5 @@
 /** Reads QR codes, from the back camera and from pictures. */
-import { Camera, CameraView } from 'expo-camera';
+import { CameraView } from 'expo-camera';
 import { Platform, StyleSheet } from 'react-native';
 import { files } from '../storage/files';
 import { findCodes, prepareDecoder } from './codeDecoder';
@@ -8,10 +8,6 @@ prepareDecoder();
 
 /** With a torch. A computer's camera looks at the person, and never at its own screen. */
 export const hasBackCamera = Platform.OS !== 'web';
-
-/** An iPhone asks here; everywhere else `permissions` has asked already. */
-export const mayUseCamera = async () =>
-  Platform.OS !== 'ios' || (await Camera.requestCameraPermissionsAsync()).granted;
 
 interface CodeCameraProps {
   isTorchOn: boolean;

@@ -1,5 +1,5 @@
 import { File } from 'expo-file-system';
-import { Asset, requestPermissionsAsync } from 'expo-media-library';
+import { Asset } from 'expo-media-library';
 import { shareAsync } from 'expo-sharing';
 import { Platform } from 'react-native';
 import { dialogsSettled } from '../dialogs/turns';
@@ -22,8 +22,6 @@ export const handOver: HandOver = {
   },
 
   async saveToLibrary(path, { name }) {
-    // To add is all that is asked for. An iPhone refuses whoever has never asked.
-    if (Platform.OS === 'ios') await requestPermissionsAsync(true);
     // The library takes the kind from the extension, which a cached copy may lack.
     const named = `${files.temporaryDirectory}/${name}`;
     await files.copy(path, named);
