@@ -128,7 +128,8 @@ export function ScanScreen({ initialContent }: ScreenProps<'Scan'>) {
 }
 
 const styles = StyleSheet.create({
-  middle: { flex: 1, justifyContent: 'flex-end' },
+  // The frame's link lies below it.
+  middle: { flex: 1, justifyContent: 'flex-end', pointerEvents: 'none' },
   cancel: {
     alignSelf: 'center',
     minWidth: 120,

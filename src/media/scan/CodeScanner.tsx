@@ -2,6 +2,7 @@ import { useFocusEffect } from '@react-navigation/native';
 import { type ReactNode, useCallback, useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
+import { onReturnToForeground } from '../../core/device/foreground';
 import { permissions } from '../../core/device/permissions';
 import { CodeCamera, hasBackCamera } from '../../platform/recognition/codeReader';
 import { IconButton } from '../../ui';
@@ -52,6 +53,14 @@ export function CodeScanner({
     if (camera === 'unavailable') tellUnavailable();
   }, [camera]);
 
+  // It may have been allowed in the settings meanwhile.
+  useEffect(() => {
+    if (camera !== 'unavailable') return;
+    return onReturnToForeground(async () => {
+      if (await permissions.check('CAMERA')) setCamera(now => (now === 'off' ? now : 'on'));
+    });
+  }, [camera]);
+
   return (
     <View style={styles.screen}>
       {camera === 'on' && (
@@ -67,6 +76,7 @@ export function CodeScanner({
           hint={
             camera === 'unavailable' ? '相机不可用或未获授权' : '将二维码放入框内，即可自动扫描'
           }
+          onOpenSettings={camera === 'unavailable' ? permissions.openSettings : undefined}
         />
       )}
       <SafeAreaView edges={['top']}>

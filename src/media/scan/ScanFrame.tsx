@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { AppText } from '../../ui';
 import { ENDLESS } from '../../ui/endless';
+import { LinkText } from '../../ui/text/LinkText';
 import { immersiveColors, spacing } from '../../ui/theme/theme';
 
 const SIDE = 220;
@@ -17,7 +18,12 @@ const CORNERS = Object.entries({
 });
 
 /** Dims the picture except for a square, with twice the room below it as above. */
-export function ScanFrame({ hint, isScanning }: { hint: string; isScanning: boolean }) {
+export function ScanFrame(props: {
+  hint: string;
+  isScanning: boolean;
+  onOpenSettings?(): Promise<void>;
+}) {
+  const { hint, isScanning, onOpenSettings } = props;
   return (
     <View style={StyleSheet.absoluteFill}>
       <View style={styles.dim} />
@@ -35,6 +41,11 @@ export function ScanFrame({ hint, isScanning }: { hint: string; isScanning: bool
         <AppText variant="subhead" style={styles.hint}>
           {hint}
         </AppText>
+        {onOpenSettings && (
+          <LinkText onPress={() => void onOpenSettings().catch(() => {})} style={styles.link}>
+            去设置
+          </LinkText>
+        )}
       </View>
     </View>
   );
@@ -65,4 +76,5 @@ const styles = StyleSheet.create({
   corner: { position: 'absolute', width: 24, height: 24, borderColor: immersiveColors.accent },
   line: { height: 2, marginHorizontal: 4, backgroundColor: immersiveColors.accent },
   hint: { margin: spacing.space6, textAlign: 'center', color: immersiveColors.text },
+  link: { alignSelf: 'center', padding: spacing.space2, color: immersiveColors.accent },
 });
