@@ -1,6 +1,8 @@
 /** Two notifications, some minutes before today's work begins and ends. */
 
 import { useAuthStore } from '../../auth/authStore';
+import { showPermissionRefused } from '../../core/device/permissions';
+import { pushService } from '../../core/device/push';
 import { logDebug, logError } from '../../core/log';
 import { MINUTE } from '../../core/time/durations';
 import { localNotifications } from '../../platform/notifications/localNotifications';
@@ -24,6 +26,12 @@ export const forgetFormerHours = () =>
   useAuthStore.subscribe(({ workspace }, before) => {
     if (workspace.tenantId !== before.workspace.tenantId) cancelAll();
   });
+
+/** Whoever has switched notifications off would wait for the reminders in vain. */
+export async function explainSilence(): Promise<void> {
+  if (!localNotifications.outlastApp || (await pushService.isNotificationEnabled())) return;
+  showPermissionRefused({ title: '无法提醒', ability: '通知' });
+}
 
 /** In place of the two that were set before. */
 function schedule(

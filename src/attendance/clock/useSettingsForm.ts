@@ -4,6 +4,7 @@ import { showAlert } from '../../platform/dialogs/alert';
 import { DEFAULT_SETTINGS, LONGEST_LEAD_TIME } from '../records';
 import { useAttendanceStore } from './attendanceStore';
 import { rememberMember } from './clocking';
+import { explainSilence } from './reminders';
 import { useAttendance } from './useAttendance';
 
 /** Milliseconds without a key, after which the lead time is saved. */
@@ -66,6 +67,7 @@ export function useSettingsForm() {
       stopWaiting();
       isTyping.current = false;
       setFlipped(others => ({ ...others, remind }));
+      if (remind) void explainSilence();
       const minutes = Number(leadTime) > LONGEST_LEAD_TIME ? stored.remindBeforeMinutes : leadTime;
       const isKnown = settings !== null || typed !== undefined;
       const sent = Number(minutes) || DEFAULT_SETTINGS.remindBeforeMinutes;
