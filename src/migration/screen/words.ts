@@ -1,4 +1,5 @@
 import { explainWriteFailure } from '../../core/diskFull';
+import { device } from '../../platform/system/device';
 import type { MigrationResult } from '../reports';
 import type { MigrationError } from '../wire/packets';
 
@@ -7,7 +8,10 @@ export const megabytes = (bytes: number) => `${Math.round(bytes / 1_048_576)} MB
 const OTHER_ACCOUNT = '两台设备登录的不是同一个账号';
 const OTHER_VERSION = '两台设备的应用版本不兼容，请先更新';
 const STALE_CODE = '二维码已失效，请在另一台设备上重新导出';
-const UNREACHABLE = '无法连接，请确认两台设备在同一网络中';
+/** An iPhone that may not reach the network's other devices doesn't say so. */
+const UNREACHABLE = `无法连接，请确认两台设备在同一网络中${
+  device.os === 'ios' ? '，并在系统设置中允许应用访问本地网络' : ''
+}`;
 
 /** By an error's message where that is a reason of the protocol, else by its code. */
 const ADVICE = new Map([
