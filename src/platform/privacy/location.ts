@@ -9,9 +9,18 @@ const CITY_BLOCK = 100;
 /** Milliseconds. The system promises no limit, and a company's network may bar Apple's servers. */
 const GEOCODER_PATIENCE = 5000;
 
+/**
+ * On Android `permissions` has asked already. A second question would follow at once for whoever has just
+ * granted a rough position.
+ */
+const permission = () =>
+  Platform.OS === 'android'
+    ? Location.getForegroundPermissions()
+    : Location.requestForegroundPermissions();
+
 export const locationService: LocationService = {
   async current({ timeout, maxAge }) {
-    const { granted, accuracy } = await Location.requestForegroundPermissions();
+    const { granted, accuracy } = await permission();
     if (!granted) throw new PermissionRefusedError();
     const end = Date.now() + timeout;
     const fix = await Location.getPosition({
