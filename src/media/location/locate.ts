@@ -12,6 +12,7 @@ export async function locate(): Promise<Coordinates | 'refused' | 'unknown'> {
   try {
     const answer = await permissions.request('ACCESS_FINE_LOCATION', RATIONALE);
     if (answer !== 'granted') throw new PermissionRefusedError();
+    if (!(await locationService.switchOn())) return 'unknown';
     return await locationService.current({ timeout: 15_000, maxAge: 60_000 });
   } catch (error) {
     logWarn('[LocationPicker] GPS error:', error);

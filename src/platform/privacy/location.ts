@@ -35,6 +35,8 @@ export const locationService: LocationService = {
     return (isFinal ? fix : await refine(fix, end - Date.now())).coordinates;
   },
 
+  switchOn: async () => Platform.OS !== 'android' || Location.enableLocationServices(),
+
   isAllowed: async () => (await Location.getForegroundPermissions()).granted,
 
   async isRough() {

@@ -14,6 +14,8 @@ export const locationService: LocationService = {
       );
     }),
 
+  switchOn: async () => true,
+
   isAllowed: () => permissions.check('ACCESS_FINE_LOCATION'),
 
   // No browser tells.
