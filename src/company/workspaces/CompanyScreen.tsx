@@ -2,7 +2,15 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { useAuthStore } from '../../auth/authStore';
-import { BackButton, PageSpinner, Screen, ScreenHeader, showToast, useIsOpen } from '../../ui';
+import {
+  BackButton,
+  PageSpinner,
+  Screen,
+  ScreenHeader,
+  showToast,
+  useDismiss,
+  useIsOpen,
+} from '../../ui';
 import { CompanyCreated } from './CompanyCreated';
 import { CompanyForm } from './CompanyForm';
 import { WorkspaceList } from './WorkspaceList';
@@ -22,6 +30,7 @@ export function CompanyScreen() {
   const phase = state === 'loading' ? 'loading' : (chosen ?? first);
   const leadsToList = phase === 'success' || (phase === 'form' && hasCompanies);
   const goBack = () => (leadsToList ? setChosen('list') : navigation.goBack());
+  useDismiss(leadsToList, goBack);
 
   return (
     <Screen safeArea={false} grouped={phase === 'list' || phase === 'loading'}>
