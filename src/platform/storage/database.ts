@@ -1,16 +1,16 @@
 /** SQLite. The app's only connection; on the web it runs in a worker of expo-sqlite, on its own files. */
 import type { SQLiteDatabase, SQLiteRunResult } from 'expo-sqlite';
 import type { Database, Queries, SqlValue } from './database.types';
-import { explainSqlite, loadSqlite } from './sqliteLibrary';
+import { explainSqlite, LOCKING, loadSqlite } from './sqliteLibrary';
 
 /** `onDamage` hears of what shows only while the file is in use. */
 export async function openDatabase(name: string, onDamage?: () => void): Promise<Database> {
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
-  // With a write-ahead log small transactions take half the time. The web's files don't have one.
+  // With a write-ahead log small transactions take half the time, in a browser a tenth.
   // Many messages change the same pages again and again: a log of 16 MB copies them less often.
   await connection
     .execAsync(
-      'PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000',
+      `${LOCKING} PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000`,
     )
     .catch(async error => {
       await connection.closeAsync();

@@ -13,6 +13,9 @@ export async function loadSqlite() {
   return import('expo-sqlite');
 }
 
+/** The web's files share no memory between connections, and without that only a single one can keep a log. */
+export const LOCKING = 'PRAGMA locking_mode = EXCLUSIVE;';
+
 /**
  * Here it only says that a statement failed, and browsers don't tell how much room there is: whether
  * it was that shows when something else is written.
