@@ -1,7 +1,7 @@
 /** Draws the HTML of articles and agreements as native texts. Scripts, styles and unknown tags' looks are left out. */
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
-import { Image, ScrollView, StyleSheet, type TextStyle, View } from 'react-native';
+import { Image, ScrollView, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { AppText } from './AppText';
 import { columnsOf, parseHtml, partsOf } from './htmlBlocks';
@@ -28,11 +28,11 @@ interface HtmlProps {
 export function HtmlContent({ html, onLink }: HtmlProps) {
   const styles = useThemedStyles(createStyles);
 
-  const inline = (node: ChildNode, key: number, look: Look): ReactNode => {
+  const inline = (node: ChildNode, key: number): ReactNode => {
     if (isText(node)) return node.data.replace(/\s+/g, ' ');
     if (!isTag(node)) return null;
     if (node.name === 'br') return '\n';
-    const children = node.children.map((child, index) => inline(child, index, look));
+    const children = node.children.map(inline);
     const { href } = node.attribs;
     if (node.name === 'a' && href && onLink) {
       return (
@@ -43,16 +43,17 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
     }
     const style = INLINE_STYLES[node.name];
     if (!style) return <Fragment key={key}>{children}</Fragment>;
+    // The rest of its look is that of the heading or the link around it.
     return (
-      <AppText key={key} {...look} style={style}>
+      <Text key={key} style={style}>
         {children}
-      </AppText>
+      </Text>
     );
   };
 
   const paragraph = (nodes: ChildNode[], key: number, look: Look) => (
     <AppText key={key} {...look} accessibilityRole={look === HEADING ? 'header' : undefined}>
-      {nodes.map((node, index) => inline(node, index, look))}
+      {nodes.map(inline)}
     </AppText>
   );
 
