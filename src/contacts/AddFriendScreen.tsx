@@ -36,9 +36,14 @@ export function AddFriendScreen({ inviteAsCustomer = false }: ScreenProps<'AddFr
   const [found, setFound] = useState<FoundUser | null>();
   const name = found?.nickname || found?.username || '';
 
-  /** Searched for last: an earlier answer may still be on its way. */
+  /** Searched for last: an earlier search may still bring somebody, or fail. */
   const wanted = useRef('');
-  const search = useAction(friendApi.searchFriend, {
+  const find = (keyword: string) =>
+    friendApi.searchFriend(keyword).catch(error => {
+      if (keyword === wanted.current) throw error;
+      return null;
+    });
+  const search = useAction(find, {
     failureTitle: '搜索失败',
     failure: '网络异常，请稍后重试',
     itemOf: keyword => keyword,
