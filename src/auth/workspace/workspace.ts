@@ -23,17 +23,23 @@ export async function fetchSaaSToken({
   if (companyId) {
     requireSession('未登录，无法切换企业');
     await enterCompany({ companyId }, '切换企业失败：未获取到 SaaS 凭证');
-  } else {
-    if (workspace.mode === 'PERSONAL') return;
-    try {
-      if (force || !workspace.saasToken) await requestSaaSToken();
-    } catch (error) {
-      logError('[authStore] 获取 SaaS token 失败', error);
-      if (error instanceof RefusedError) await checkMembership();
-      return;
-    }
+  } else if (force || !workspace.saasToken) {
+    if (!(await renewSaaSToken())) return;
   }
   await refreshCompanies();
+}
+
+/** Resolves to whether the current company has a new token. Never rejects. */
+export async function renewSaaSToken(): Promise<boolean> {
+  if (useAuthStore.getState().workspace.mode === 'PERSONAL') return false;
+  try {
+    await requestSaaSToken();
+    return true;
+  } catch (error) {
+    logError('[authStore] 获取 SaaS token 失败', error);
+    if (error instanceof RefusedError) await checkMembership();
+    return false;
+  }
 }
 
 /** Moves to the company of that tenant, unless the user is there. */

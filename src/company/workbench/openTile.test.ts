@@ -48,8 +48,9 @@ test.each(['审批', '客户管理'])(
     useAuthStore.setState({ user: { id: '7' }, workspace });
     const openChat = async () => {
       route = { key: 'chat', name: 'ChatRoom' };
+      return true;
     };
-    jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(openChat);
+    jest.spyOn(workspaces, 'renewSaaSToken').mockImplementation(openChat);
     jest.spyOn(enterpriseApi, 'getMembers').mockImplementation(() => openChat().then(() => []));
 
     for (const tile of TILES.enterprise.filter(tile => tile.title === title)) await openTile(tile);

@@ -20,7 +20,10 @@ const mint = jest.spyOn(flowableHttp, 'post').mockResolvedValue({ code: 'c/1' })
 const workAt = (saasToken: string) =>
   useAuthStore.setState({ workspace: atCompany({ saasToken, tenantId: '7' }) });
 // The one that is held may have ended in the night.
-jest.spyOn(workspaces, 'fetchSaaSToken').mockImplementation(async () => void workAt('t+1'));
+jest.spyOn(workspaces, 'renewSaaSToken').mockImplementation(async () => {
+  workAt('t+1');
+  return true;
+});
 
 beforeEach(() => {
   jest.clearAllMocks();
