@@ -109,6 +109,10 @@ function unwrap(body: unknown): unknown {
   return 'value' in body ? body.value : body;
 }
 
+/** Null for an empty reply: a server that leaves out what is null sends its envelope in place of it. */
+export const oneOrNone = <Item>(reply: unknown, read: (value: unknown) => Item): Item | null =>
+  isFields(reply) && reply.code !== '000000' ? read(reply) : null;
+
 function logFailure(url: string, error: unknown): void {
   if (error instanceof CloudApiError) return; // an answer like any other: the caller deals with it
   if (error instanceof InvalidSessionError) {

@@ -1,8 +1,8 @@
 /** Finding public groups, and putting one's own among them. Joining is a command of the connection. */
-import { http } from '../../auth/http/http';
+import { http, oneOrNone } from '../../auth/http/http';
 import { RefusedError } from '../../core/errors';
 import type { PageRequest } from '../../core/query/pagedQuery';
-import { asFields, asList, isFields } from '../../core/read';
+import { asFields, asList } from '../../core/read';
 import { applyPage } from '../../im/groups/joinApplications';
 import {
   type JoinMode,
@@ -46,17 +46,17 @@ export const groupSquareApi = {
     return { data: asList(asFields(page).data).map(readGroup) };
   },
   match: async (request: Pick<Filter, 'joinMode'> & Without = {}) =>
-    optional(await get('match', request), readGroup),
+    oneOrNone(await get('match', request), readGroup),
   detail: async (groupId: string) =>
-    optional(await get('detail', { groupId }), readDetail) ?? refuse('群详情加载失败'),
+    oneOrNone(await get('detail', { groupId }), readDetail) ?? refuse('群详情加载失败'),
 
   /** Null when no question is left for today. */
-  quiz: async (request: QuizRequest) => optional(await get('quiz', request), readQuizQuestion),
+  quiz: async (request: QuizRequest) => oneOrNone(await get('quiz', request), readQuizQuestion),
   quizSubmit: async (body: { groupId: string; answers: Record<string, string> }) =>
     readQuizResult(await http.post('/groupSquare/quizSubmit', body)),
 
   mine: async (groupId: string) =>
-    optional(await get('mine', { groupId }), readSettings) ?? refuse('配置加载失败'),
+    oneOrNone(await get('mine', { groupId }), readSettings) ?? refuse('配置加载失败'),
   open: (offer: Offer) => http.post('/groupSquare/open', offer),
   close: (body: { groupId: string }) => http.post('/groupSquare/close', body),
   myGroups: () => http.get('/groupSquare/myGroups'),
@@ -69,10 +69,6 @@ const get = <Params extends object>(name: string, { excludeIds, ...params }: Par
   http.get(`/groupSquare/${name}`, {
     params: { ...params, excludeIds: excludeIds?.join() || undefined },
   });
-
-/** A server that leaves out what is null sends its envelope in place of an empty reply. */
-const optional = <Item>(reply: unknown, read: (value: unknown) => Item) =>
-  isFields(reply) && reply.code !== '000000' ? read(reply) : null;
 
 function refuse(words: string): never {
   throw new RefusedError(words);

@@ -1,6 +1,6 @@
 /** Friends' posts. The server decides who sees which. */
 import { queryOptions } from '@tanstack/react-query';
-import { http } from '../../auth/http/http';
+import { http, oneOrNone } from '../../auth/http/http';
 import { isRefusal } from '../../core/errors';
 import { path } from '../../core/path';
 import { asNumber } from '../../core/read';
@@ -27,9 +27,7 @@ export const circleApi = {
     const reply = await http.get(path`/circle/posts/${postId}`).catch(error => {
       if (!isRefusal(error)) throw error;
     });
-    const post = readPost(reply);
-    // A server may also leave the value out: then its envelope comes in place of it.
-    return post.id ? post : null;
+    return oneOrNone(reply, readPost);
   },
   getFeed: paged('/circle/feed', readPost),
   getUserPosts: (userId: string, cursor?: string, limit?: number) =>

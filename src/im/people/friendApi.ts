@@ -1,8 +1,8 @@
 /** The friend service of the main server. */
 
-import { http } from '../../auth/http/http';
+import { http, oneOrNone } from '../../auth/http/http';
 import { compareDecimal } from '../../core/ids';
-import { asFields, asList, asNumber, asText, asTexts, isFields } from '../../core/read';
+import { asFields, asList, asNumber, asText, asTexts } from '../../core/read';
 
 /** One friend as the server lists them. Texts that it doesn't have are ''. */
 export type FriendItem = ReturnType<typeof readFriend>;
@@ -77,9 +77,6 @@ async function getProfile(
   const params = { ...who, channelId: 1 };
   return oneOrNone(await http.get('/friend/getFriendBasicProfile', { params }), readProfile);
 }
-
-const oneOrNone = <Item>(value: unknown, read: (value: unknown) => Item): Item | null =>
-  isFields(value) ? read(value) : null;
 
 const readFoundUser = (value: unknown) =>
   asTexts(value, 'username', 'nickname', 'phone', 'avatar', 'realName', 'account');
