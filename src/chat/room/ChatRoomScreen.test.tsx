@@ -132,6 +132,16 @@ test('a quote says what it answers, and goes out with the next text', async () =
   expect(screen.queryByRole('button', { name: '取消引用' })).toBeNull();
 });
 
+test('what its author takes back is not said again above an answer', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await sayToOwn('他的工资是……', 'regretted');
+  await waitForMessage('他的工资是……');
+  await openMenu();
+  await choose('引用');
+  await act(() => friendsPhone.ask(TypeuEnum.MESSAGE_RECALL, { fp: 'regretted' }));
+  await waitFor(() => expect(screen.queryByRole('button', { name: '取消引用' })).toBeNull());
+});
+
 test('the list holds still under a menu, which goes with its message', async () => {
   await open({ sessionId: friend, name: '李娜' });
   await sayToOwn('发错人了', 'withdrawn');
