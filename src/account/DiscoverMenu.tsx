@@ -2,6 +2,7 @@ import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { circleUnreadQuery } from '../im/circle/circleApi';
 import { AppText, ListRow, RowSection, useAppTheme } from '../ui';
 import { Icon } from '../ui/icons/Icon';
@@ -40,7 +41,9 @@ function CircleRow() {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
   // No push tells of it, so it is asked whenever the tab comes to the front.
-  const { data: unread = 0 } = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
+  const query = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
+  useRefetchOnFocus(query);
+  const { data: unread = 0 } = query;
   return (
     <ListRow
       title="圈子"

@@ -4,6 +4,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { CS_BOT_USERNAME } from '../im/customerService/csStore';
 import { isApplicationBotUser, isBotUser } from '../im/people/bots';
 import { profileQuery } from '../im/people/friendApi';
@@ -34,6 +35,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
   const styles = useThemedStyles(createStyles);
   const friend = useFriendStore(state => findContact(state, userId));
   const query = useQuery({ ...profileQuery(userId), staleTime: 0 });
+  useRefetchOnFocus(query);
   const { refetch } = query;
   // What a chat has asked before may be from before a friendship.
   const isPending = !query.isFetchedAfterMount;

@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { Empty, FormColumn, QueryFallback, Screen } from '../../ui';
 import { CirclePostCard } from './card/CirclePostCard';
 import { postActions } from './postActions';
@@ -9,6 +10,7 @@ import { postQuery } from './queries';
 export function CircleDetailScreen({ postId }: ScreenProps<'CircleDetail'>) {
   const navigation = useNavigation();
   const query = useQuery(postQuery(postId));
+  useRefetchOnFocus(query);
 
   const deleteAndLeave = async () => {
     if (await postActions.onDeletePost(postId)) navigation.goBack();
