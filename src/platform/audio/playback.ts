@@ -1,4 +1,5 @@
 import { createAudioPlayer } from 'expo-audio';
+import { keepAwake } from '../screen/keepAwake';
 import type { PlayRecording } from './playback.types';
 import { KEEPS_SESSION, removePlayer, setAudioMode } from './session';
 
@@ -11,11 +12,14 @@ export const playRecording: PlayRecording = (source, onEnd) => {
   };
   const isAllowed = listen(true);
   const player = createAudioPlayer(source, KEEPS_SESSION);
+  // A phone whose screen goes off silences the app, perhaps half a minute after the tap.
+  const letSleep = keepAwake(player.id);
   let hasBegun = false;
   let isOver = false;
   const stop = () => {
     if (isOver) return;
     isOver = true;
+    letSleep();
     updates.remove();
     player.pause();
     // Taken away earlier, it would end an iPhone's session a moment later: in the midst of the next sound.
