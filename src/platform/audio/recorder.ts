@@ -1,8 +1,7 @@
 import { AudioModule, RecordingPresets } from 'expo-audio';
 import { Platform } from 'react-native';
-import InCallManager from 'react-native-incall-manager';
 import { BIT_RATE, PROGRESS_INTERVAL, type StartRecording } from './recorder.types';
-import { setAudioMode, whenQuiet } from './session';
+import { pauseMusic, resumeMusic, setAudioMode } from './session';
 
 export const startRecording: StartRecording = async onProgress => {
   // The microphone would hear another app's music.
@@ -13,7 +12,7 @@ export const startRecording: StartRecording = async onProgress => {
   });
   // Each recorder has a file of its own.
   const recorder = new AudioModule.AudioRecorder(options());
-  const resumeMusic = await pauseMusic();
+  await pauseMusic();
   const release = () => {
     recorder.release();
     resumeMusic();
@@ -47,14 +46,6 @@ export const startRecording: StartRecording = async onProgress => {
     },
   };
 };
-
-/** Android lets another app's music go on, and the microphone hears it. */
-async function pauseMusic(): Promise<() => void> {
-  if (Platform.OS !== 'android') return () => {};
-  await InCallManager.requestAudioFocus();
-  // A call that has begun meanwhile would lose it too.
-  return () => whenQuiet(() => void InCallManager.abandonAudioFocus());
-}
 
 /** AAC in MPEG-4 at 44,100 Hz. The native class takes the system's own options beside the rest. */
 function options() {

@@ -80,6 +80,19 @@ test('on Android the music of another app pauses while one records, also into a 
   expect(InCallManager.abandonAudioFocus).toHaveBeenCalledTimes(1);
 });
 
+test('on Android the music goes on after the last of several videos', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  const goesOn = jest.mocked(InCallManager.abandonAudioFocus).mockClear();
+  const end = lendSession();
+  end();
+  const endNext = lendSession();
+  await Promise.resolve();
+  expect(goesOn).not.toHaveBeenCalled();
+  endNext();
+  await Promise.resolve();
+  expect(goesOn).toHaveBeenCalledTimes(1);
+});
+
 test('a recording whose file Android couldn’t end is not passed off as one', async () => {
   const recording = await startRecording(() => {});
   const recorder = jest.mocked(audio.AudioModule.AudioRecorder).mock.results.at(-1)?.value;

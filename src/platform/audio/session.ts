@@ -9,6 +9,7 @@ import {
   setIsAudioActiveAsync,
 } from 'expo-audio';
 import { Platform } from 'react-native';
+import InCallManager from 'react-native-incall-manager';
 
 /** Of each player: else its end is that of the session. Taking one away ends it all the same. */
 export const KEEPS_SESSION = { keepAudioSessionActive: true };
@@ -49,6 +50,16 @@ export function whenQuiet(act: () => void): void {
   else waiting.push(act);
 }
 
+/** Of another app, on Android: a recording would hear it, and a video's player would end it for good. */
+export async function pauseMusic(): Promise<void> {
+  if (Platform.OS === 'android') await InCallManager.requestAudioFocus();
+}
+
+/** A call that has begun meanwhile would lose it too. */
+export function resumeMusic(): void {
+  if (Platform.OS === 'android') whenQuiet(() => void InCallManager.abandonAudioFocus());
+}
+
 /** Its own `remove` leaves the system's player to the engine, and Android lets an app have only so many. */
 export const removePlayer = (player: AudioPlayer): void => whenQuiet(() => player.release());
 
@@ -77,6 +88,7 @@ export function lendSession(): () => void {
     videos -= 1;
     // The next video may begin in the same moment.
     queueMicrotask(() => {
+      if (videos === 0) resumeMusic();
       if (isFree() && isAlone !== wantsToBeAlone()) goOn();
     });
   };

@@ -1,12 +1,15 @@
 import { VideoView as SystemVideo, useVideoPlayer } from 'expo-video';
 import { useEffect, useImperativeHandle } from 'react';
-import { Platform, StyleSheet } from 'react-native';
+import { DeviceEventEmitter, Platform, StyleSheet } from 'react-native';
 import { endRecording, holdRecording } from '../audio/oneRecording';
-import { lendSession } from '../audio/session';
+import { lendSession, pauseMusic } from '../audio/session';
 import type { VideoViewProps } from './videoView.types';
 
 export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
-  const player = useVideoPlayer(uri);
+  const player = useVideoPlayer(uri, created => {
+    // Else it asks by itself to be heard alone, and another app's music doesn't come back.
+    if (Platform.OS === 'android') created.audioMixingMode = 'mixWithOthers';
+  });
   useImperativeHandle(ref, () => ({
     toggle() {
       if (player.playing) player.pause();
@@ -22,7 +25,17 @@ export function VideoView({ ref, uri, isPlaying, onError }: VideoViewProps) {
     endRecording();
     // An iPhone would play it on beneath a call.
     const letGo = holdRecording(() => player.pause());
+    // Each time: while it was paused, another app may have begun to play.
+    const starts = player.addListener('playingChange', change => {
+      if (change.isPlaying) void pauseMusic();
+    });
+    // On Android, when the phone rings or another app wants to be heard.
+    const losses = DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventCode }) => {
+      if (eventCode < 0) player.pause();
+    });
     return () => {
+      starts.remove();
+      losses.remove();
       letGo();
       giveBack();
     };
