@@ -1,5 +1,5 @@
 import { render, screen } from '@testing-library/react-native';
-import { Animated, Image } from 'react-native';
+import { Animated } from 'react-native';
 import { Detail } from './Detail';
 
 test.each([
@@ -8,8 +8,7 @@ test.each([
   ['what the screen shows in full', 600, 400, false],
   ['more than fits into memory', 12_000, 9_000, false],
 ])('%s of %i × %i is read in full for a closer look: %s', async (_, width, height, isRead) => {
-  jest.spyOn(Image, 'getSize').mockImplementation((_uri, tell) => tell?.(width, height));
-  const size = { width: 390, height: 675 };
-  await render(<Detail uri="file:///a.jpg" size={size} scale={new Animated.Value(1)} />);
+  const sizes = { picture: { width, height }, size: { width: 390, height: 675 } };
+  await render(<Detail uri="file:///a.jpg" {...sizes} scale={new Animated.Value(1)} />);
   expect(screen.toJSON() !== null).toBe(isRead);
 });

@@ -2,29 +2,36 @@ import { useEffect, useState } from 'react';
 import { Animated, Image, PixelRatio } from 'react-native';
 import { clamp } from '../../core/clamp';
 import { pictureDetail } from '../../platform/media/pictureDetail';
+import type { Size } from '../../platform/media/pictures.types';
 
 interface Props {
   uri: string;
+  /** Its pixels. */
+  picture: Size;
   /** Of the area that the picture is fitted into. */
-  size: { width: number; height: number };
+  size: Size;
   scale: Animated.Value;
 }
 
 /** In memory a picture takes four bytes for each, and Android draws none above 100 MiB. */
 const MOST_PIXELS = 26_000_000;
 
-/** What the `Image` below leaves out of a large picture, for a closer look. */
-export function Detail({ uri, size, scale }: Props) {
+/** What a picture has, not what an `Image` keeps of it. Nothing until that is known. */
+export function usePixels(uri: string | undefined): Size {
   const [picture, setPicture] = useState({ width: 0, height: 0 });
   useEffect(() => {
-    if (!pictureDetail) return;
+    if (!uri) return;
     Image.getSize(
       uri,
       (width, height) => setPicture({ width, height }),
       () => {},
     );
   }, [uri]);
+  return picture;
+}
 
+/** What the `Image` below leaves out of a large picture, for a closer look. */
+export function Detail({ uri, picture, size, scale }: Props) {
   const shrunk =
     Math.max(picture.width / size.width, picture.height / size.height) / PixelRatio.get();
   if (!pictureDetail || shrunk <= 1 || picture.width * picture.height > MOST_PIXELS) return null;

@@ -1,4 +1,4 @@
-import { AT_REST, type Effect, followGesture, type Signal, WHOLE } from './gesture';
+import { AT_REST, type Effect, followGesture, readingScaleOf, type Signal, WHOLE } from './gesture';
 import { clampCarouselTranslate, resolvePageAfterSwipe } from './paging';
 
 const touch: Signal = { type: 'touch', spread: 0 };
@@ -8,11 +8,14 @@ const tap = (now: number) => [touch, release(0, 0, now)];
 const drag = (dx: number, dy: number) => [touch, move(dx, dy), release(dx, dy)];
 const pinch = (factor: number) => [touch, move(0, 0, 100), move(0, 0, 100 * factor), release()];
 
-function follow(signals: Signal[], canZoom = true) {
+const size = { width: 400, height: 640 };
+
+function follow(signals: Signal[], canZoom = true, readingScale?: number) {
+  const page = { ...size, canZoom, readingScale };
   let state = AT_REST;
   const asked: Effect['type'][] = [];
   for (const signal of signals) {
-    const [next, ...effects] = followGesture(state, signal, { width: 400, height: 640, canZoom });
+    const [next, ...effects] = followGesture(state, signal, page);
     state = next;
     asked.push(...effects.map(({ type }) => type).filter(type => type !== 'zoom'));
   }
@@ -43,6 +46,18 @@ test.each<[string, Signal[], Effect['type'][], typeof WHOLE]>([
   ],
 ])('%s on a picture', (_, signals, asked, zoom) => {
   expect(follow(signals)).toEqual({ asked, zoom });
+});
+
+test('a long screenshot is read as wide as the page, from its top', () => {
+  const scale = readingScaleOf({ width: 1000, height: 16_000 }, size);
+  expect(scale).toBe(10);
+  expect(readingScaleOf({ width: 12_000, height: 2500 }, size)).toBe(undefined);
+  expect(readingScaleOf({ width: 1080, height: 2400 }, { width: 1900, height: 800 })).toBe(
+    undefined,
+  );
+  const zoomAfter = (...signals: Signal[]) => follow(signals, true, scale).zoom;
+  expect(zoomAfter(...tap(0), ...tap(99))).toEqual(at(10, 0, 2880));
+  expect(zoomAfter(...pinch(5), ...drag(50, 400), ...pinch(3))).toEqual(at(10, 0, 800));
 });
 
 test('a video knows no zoom', () => {

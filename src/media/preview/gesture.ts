@@ -1,5 +1,6 @@
 /** What the fingers on a page of the preview mean: each signal gives the next state and its effects. */
 import { clamp } from '../../core/clamp';
+import type { Size } from '../../platform/media/pictures.types';
 
 /** Of the window's height. The rest is for the buttons, and for a tap that closes. */
 export const MEDIA_HEIGHT = 0.8;
@@ -28,6 +29,17 @@ export interface Page {
   width: number;
   height: number;
   canZoom: boolean;
+  /** Of a long picture. */
+  readingScale?: number;
+}
+
+/**
+ * A long screenshot can be read only where it is as wide as the page, or has its own size in a wider one.
+ * Undefined for other pictures.
+ */
+export function readingScaleOf(picture: Size, page: Size): number | undefined {
+  const scale = (Math.min(page.width / picture.width, 1) * picture.height) / page.height;
+  return scale > LARGEST_SCALE ? scale : undefined;
 }
 
 /** `spread` is the distance of two fingers, 0 with one; `dx` and `dy` count from the touch on. */
@@ -109,8 +121,11 @@ function move(
   if (page.canZoom && spread > 0) {
     touch.isMultiTouch = true;
     if (touch.firstSpread === 0) [touch.from, touch.firstSpread] = [state.zoom, spread];
-    const scale = clamp((touch.from.scale * spread) / touch.firstSpread, 1, LARGEST_SCALE);
-    return zoomed(withinEdges({ ...state.zoom, scale }, page));
+    const largest = page.readingScale ?? LARGEST_SCALE;
+    const scale = clamp((touch.from.scale * spread) / touch.firstSpread, 1, largest);
+    // What is in the middle of a long picture would else end far away from there.
+    const growth = page.readingScale ? scale / state.zoom.scale : 1;
+    return zoomed(withinEdges({ ...state.zoom, scale, y: state.zoom.y * growth }, page));
   }
   if (touch.from.scale > 1) {
     return zoomed(withinEdges({ ...touch.from, scale: state.zoom.scale }, page, { dx, dy }));
@@ -129,8 +144,9 @@ function release(
   state: GestureState,
   touch: Touch,
   { dx, dy, vx, now }: Extract<Signal, { type: 'release' }>,
-  { canZoom }: Page,
+  page: Page,
 ): Step {
+  const { canZoom } = page;
   const isWhole = shouldSnapToCenter(state.zoom.scale);
   const settle = (zoom: Zoom): Step => [
     { ...state, zoom, lastTapAt: null },
@@ -144,13 +160,20 @@ function release(
 
   const isSecondTap = canZoom && isDoubleTapGesture(state.lastTapAt, now);
   if (!isSecondTap) return [{ ...state, lastTapAt: now }, { type: 'closeSoon' }];
-  return [...settle(state.zoom.scale > 1 ? WHOLE : { ...WHOLE, scale: 2 }), { type: 'stayOpen' }];
+  return [...settle(state.zoom.scale > 1 ? WHOLE : closeUp(page)), { type: 'stayOpen' }];
 }
 
-/** The edges of the enlarged area never come inside the page's. */
+/** A long picture is read from its top. */
+const closeUp = (page: Page): Zoom =>
+  page.readingScale
+    ? withinEdges({ scale: page.readingScale, x: 0, y: Number.POSITIVE_INFINITY }, page)
+    : { ...WHOLE, scale: 2 };
+
+/** The edges of the enlarged area never come inside the page's. A long picture is never wider. */
 function withinEdges({ scale, x, y }: Zoom, page: Page, { dx, dy } = { dx: 0, dy: 0 }): Zoom {
   const room = (side: number) => ((scale - 1) * side) / 2;
-  return { scale, x: clampPan(x, dx, room(page.width)), y: clampPan(y, dy, room(page.height)) };
+  const across = page.readingScale ? 0 : room(page.width);
+  return { scale, x: clampPan(x, dx, across), y: clampPan(y, dy, room(page.height)) };
 }
 
 const clampPan = (start: number, delta: number, limit: number) =>

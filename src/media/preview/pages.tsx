@@ -11,7 +11,8 @@ import { AppText } from '../../ui';
 import { openMenuByMouse } from '../../ui/accessibility';
 import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
 import { CachedImage } from '../views/CachedImage';
-import { Detail } from './Detail';
+import { Detail, usePixels } from './Detail';
+import { readingScaleOf } from './gesture';
 import { copyOrAddressOf, type MediaPreviewItem } from './previewItem';
 import { type PageRequests, usePageGestures } from './usePageGestures';
 
@@ -28,9 +29,12 @@ interface PageProps {
 }
 
 export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
-  const { handlers, transform, scale } = usePageGestures({ ...size, canZoom: true, requests });
   const { uri, hasFailed, onError } = useCachedPicture(item.uri);
   const [isLoaded, setLoaded] = useState(false);
+  const picture = usePixels(isCurrent && isLoaded ? uri : undefined);
+  const readingScale = readingScaleOf(picture, size);
+  const page = { ...size, canZoom: true, readingScale, requests };
+  const { handlers, transform, scale } = usePageGestures(page);
   return (
     <View
       role="img"
@@ -54,7 +58,7 @@ export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
             onError={onError}
           />
         )}
-        {uri && isCurrent && isLoaded && <Detail uri={uri} size={size} scale={scale} />}
+        {uri && isCurrent && isLoaded && <Detail {...{ uri, picture, size, scale }} />}
       </Animated.View>
       {hasFailed && <Failure text="图片加载失败" />}
       {!hasFailed && !isLoaded && <ActivityIndicator color={immersiveColors.text} />}
