@@ -1,6 +1,7 @@
 /** The two kinds of page in the preview. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { ActivityIndicator, Animated, Image, StyleSheet, View } from 'react-native';
+import type { Size } from '../../platform/media/pictures.types';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { device } from '../../platform/system/device';
 import { VideoView } from '../../platform/video/videoView';
@@ -9,7 +10,7 @@ import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
 import { AppText } from '../../ui';
 import { openMenuByMouse } from '../../ui/accessibility';
-import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
+import { immersiveColors, palette, radii, spacing } from '../../ui/theme/theme';
 import { CachedImage } from '../views/CachedImage';
 import { Detail, usePixels } from './Detail';
 import { readingScaleOf } from './gesture';
@@ -21,9 +22,11 @@ const ABOVE_TIME_LINE = 0.8;
 /** Across. Android's player has it in the middle of the picture. */
 const PLAY_BUTTON = 80;
 
+const MAY_BE_TRANSPARENT = /\.(png|webp|gif)\b/i;
+
 interface PageProps {
   item: MediaPreviewItem;
-  size: { width: number; height: number };
+  size: Size;
   isCurrent: boolean;
   requests: PageRequests;
 }
@@ -49,11 +52,13 @@ export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
         {!isLoaded && item.thumbnailUrl && (
           <CachedImage uri={item.thumbnailUrl} style={styles.picture} />
         )}
+        {picture.width > 0 && MAY_BE_TRANSPARENT.test(item.uri) && <Paper {...{ picture, size }} />}
         {uri && (
           <Image
             source={{ uri }}
             resizeMode="contain"
             style={styles.picture}
+            fadeDuration={0}
             onLoad={() => setLoaded(true)}
             onError={onError}
           />
@@ -64,6 +69,15 @@ export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
       {!hasFailed && !isLoaded && <ActivityIndicator color={immersiveColors.text} />}
     </View>
   );
+}
+
+/** Logos, signatures and drawings would be black on black. It isn't quite white, since some logos are. */
+function Paper({ picture, size }: { picture: Size; size: Size }) {
+  const scale = Math.min(size.width / picture.width, size.height / picture.height);
+  // A little smaller, or it would shine out around a dark picture.
+  const [width, height] = [scale * picture.width - 2, scale * picture.height - 2];
+  const place = { left: (size.width - width) / 2, top: (size.height - height) / 2, width, height };
+  return <View style={[styles.paper, place]} />;
 }
 
 export function VideoPage({ item, size, isCurrent, requests }: PageProps) {
@@ -113,6 +127,7 @@ const FILL = { position: 'absolute', top: 0, right: 0, bottom: 0, left: 0 } as c
 const styles = StyleSheet.create({
   area: { alignItems: 'center', justifyContent: 'center', userSelect: 'none' },
   picture: { ...FILL, pointerEvents: 'none' },
+  paper: { position: 'absolute', backgroundColor: palette.neutral[100] },
   cover: { position: 'absolute', top: 0, left: 0, right: 0 },
   failure: {
     paddingHorizontal: spacing.space3,
