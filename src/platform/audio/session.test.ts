@@ -93,6 +93,19 @@ test('on Android the music goes on after the last of several videos', async () =
   expect(goesOn).toHaveBeenCalledTimes(1);
 });
 
+test('a message that comes in sounds after a recording, not into it', async () => {
+  const sound = sounds.load('ding.wav', () => {});
+  const player = jest.mocked(audio.createAudioPlayer).mock.results.at(-1)?.value;
+  const recording = await startRecording(() => {});
+  sound.play(() => {});
+  await new Promise(resolve => setTimeout(resolve));
+  expect(player.play).not.toHaveBeenCalled();
+  await recording.stop();
+  sound.play(() => {});
+  await new Promise(resolve => setTimeout(resolve));
+  expect(player.play).toHaveBeenCalledTimes(1);
+});
+
 test('a recording whose file Android couldn’t end is not passed off as one', async () => {
   const recording = await startRecording(() => {});
   const recorder = jest.mocked(audio.AudioModule.AudioRecorder).mock.results.at(-1)?.value;

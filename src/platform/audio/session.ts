@@ -23,6 +23,7 @@ const waiting: (() => void)[] = [];
 
 const isFree = () => liveSounds === 0 && videos === 0;
 const wantsToBeAlone = () => mode.interruptionMode === 'doNotMix';
+export const isRecording = () => mode.allowsRecording === true;
 
 /** Takes effect at once, or when the live sound or the video has ended. */
 export async function setAudioMode(wanted: Partial<AudioMode>): Promise<void> {

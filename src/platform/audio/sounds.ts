@@ -1,5 +1,5 @@
 import { createAudioPlayer } from 'expo-audio';
-import { KEEPS_SESSION, reclaimSession, removePlayer, setAudioMode } from './session';
+import { isRecording, KEEPS_SESSION, reclaimSession, removePlayer, setAudioMode } from './session';
 import type { Sounds } from './sounds.types';
 
 export const sounds: Sounds = {
@@ -16,6 +16,8 @@ export const sounds: Sounds = {
     let isWanted = false;
     return {
       play(onEnd) {
+        // The microphone would hear it.
+        if (isRecording()) return;
         isWanted = true;
         const playing = player.addListener('playbackStatusUpdate', status => {
           if (!status.didJustFinish) return;
