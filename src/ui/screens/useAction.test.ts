@@ -48,23 +48,30 @@ test.each([
   { error: lost, meanwhile: 'closed', done: 0, notices: [['保存失败']] },
   {
     error: lost,
-    failureTitle: '发布失败',
+    words: { failureTitle: '发布失败', failure: '请稍后重试' },
     meanwhile: 'closed',
     done: 0,
-    notices: [['发布失败：保存失败']],
+    notices: [['发布失败：请稍后重试']],
+  },
+  {
+    error: lost,
+    words: { failureTitle: '错误' },
+    meanwhile: 'closed',
+    done: 0,
+    notices: [['保存失败']],
   },
   { error: lost, meanwhile: 'signed out', done: 0, notices: [] },
   { error: new InvalidSessionError(), meanwhile: 'signed out', done: 0, notices: [['保存失败']] },
 ])(
   'pressed twice, ending in $error, meanwhile: $meanwhile',
-  async ({ error, failureTitle, meanwhile, done, notices }) => {
+  async ({ error, words, meanwhile, done, notices }) => {
     jest.clearAllMocks();
     useAuthStore.setState({ user: { id: '1' } });
     const answer = Promise.withResolvers<void>();
     const save = jest.fn(() => answer.promise);
     const onDone = jest.fn();
     const { result, unmount } = await renderHook(() =>
-      useAction(save, { failure: '保存失败', failureTitle, onDone }),
+      useAction(save, { failure: '保存失败', ...words, onDone }),
     );
     await act(() => void [result.current.run(), result.current.run()]);
     if (meanwhile !== 'nothing') await unmount();

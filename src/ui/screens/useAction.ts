@@ -51,8 +51,9 @@ export function useAction<Args extends unknown[], Result>(
       // the server has signed out by this very request still waits for it.
       if (!isSameUser() && !(error instanceof InvalidSessionError)) return false;
       const sentence = explain(error, explainWriteFailure(error, failure));
-      // Elsewhere "请稍后重试" alone wouldn't tell what has failed.
-      if (!isOpen()) showToast(failureTitle ? `${failureTitle}：${sentence}` : sentence);
+      // Elsewhere "请稍后重试" alone wouldn't tell what has failed; "头像修改失败" does.
+      const isNamed = !failureTitle || (sentence === failure && /失败|无法/.test(failure));
+      if (!isOpen()) showToast(isNamed ? sentence : `${failureTitle}：${sentence}`);
       else if (onFailure) onFailure(sentence, error);
       else showAlert(failureTitle ?? '提示', sentence);
       return false;
