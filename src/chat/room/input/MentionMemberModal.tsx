@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ownUserId } from '../../../auth/ownUser';
+import { messageOf } from '../../../core/errors';
 import type { Mention } from '../../../core/messages/kinds';
 import { type GroupMember, useGroupStore } from '../../../im/groups/groupStore';
 import { loadGroupMembers } from '../../../im/groups/groupSync';
@@ -45,8 +46,8 @@ const TITLE = '选择提醒的人';
 export function MentionMemberModal(props: Props) {
   const { groupId, searchText, onClose } = props;
   const members = useGroupStore(({ groupMembers }) => groupMembers[groupId]);
-  const giveUp = useEffectEvent((error: Error) => {
-    showAlert('加载群成员失败', error.message);
+  const giveUp = useEffectEvent((error: unknown) => {
+    showAlert('加载群成员失败', messageOf(error, '网络异常，请稍后重试'));
     onClose();
   });
   const isKnown = members !== undefined;
