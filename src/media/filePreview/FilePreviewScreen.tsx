@@ -19,9 +19,9 @@ import {
   showToast,
   useAction,
   useThemedStyles,
+  withNotice,
 } from '../../ui';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
-import { lastingToast } from '../../ui/overlays/showToast';
 import { webViewHistoryScript } from '../browser/history';
 import { openOutside } from '../browser/openOutside';
 import { useWebViewBack } from '../browser/useWebViewBack';
@@ -36,10 +36,8 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
   const file = useFileCache(fileUrl, FileCacheType.FILE, false, fileName);
   const saving = useAction(
     async () => {
-      const notice = lastingToast('正在下载…');
-      notice.begin();
       // Through the cache: the system would save it under the end of its address, which is no name.
-      const path = await file.download().finally(notice.end);
+      const path = await withNotice(file.download(), '正在下载…');
       await openFile(path, undefined, fileName);
     },
     { failureTitle: '下载失败', failure: '文件下载失败，请稍后重试' },

@@ -5,6 +5,7 @@ import type { Peer } from '../../im/messages/peer';
 import { toPlainPath } from '../../platform/storage/paths';
 import { FileCacheType } from '../../storage';
 import { fileCacheManager } from '../../storage/fileCache/fileCacheManager';
+import { withNotice } from '../../ui';
 
 /** One page of the preview. All but the first two are what a forward or a favourite passes on. */
 export interface MediaPreviewItem {
@@ -51,7 +52,8 @@ export const remoteUrlOf = ({ remoteUrl, uri }: MediaPreviewItem) =>
 
 /** The plain path of the file, or of its copy, which is downloaded if need be. */
 export async function resolveMediaPath(uri: string, kind = FileCacheType.IMAGE): Promise<string> {
-  return toPlainPath(isHttpUrl(uri) ? await fileCacheManager.downloadFile(uri, kind) : uri);
+  if (!isHttpUrl(uri)) return toPlainPath(uri);
+  return toPlainPath(await withNotice(fileCacheManager.downloadFile(uri, kind), '正在下载…'));
 }
 
 /** A video that was downloaded plays without a network, and after the server has it no longer. */

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { AppModal, BottomSheet, Toast } from '..';
+import { lastingToast, ToastHost } from './showToast';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -50,4 +51,17 @@ test('a toast runs its time once, whatever else the page does', async () => {
   await screen.rerender(page('再见'));
   await pass(2100);
   expect(hidden).toHaveLength(2);
+});
+
+test('what takes long is told after a moment, until it ends', async () => {
+  const pass = (time: number) => act(() => jest.advanceTimersByTime(time));
+  await render(<ToastHost />);
+  const { begin, end } = lastingToast('正在下载…');
+  begin();
+  await pass(900);
+  expect(screen.queryByRole('alert')).toBeNull();
+  await pass(60_000);
+  expect(screen.getByText('正在下载…')).toBeTruthy();
+  await act(end);
+  expect(screen.queryByRole('alert')).toBeNull();
 });

@@ -3,6 +3,9 @@ import { create } from 'zustand';
 import { Toast } from './Toast';
 
 const LASTING = 10 * 60_000;
+/** Milliseconds that a sign takes to read. */
+const PER_SIGN = 150;
+const SHORTEST = 1500;
 
 interface Toasts {
   /** Counts them, so that the same words twice run their time twice. */
@@ -15,15 +18,17 @@ interface Toasts {
 
 const useToasts = create<Toasts>()(() => ({ count: 0, message: '', hosts: [] }));
 
-/** A short word that needs no answer. It outlasts the screen that said it. */
-export const showToast = (message: string, duration?: number) =>
-  useToasts.setState(({ count }) => ({ count: count + 1, message, duration }));
+/** A short word that needs no answer. It outlasts the screen that said it, and stays until it is read. */
+export const showToast = (
+  message: string,
+  duration = Math.max(SHORTEST, message.length * PER_SIGN),
+) => useToasts.setState(({ count }) => ({ count: count + 1, message, duration }));
 
 /**
- * For work that has no place of its own on the screen. It is told a second after `begin`, and until
- * `end`; another word takes its place.
+ * For work that has no place of its own on the screen. It is told some time after `begin`, by default
+ * a second, and until `end`; another word takes its place.
  */
-export function lastingToast(message: string) {
+export function lastingToast(message: string, delay = 1000) {
   let begun: ReturnType<typeof setTimeout> | undefined;
   let own: number | undefined;
   return {
@@ -31,7 +36,7 @@ export function lastingToast(message: string) {
       begun = setTimeout(() => {
         showToast(message, LASTING);
         own = useToasts.getState().count;
-      }, 1000);
+      }, delay);
     },
     end() {
       clearTimeout(begun);
