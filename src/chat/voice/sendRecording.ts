@@ -1,11 +1,13 @@
 /** What becomes of a recording: a voice message, or the text that is heard in it. */
+import { rememberUser } from '../../auth/authStore';
 import { logError, logWarn } from '../../core/log';
 import { playSound } from '../../im/messages/notificationSounds';
 import { extensionOf } from '../../media/upload/mimeTypes';
 import { voiceApi } from '../../media/voice/voiceApi';
 import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
-import { showToast } from '../../ui';
+import { confirm, showToast } from '../../ui';
+import { lastingToast } from '../../ui/overlays/showToast';
 import type { Room } from '../roomContext';
 import type { RecordedVoice } from './recorder';
 
@@ -19,20 +21,30 @@ export async function sendRecording({ path, duration, action }: RecordedVoice, r
 }
 
 async function sendAsText(path: string, room: Room): Promise<void> {
-  showToast('正在转换文字...');
+  const text = await recognise(path, room.peer.id);
+  files.remove(path).catch(() => {});
+  if (text === undefined) return;
+  const content = text.trim();
+  if (!content) return showAlert('转换失败', '没有识别到有效文字，请重新录制。');
+  // If this fails, the text stands in the chat with the mark that sends it again.
+  room.send({ type: 'text', content }).then(
+    () => showToast('已转换并发送'),
+    error => logWarn('[ChatRoomScreen] Send recognised text error:', error),
+  );
+}
+
+/** What was said is kept until the person gives up, to which this resolves with nothing. */
+async function recognise(path: string, peerId: string): Promise<string | undefined> {
+  const isSameUser = rememberUser();
+  const notice = lastingToast('正在转换文字...', 0);
+  notice.begin();
   try {
-    const { text } = await voiceApi.stt(room.peer.id, path, `recording${extensionOf(path)}`);
-    const content = text.trim();
-    if (!content) return showAlert('转换失败', '没有识别到有效文字，请重新录制。');
-    // If this fails, the text stands in the chat with the mark that sends it again.
-    room.send({ type: 'text', content }).then(
-      () => showToast('已转换并发送'),
-      error => logWarn('[ChatRoomScreen] Send recognised text error:', error),
-    );
+    const name = `recording${extensionOf(path)}`;
+    return (await voiceApi.stt(peerId, path, name).finally(notice.end)).text;
   } catch (error) {
     logError('[ChatRoomScreen] Voice STT error:', error);
-    showAlert('转换失败', '语音转文字失败，请稍后重试。');
-  } finally {
-    files.remove(path).catch(() => {});
+    const question = ['转换失败', '语音转文字失败，请稍后重试。'] as const;
+    const goesOn = isSameUser() && (await confirm(...question, { confirmText: '重试' }));
+    return goesOn && isSameUser() ? recognise(path, peerId) : undefined;
   }
 }
