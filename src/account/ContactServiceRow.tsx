@@ -15,7 +15,7 @@ export function ContactServiceRow() {
       if (sessionId === null) throw new RefusedError(FAILURE);
       return { sessionId, name: useCsStore.getState().botName || '澄语客服' };
     },
-    { failure: FAILURE, onDone: chat => navigation.navigate('ChatRoom', chat) },
+    { failure: FAILURE, hasNotice: true, onDone: chat => navigation.navigate('ChatRoom', chat) },
   );
   return (
     <ListRow

@@ -27,7 +27,7 @@ export function FriendSettings({ friend, profile, onUnfriended }: Props) {
     onDone: () => setIsNaming(false),
   });
   const removalTitle = isCustomer ? '删除客户' : '删除好友';
-  const removal = useAction(unfriend, { failure: `${removalTitle}失败` });
+  const removal = useAction(unfriend, { failure: `${removalTitle}失败`, hasNotice: true });
   const askToUnfriend = async () => {
     const question = '删除后，你将不再收到对方的消息。确定删除吗？';
     if (!(await confirm(removalTitle, question, { confirmText: '删除', danger: true }))) return;

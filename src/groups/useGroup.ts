@@ -28,7 +28,11 @@ export function useGroup(groupId: string) {
 export const useGroupCommand = <Args extends unknown[], Result>(
   command: (...args: Args) => Promise<Result>,
   failureTitle: string,
-  outcomes?: { onDone?(result: Result, ...args: Args): void; itemOf?(...args: Args): unknown },
+  outcomes?: {
+    onDone?(result: Result, ...args: Args): void;
+    itemOf?(...args: Args): unknown;
+    hasNotice?: boolean;
+  },
 ) =>
   useAction((...args: Args) => command(...args).catch(logAndThrow(`[useGroup] ${failureTitle}`)), {
     failureTitle,

@@ -14,7 +14,7 @@ import {
 import type { Persona } from './persona';
 import { useDeletePersona, useSetPersonaEnabled } from './queries';
 
-const FAILED = { failureTitle: '操作失败', failure: '请稍后重试' };
+const FAILED = { failureTitle: '操作失败', failure: '请稍后重试', hasNotice: true };
 
 export function PersonaCard({ persona }: { persona: Persona }) {
   const { id: personaId, name, avatar, description, enabled, isAssistant } = persona;

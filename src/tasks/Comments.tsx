@@ -43,7 +43,10 @@ export function Comments({ task }: { task: Task }) {
 function Comment({ task, comment: { id, user, content } }: { task: Task; comment: TaskComment }) {
   const styles = useThemedStyles(createStyles);
   const mayDelete = [user.userId, task.creator.userId].includes(useOwnUsername());
-  const deletion = useAction(useDeleteComment().mutateAsync, { failure: '删除失败，请重试' });
+  const deletion = useAction(useDeleteComment().mutateAsync, {
+    failure: '删除失败，请重试',
+    hasNotice: true,
+  });
   return (
     <View style={styles.comment}>
       <Avatar source={{ uri: user.avatar }} name={user.name} size={32} />

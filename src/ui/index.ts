@@ -37,7 +37,7 @@ export { type Choice, choose } from './overlays/choose';
 export { confirm } from './overlays/confirm';
 export { OverlayHost } from './overlays/OverlayHost';
 export { Snackbar } from './overlays/Snackbar';
-export { showToast } from './overlays/showToast';
+export { showToast, withNotice } from './overlays/showToast';
 export { TextDialog } from './overlays/TextDialog';
 export { Toast } from './overlays/Toast';
 export { useDismiss } from './overlays/useDismiss';

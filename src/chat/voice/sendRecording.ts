@@ -6,8 +6,7 @@ import { extensionOf } from '../../media/upload/mimeTypes';
 import { voiceApi } from '../../media/voice/voiceApi';
 import { showAlert } from '../../platform/dialogs/alert';
 import { files } from '../../platform/storage/files';
-import { confirm, showToast } from '../../ui';
-import { lastingToast } from '../../ui/overlays/showToast';
+import { confirm, showToast, withNotice } from '../../ui';
 import type { Room } from '../roomContext';
 import type { RecordedVoice } from './recorder';
 
@@ -36,11 +35,9 @@ async function sendAsText(path: string, room: Room): Promise<void> {
 /** What was said is kept until the person gives up, to which this resolves with nothing. */
 async function recognise(path: string, peerId: string): Promise<string | undefined> {
   const isSameUser = rememberUser();
-  const notice = lastingToast('正在转换文字...', 0);
-  notice.begin();
   try {
-    const name = `recording${extensionOf(path)}`;
-    return (await voiceApi.stt(peerId, path, name).finally(notice.end)).text;
+    const hearing = voiceApi.stt(peerId, path, `recording${extensionOf(path)}`);
+    return (await withNotice(hearing, '正在转换文字...', 0)).text;
   } catch (error) {
     logError('[ChatRoomScreen] Voice STT error:', error);
     const question = ['转换失败', '语音转文字失败，请稍后重试。'] as const;

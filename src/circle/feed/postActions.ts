@@ -3,7 +3,7 @@ import { explain, RefusedError } from '../../core/errors';
 import { pushRoute } from '../../core/navigation/navigation';
 import { circleApi } from '../../im/circle/circleApi';
 import type { CirclePost } from '../../im/circle/records';
-import { showToast } from '../../ui';
+import { showToast, withNotice } from '../../ui';
 import { reloadCircle } from './queries';
 
 export interface PostActions {
@@ -29,7 +29,7 @@ export const postActions = {
 /** Resolves to whether it was done. */
 async function attempt(request: Promise<unknown>, failure: string): Promise<boolean> {
   try {
-    await request;
+    await withNotice(request);
   } catch (error) {
     showToast(explain(error, failure));
     // As a rule the post has gone meanwhile.

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { CloudApiError } from '../../auth/http/http';
 import { explain } from '../../core/errors';
-import { choose, confirm, showToast, useAction } from '../../ui';
+import { choose, confirm, showToast, useAction, withNotice } from '../../ui';
 import { prepareForward } from '../files/forwardNode';
 import type { CloudListMode } from '../kinds';
 import {
@@ -53,7 +53,7 @@ export function useNodeMenu(mode: CloudListMode) {
 }
 
 const tell = (change: Promise<unknown>, done: string, failure: string) =>
-  change.then(
+  withNotice(change).then(
     () => showToast(done),
     error => showToast(explain(error, failure)),
   );
@@ -66,12 +66,12 @@ async function askAndDelete(
     confirm('确认删除', question, { confirmText, danger: true });
   if (!(await isSure(`确定要删除 "${name}" 吗？`, '删除'))) return;
 
-  const removal = remove(id).catch(async error => {
+  const removal = withNotice(remove(id)).catch(async error => {
     // A folder with something in it is refused at first, in the server's words.
     const isFinal = !(error instanceof CloudApiError) || error.code === FORBIDDEN;
     if (nodeType !== 'FOLDER' || isFinal) throw error;
     if (!(await isSure(error.message, '仍要删除'))) return KEPT;
-    return changeCloud(api => api.deleteNode(id, true));
+    return withNotice(changeCloud(api => api.deleteNode(id, true)));
   });
   try {
     if ((await removal) !== KEPT) showToast('已移入回收站');

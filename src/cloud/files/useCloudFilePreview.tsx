@@ -15,6 +15,7 @@ export function useCloudFilePreview() {
   const open = useAction(locate, {
     failureTitle: '预览失败',
     failure: '无法预览该文件，请稍后重试',
+    hasNotice: true,
     onDone({ uri, mimeType }, { name, fileSize }) {
       const type = getMediaKind(mimeType, name);
       if (type && uri) setItems([{ type, uri, name, mimeType, size: asNumber(fileSize) }]);

@@ -7,9 +7,12 @@ import { logWarn } from '../../core/log';
 import { navigateToWebView, openRoute, rememberRoute } from '../../core/navigation/navigation';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
 import { showAlert } from '../../platform/dialogs/alert';
+import { withNotice } from '../../ui';
 import type { Tile } from './tiles';
 
-export async function openTile(tile: Tile): Promise<void> {
+export const openTile = (tile: Tile): Promise<void> => withNotice(open(tile));
+
+async function open(tile: Tile): Promise<void> {
   const isStillHere = rememberRoute();
   if (tile.needsCompany && !(await ensureSaasToken())) return;
   const isOfCustomers = 'route' in tile && tile.route === 'CustomerManagement';

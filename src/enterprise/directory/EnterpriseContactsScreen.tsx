@@ -75,6 +75,7 @@ function Directory({ organizationId, ...known }: ReturnType<typeof useOrganizati
   const orgId = detail?.id || organizationId;
   const openResignation = useAction(async () => isInTenant(orgId) || enterTenant(orgId), {
     failure: '请稍后重试',
+    hasNotice: true,
     onDone(isThere) {
       if (isThere) navigation.navigate('MemberResign', { orgId, orgName: organizationName });
     },

@@ -24,7 +24,11 @@ export function EnterpriseSensitiveWordsScreen({ organizationId }: Props) {
   const { colors } = useAppTheme();
   const words = useInfiniteQuery(wordsQuery(organizationId));
   const [isAdding, setIsAdding] = useState(false);
-  const remove = useAction(deleteWord, { failure: '删除失败', itemOf: (_, id) => id });
+  const remove = useAction(deleteWord, {
+    failure: '删除失败',
+    hasNotice: true,
+    itemOf: (_, id) => id,
+  });
 
   const askToDelete = async (id: string) => {
     if (

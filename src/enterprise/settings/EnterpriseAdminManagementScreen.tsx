@@ -40,6 +40,7 @@ function Admins({ organizationId, list }: Props & { list: OrganizationAdminList 
   const [isPicking, setIsPicking] = useState(false);
   const remove = useAction((admin: EnterpriseMember) => setAdmin(organizationId, admin, 0), {
     failure: '移除失败',
+    hasNotice: true,
     itemOf: ({ id }) => id,
   });
 

@@ -32,8 +32,9 @@ export function GroupInfoScreen({ groupId }: ScreenProps<'GroupInfo'>) {
   const rename = useGroupCommand(modifyGroup, '修改群信息失败', {
     onDone: () => setIsRenaming(false),
   });
-  const quit = useGroupCommand(quitGroup, '退出群失败', { onDone: goHome });
-  const dissolve = useGroupCommand(dissolveGroup, '解散群失败', { onDone: goHome });
+  const leaving = { onDone: goHome, hasNotice: true };
+  const quit = useGroupCommand(quitGroup, '退出群失败', leaving);
+  const dissolve = useGroupCommand(dissolveGroup, '解散群失败', leaving);
   if (!group) return <MissingGroup opening={opening} />;
 
   const beginRenaming = () =>

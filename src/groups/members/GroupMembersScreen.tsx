@@ -36,7 +36,7 @@ const TITLES = {
   unsetAdmin: '撤销管理员',
 };
 
-const eachMember = { itemOf: (_groupId: string, userId: string) => userId };
+const eachMember = { itemOf: (_groupId: string, userId: string) => userId, hasNotice: true };
 
 export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'GroupMembers'>) {
   const navigation = useNavigation();
@@ -49,7 +49,10 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
   const removal = useGroupCommand(removeGroupMember, '移除成员失败', { onDone: goBack });
   const promotion = useGroupCommand(setAdmin, '设置管理员失败', eachMember);
   const demotion = useGroupCommand(removeAdmin, '撤销管理员失败', eachMember);
-  const transfer = useGroupCommand(changeOwner, '转让群主失败', { onDone: goBack });
+  const transfer = useGroupCommand(changeOwner, '转让群主失败', {
+    onDone: goBack,
+    hasNotice: true,
+  });
 
   async function press({ userId, userNickname }: GroupMember, tap: Tap) {
     if (typeof tap === 'object') showAlert('提示', tap.refusal);

@@ -97,13 +97,15 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
     },
   });
   const submit = () => (objection ? showToast(objection) : save.run());
-  const switching = useAction(updateWebhookStatus, { failure: '操作失败' });
+  const switching = useAction(updateWebhookStatus, { failure: '操作失败', hasNotice: true });
   const reset = useAction(resetToken, {
     failure: '重置失败',
+    hasNotice: true,
     onDone: () => showToast('Token 已重置'),
   });
   const removal = useAction(deleteWebhook, {
     failure: '删除失败',
+    hasNotice: true,
     onDone: () => navigation.goBack(),
   });
 

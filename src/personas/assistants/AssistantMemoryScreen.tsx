@@ -39,7 +39,11 @@ export function AssistantMemoryScreen({ personaId }: ScreenProps<'AssistantMemor
 function MemoryCard({ personaId, memory }: { personaId: string; memory: AssistantMemoryItem }) {
   const styles = useCardStyles();
   const { source, category, content } = memory;
-  const removal = useAction(forget, { failureTitle: '删除失败', failure: '请稍后重试' });
+  const removal = useAction(forget, {
+    failureTitle: '删除失败',
+    failure: '请稍后重试',
+    hasNotice: true,
+  });
 
   async function askToDelete() {
     const warning = '删除后助手将不再引用这条记忆。';

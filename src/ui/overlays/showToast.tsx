@@ -45,6 +45,17 @@ export function lastingToast(message: string, delay = 1000) {
   };
 }
 
+/** For what a tap has begun where no button can show that it runs. */
+export function withNotice<Result>(
+  work: Promise<Result>,
+  message = '正在处理…',
+  delay?: number,
+): Promise<Result> {
+  const { begin, end } = lastingToast(message, delay);
+  begin();
+  return work.finally(end);
+}
+
 export function ToastHost() {
   const id = useId();
   const { count, message, duration, hosts } = useToasts();

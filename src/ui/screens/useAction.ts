@@ -5,7 +5,7 @@ import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
-import { showToast } from '../overlays/showToast';
+import { showToast, withNotice } from '../overlays/showToast';
 
 interface Outcomes<Args extends unknown[], Result> {
   /** The alert's text, unless the server has refused in words of its own. */
@@ -13,6 +13,8 @@ interface Outcomes<Args extends unknown[], Result> {
   failureTitle?: string;
   /** Then `run` does nothing, whichever way it is asked: a key knows nothing of a greyed button. */
   disabled?: boolean;
+  /** No button shows that it runs: a toast says so when it takes longer than a moment. */
+  hasNotice?: boolean;
   /** Which of several is meant, as a row of a list. The others don't wait for it. */
   itemOf?(...args: Args): unknown;
   /** In place of the alert, for a form that has a line for it. */
@@ -29,7 +31,15 @@ export function useAction<Args extends unknown[], Result>(
   act: (...args: Args) => Promise<Result>,
   outcomes: Outcomes<Args, Result>,
 ) {
-  const { failure, failureTitle, disabled = false, itemOf, onFailure, onDone } = outcomes;
+  const {
+    failure,
+    failureTitle,
+    disabled = false,
+    hasNotice,
+    itemOf,
+    onFailure,
+    onDone,
+  } = outcomes;
   const isOpen = useIsOpen();
   const [isBusy, setIsBusy] = useState(false);
   // Two presses can come before the next drawing.
@@ -44,7 +54,7 @@ export function useAction<Args extends unknown[], Result>(
     const isSameUser = rememberUser();
     let result: Result;
     try {
-      result = await act(...args);
+      result = await (hasNotice ? withNotice(act(...args)) : act(...args));
     } catch (error) {
       logWarn(failure, error);
       // What somebody has begun ends with their sign-out, and is not for the next person to read. Whom

@@ -34,10 +34,11 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
       await attendanceApi.updateAdminGroup(group.id, { ...(await refreshed(group)), enabledMark });
       await reloadGroups();
     },
-    { failure: '更新状态失败' },
+    { failure: '更新状态失败', hasNotice: true },
   );
   const removal = useAction(() => attendanceApi.deleteAdminGroup(group.id).then(reloadGroups), {
     failure: '删除考勤组失败',
+    hasNotice: true,
   });
   const askToDelete = async () => {
     const question = `确定删除“${group.name}”吗？历史打卡记录将保留。`;

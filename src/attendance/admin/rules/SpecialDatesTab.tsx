@@ -44,7 +44,7 @@ export function SpecialDatesTab({ groupId, month, onMonth, onClose }: SpecialDat
       await attendanceApi.deleteAdminSpecialDate(id);
       dropFromList<SpecialDate>(query.queryKey, date => date.id === id);
     },
-    { failure: '删除特殊日期失败', itemOf: id => id },
+    { failure: '删除特殊日期失败', hasNotice: true, itemOf: id => id },
   );
   const askToDelete = async ({ id, name }: SpecialDate) => {
     const answers = { confirmText: '删除', danger: true };

@@ -11,9 +11,9 @@ import type { ApprovalCardExtra } from '../../../core/messages/cards';
 import { navigateToCompany, openCardUrl, rememberRoute } from '../../../core/navigation/navigation';
 import { mayGetCredentials } from '../../../core/ownPages';
 import { asText, asTexts } from '../../../core/read';
-import { confirm, showToast } from '../../../ui';
+import { confirm, showToast, withNotice } from '../../../ui';
 
-/** A tap shows nothing meanwhile. */
+/** The page opens without the token, too. */
 const TOKEN_PATIENCE = 3_000;
 
 export async function openApproval(card: ApprovalCardExtra): Promise<void> {
@@ -34,7 +34,7 @@ export async function openInvitation(address: string): Promise<void> {
   const link = address.trim();
   if (!mayGetCredentials(link)) return openCardUrl(link);
   const isStillHere = rememberRoute();
-  const inviteToken = await fetchInviteToken(link);
+  const inviteToken = await withNotice(fetchInviteToken(link));
   if (!isStillHere()) return;
   const { user } = useAuthStore.getState();
   const reader = {

@@ -8,7 +8,7 @@ import { nameInGroup } from '../../../im/groups/groups';
 import { isApplicationBotUser } from '../../../im/people/bots';
 import { findFriend } from '../../../im/people/friendStore';
 import { CallTypeModal } from '../../../people/CallTypeModal';
-import { showToast } from '../../../ui';
+import { showToast, withNotice } from '../../../ui';
 import type { Room } from '../../roomContext';
 
 /** A group is rung at once; for a person the user chooses between voice and video. */
@@ -42,7 +42,7 @@ export function callPerson({ peer, title }: Room, callType: 'audio' | 'video'): 
 async function callGroup({ peer: { id: groupId }, title }: Room): Promise<void> {
   const isStillHere = rememberRoute();
   const known = useGroupStore.getState().groupMembers[groupId] ?? [];
-  const members = known.length > 1 ? known : await loadGroupMembers(groupId);
+  const members = known.length > 1 ? known : await withNotice(loadGroupMembers(groupId));
   // Whoever has left the room meanwhile no longer wants to ring everybody.
   if (!isStillHere()) return;
   const others = members.filter(

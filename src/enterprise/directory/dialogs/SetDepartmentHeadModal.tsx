@@ -28,6 +28,7 @@ export function SetDepartmentHeadModal({ department, members, ...dialog }: Props
   const clear = useAction(() => setHead(organizationId, department, ''), {
     failureTitle: '操作失败',
     failure: '请稍后重试',
+    hasNotice: true,
     onDone: onClose,
   });
 

@@ -82,7 +82,11 @@ export function EditMemberModal({ member, ...dialog }: DialogProps & { member: E
     ...outcomes,
     failureTitle: '更新失败',
   });
-  const remove = useAction(() => removeMember(member), { ...outcomes, failureTitle: '删除失败' });
+  const remove = useAction(() => removeMember(member), {
+    ...outcomes,
+    failureTitle: '删除失败',
+    hasNotice: true,
+  });
 
   const askToRemove = async () => {
     const question = `确定移除成员"${member.name}"？`;
