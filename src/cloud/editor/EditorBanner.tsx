@@ -1,5 +1,13 @@
 import { StyleSheet, View } from 'react-native';
-import { AppText, type AppTheme, Button, IconButton, useAppTheme, useThemedStyles } from '../../ui';
+import {
+  AppText,
+  type AppTheme,
+  Button,
+  confirm,
+  IconButton,
+  useAppTheme,
+  useThemedStyles,
+} from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 
 interface Props {
@@ -25,6 +33,11 @@ export function EditorBanner({
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const color = isWarning ? colors.status.warning : colors.action.accent;
+  /** A cross looks as if it only put the banner away. */
+  const askToDismiss = async () => {
+    const answers = { confirmText: '丢弃', danger: true };
+    if (await confirm('丢弃草稿？', '草稿中未保存的内容将无法恢复。', answers)) onDismiss?.();
+  };
   return (
     <View role="alert" style={[styles.banner, isWarning && styles.warning]}>
       <Icon name={icon} size={20} color={color} />
@@ -40,7 +53,7 @@ export function EditorBanner({
         onPress={onAction}
       />
       {onDismiss && (
-        <IconButton icon="close" size={20} accessibilityLabel="丢弃草稿" onPress={onDismiss} />
+        <IconButton icon="close" size={20} accessibilityLabel="丢弃草稿" onPress={askToDismiss} />
       )}
     </View>
   );
