@@ -1,7 +1,9 @@
 import { useNavigation } from '@react-navigation/native';
 import { useCallback, useEffect, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { useToday } from '../../core/device/today';
 import { logWarn } from '../../core/log';
+import { localTime } from '../../core/time/calendar';
 import { formatTimeLabel } from '../../core/time/timeLabel';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useGroupStore } from '../../im/groups/groupStore';
@@ -37,6 +39,7 @@ export function ChatListScreen() {
   const [isSwiping, setIsSwiping] = useState(false);
   const [isPulled, setIsPulled] = useState(false);
   const actionsOf = useSessionActions();
+  const today = localTime(useToday());
 
   const { hasFailed, start } = useStorage();
 
@@ -90,7 +93,7 @@ export function ChatListScreen() {
               name={displayName}
               avatar={avatar}
               isApplication={isApplicationBotUser(item.friend_id, roleId)}
-              time={formatTimeLabel(item.updated_at)}
+              time={formatTimeLabel(item.updated_at, today)}
               actionsOf={actionsOf}
               onOpen={open}
               onSwipe={setIsSwiping}

@@ -1,4 +1,5 @@
 import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { setActivity } from '../../../test/doubles/activity';
 import type { MessageExtra } from '../../core/messages/kinds';
 import { setNavigationRef } from '../../core/navigation/navigation';
 import { useCsStore } from '../../im/customerService/csStore';
@@ -6,6 +7,7 @@ import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';
 
+jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
 jest.mock('./linkPreview/LinkPreviewCard', () => ({ LinkPreviewCard: () => null }));
 
 /** Opens the list, 800 high, with rows of 30. Nothing can be seen or tapped before it is laid out. */
@@ -158,4 +160,17 @@ test('the end of a flash is told once', async () => {
   await act(() => jest.advanceTimersByTime(3000));
   expect(onHighlightComplete).toHaveBeenCalledTimes(1);
   jest.useRealTimers();
+});
+
+test('in a chat that is left open overnight, the evening becomes that of yesterday', async () => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(new Date(2025, 2, 5, 23).getTime());
+  await open([aMessage({ timestamp: new Date(2025, 2, 5, 18, 2).getTime() })]);
+  screen.getByText('18:02');
+  clock.mockReturnValue(new Date(2025, 2, 6, 7).getTime());
+  await act(() => {
+    setActivity('background');
+    setActivity('active');
+  });
+  screen.getByText('昨天 18:02');
+  clock.mockRestore();
 });

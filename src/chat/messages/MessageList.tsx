@@ -8,6 +8,8 @@ import {
   useMemo,
   useRef,
 } from 'react';
+import { useToday } from '../../core/device/today';
+import { localTime } from '../../core/time/calendar';
 import { AppText, useAppTheme } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 import { type BubbleContext, ChatBubble } from './bubble/ChatBubble';
@@ -65,7 +67,8 @@ export const MessageList = memo(function MessageList({
     [],
   );
 
-  const rows = useMemo(() => toRows(messages), [messages]);
+  const today = useToday();
+  const rows = useMemo(() => toRows(messages, localTime(today).getTime()), [messages, today]);
   const selected = useMemo(() => new Set(selectedIds), [selectedIds]);
 
   const flashing = messages.find(({ id }) => id === highlightedMessageId)?.id;
