@@ -30,6 +30,7 @@ export const EVERY_BUILD: Record<string, Need> = {
       infoPlist: ['<string>zh-Hans</string>'],
     },
   },
+  'no phone mirrors the screens': { has: { manifest: ['android:supportsRtl="false"'] } },
   'what is being written outlasts a change of the text size': {
     has: { manifest: ['|fontScale|'] },
   },
