@@ -29,10 +29,15 @@ export const locationService: LocationService = {
       // Any other is content with a city block on Android.
       profile: LocationProfile.OTHER_NAVIGATION,
     });
-    // When its time is up, the module hands out the last fix, however old.
-    if (!fix || Date.now() - fix.timestamp > maxAge + timeout) throw new Error('No position');
-    const isFinal = isExact(fix) || accuracy === LocationAccuracy.REDUCED;
-    return (isFinal ? fix : await refine(fix, end - Date.now())).coordinates;
+    if (!fix) throw new Error('No position');
+    // When its time is up, the module hands out the last fix, however old. Satellites tell their own time:
+    // where the phone's clock is fast, theirs all look old, and only one that follows is known to be new.
+    const isOld = Date.now() - fix.timestamp > maxAge + timeout;
+    const first = isOld ? { ...fix, horizontalAccuracy: Number.POSITIVE_INFINITY } : fix;
+    const isFinal = isExact(first) || (!isOld && accuracy === LocationAccuracy.REDUCED);
+    const best = isFinal ? first : await refine(first, end - Date.now());
+    if (isOld && best === first) throw new Error('No position');
+    return best.coordinates;
   },
 
   switchOn: async () => Platform.OS !== 'android' || Location.enableLocationServices(),
