@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
 import { AppText, ListRow } from '../ui';
+import { useValueWidth } from '../ui/text/useTextScale';
 
 interface Props {
   label: string;
@@ -13,12 +13,11 @@ interface Props {
 
 /** One thing about the user's account, and what it is set to. */
 export function ProfileItem({ label, value, children, danger, onPress }: Props) {
+  const width = useValueWidth();
   const shown = children ?? (
-    <AppText variant="subhead" tone="secondary" numberOfLines={1} style={styles.value}>
+    <AppText variant="subhead" tone="secondary" numberOfLines={1} style={width}>
       {value}
     </AppText>
   );
   return <ListRow title={label} trailing={shown} danger={danger} onPress={onPress} />;
 }
-
-const styles = StyleSheet.create({ value: { maxWidth: '65%' } });

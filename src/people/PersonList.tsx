@@ -1,6 +1,7 @@
 import { type ReactElement, type ReactNode, useMemo, useRef, useState } from 'react';
-import { FlatList, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { FlatList, StyleSheet, View } from 'react-native';
 import { besideField } from '../ui';
+import { useTextScale } from '../ui/text/useTextScale';
 import { AlphabetIndex } from './AlphabetIndex';
 import { LetterRow } from './PersonRow';
 import type { Person } from './person';
@@ -34,11 +35,11 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
   const isSearching = search.trim() !== '';
   const contacts = toContacts(people);
   const rows = useMemo(() => toRows(findContacts(contacts, search)), [contacts, search]);
-  const { fontScale } = useWindowDimensions();
+  const scale = useTextScale();
   const [headerHeight, setHeaderHeight] = useState(0);
   const { places, letters } = useMemo(
-    () => placeRows(rows, { headerHeight, scale: Math.max(1, fontScale) }),
-    [rows, headerHeight, fontScale],
+    () => placeRows(rows, { headerHeight, scale }),
+    [rows, headerHeight, scale],
   );
   const list = useRef<FlatList<ContactRow<Item>>>(null);
   const [selectedLetter, setSelectedLetter] = useState<string>();

@@ -3,7 +3,7 @@ import {
   createBottomTabNavigator,
 } from '@react-navigation/bottom-tabs';
 import { useEffect } from 'react';
-import { Pressable, StyleSheet, useWindowDimensions } from 'react-native';
+import { Pressable, StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { enableScreens, screensEnabled } from 'react-native-screens';
 import { queryClient } from '../../core/query/queryClient';
@@ -12,6 +12,7 @@ import { useFriendStore } from '../../im/people/friendStore';
 import { useAppTheme } from '../../ui';
 import { pressOnSpace } from '../../ui/accessibility';
 import { RoomBelow } from '../../ui/screens/roomBelow';
+import { useTextScale } from '../../ui/text/useTextScale';
 import { preloadWhenIdle } from '../idle';
 import { OnThisClock } from '../screens/OnThisClock';
 import { tabs } from './tabs';
@@ -24,7 +25,7 @@ if (!screensEnabled()) enableScreens();
 export function MainTabs() {
   const { colors, spacing, typography } = useAppTheme();
   const { bottom } = useSafeAreaInsets();
-  const textScale = Math.max(1, useWindowDimensions().fontScale);
+  const textScale = useTextScale();
   const friendApplyCount = useFriendStore(state => state.friendApplyCount);
   useEffect(() => preloadWhenIdle(tabs.map(({ screen }) => screen)), []);
   // Before the tab is opened: its tiles would move down under somebody's finger.

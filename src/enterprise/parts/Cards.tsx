@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { AppText, ListRow, useAppTheme } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
+import { useValueWidth } from '../../ui/text/useTextScale';
 
 export function MenuRow(props: { label: string; icon: IconName; onPress(): void }) {
   return (
@@ -21,12 +22,13 @@ interface ValueRowProps {
 export function ValueRow({ label, value, placeholder, onPress }: ValueRowProps) {
   const { colors } = useAppTheme();
   const color = value ? colors.text.secondary : colors.text.disabled;
+  const width = useValueWidth();
   return (
     <ListRow
       title={label}
       onPress={onPress}
       trailing={
-        <AppText variant="subhead" numberOfLines={1} style={[styles.value, { color }]}>
+        <AppText variant="subhead" numberOfLines={1} style={[width, { color }]}>
           {value || placeholder}
         </AppText>
       }
@@ -46,7 +48,6 @@ export function WithControl({ control, children }: { control: ReactNode; childre
 }
 
 const styles = StyleSheet.create({
-  value: { maxWidth: '65%' },
   pair: { flexDirection: 'row', alignItems: 'center' },
   row: { flex: 1 },
 });

@@ -1,6 +1,8 @@
 import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { AppText, Choices, type ChoicesProps, ListRow, useAppTheme } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
+import { spacing } from '../../ui/theme/theme';
 
 interface ChoiceRowProps<Value> extends ChoicesProps<Value> {
   label: string;
@@ -23,7 +25,7 @@ export function ChoiceRow<Value>({ label, unit = '', ...rest }: ChoiceRowProps<V
         title={label}
         showChevron={false}
         trailing={
-          <>
+          <View style={styles.value}>
             <AppText variant="subhead" tone="secondary">
               {current?.label ?? `${rest.value}${unit}`}
             </AppText>
@@ -32,7 +34,7 @@ export function ChoiceRow<Value>({ label, unit = '', ...rest }: ChoiceRowProps<V
               size={20}
               color={colors.icon.secondary}
             />
-          </>
+          </View>
         }
         onPress={() => setIsOpen(!isOpen)}
       />
@@ -40,3 +42,7 @@ export function ChoiceRow<Value>({ label, unit = '', ...rest }: ChoiceRowProps<V
     </>
   );
 }
+
+const styles = StyleSheet.create({
+  value: { flexDirection: 'row', alignItems: 'center', gap: spacing.space3 },
+});

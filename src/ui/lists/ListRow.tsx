@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { chosen, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
+import { useTextScale } from '../text/useTextScale';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 
 interface ListRowProps {
@@ -35,21 +36,34 @@ export function ListRow({
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const described = useDescription(subtitle);
+  const scale = useTextScale();
 
   const content = (
     <>
       {leading}
-      <View style={styles.texts}>
-        <AppText variant="bodyMedium" tone={danger ? 'danger' : 'primary'} numberOfLines={1}>
-          {title}
-        </AppText>
-        {!!subtitle && (
-          <AppText variant="subhead" tone="tertiary" numberOfLines={2} {...described.text}>
-            {subtitle}
+      <View style={styles.line}>
+        <View style={[styles.texts, { flexBasis: SHORT_TITLE * scale }]}>
+          <AppText
+            variant="bodyMedium"
+            tone={danger ? 'danger' : 'primary'}
+            // As much is to be read as in the usual size.
+            numberOfLines={Math.ceil(scale)}
+          >
+            {title}
           </AppText>
-        )}
+          {!!subtitle && (
+            <AppText
+              variant="subhead"
+              tone="tertiary"
+              numberOfLines={Math.ceil(2 * scale)}
+              {...described.text}
+            >
+              {subtitle}
+            </AppText>
+          )}
+        </View>
+        {trailing}
       </View>
-      {trailing}
       {showChevron && <Icon name="chevron-right" size={20} color={colors.icon.secondary} />}
     </>
   );
@@ -82,6 +96,9 @@ export function ListRow({
   );
 }
 
+/** Four characters. What leaves the title less room stands below it. */
+const SHORT_TITLE = 64;
+
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({
     row: {
@@ -96,5 +113,12 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     },
     selected: { backgroundColor: colors.background.selected },
     disabled: { opacity: 0.55 },
-    texts: { flex: 1 },
+    line: {
+      flex: 1,
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      columnGap: spacing.space3,
+    },
+    texts: { flexGrow: 1, flexShrink: 1 },
   });
