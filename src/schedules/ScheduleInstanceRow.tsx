@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Tag, useThemedStyles } from '../ui';
 import { useDescription } from '../ui/accessibility';
+import { useTextScale } from '../ui/text/useTextScale';
 import { EVENT_WORDS, type EventType, type ScheduleEvent } from './schedule';
 import { clockTextOn } from './times';
 
@@ -18,6 +19,7 @@ export function ScheduleInstanceRow({ event, day, date, onPress }: Props) {
   const { title, location } = event;
   const time = clockTextOn(event, date);
   const described = useDescription(time);
+  const scale = useTextScale();
   return (
     <Pressable
       accessibilityRole="button"
@@ -33,7 +35,7 @@ export function ScheduleInstanceRow({ event, day, date, onPress }: Props) {
         </AppText>
       </View>
       <View style={styles.texts}>
-        <AppText variant="bodyMedium" numberOfLines={1}>
+        <AppText variant="bodyMedium" numberOfLines={Math.ceil(scale)}>
           {title}
         </AppText>
         {!!location && (
@@ -63,7 +65,8 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       outlineOffset: -2,
     },
     pressed: { backgroundColor: colors.background.selected },
-    time: { minWidth: 92 },
+    // Larger text has the end below the beginning, and leaves the title its room.
+    time: { minWidth: 92, maxWidth: '35%' },
     digits: { fontVariant: ['tabular-nums'] },
     texts: { flex: 1 },
   });

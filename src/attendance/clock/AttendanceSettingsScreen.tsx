@@ -90,7 +90,7 @@ const createStyles = ({ spacing }: AppTheme) =>
       paddingHorizontal: spacing.space4,
       paddingVertical: spacing.space3,
     },
-    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2, height: 48 },
+    row: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2, minHeight: 48 },
     label: { flex: 1 },
     field: { width: 80, marginBottom: 0 },
     digits: { textAlign: 'center' },

@@ -18,7 +18,8 @@ export function LiveClock({ zone }: { zone?: string }) {
   const [year, month, day, time] = shown.toISOString().split(/[-T.]/);
   return (
     <View style={styles.card}>
-      <AppText role="timer" style={styles.time}>
+      {/* As large as the narrowest phones have room for. */}
+      <AppText role="timer" maxFontSizeMultiplier={1.4} style={styles.time}>
         {time}
       </AppText>
       <AppText variant="subhead" tone="secondary">
