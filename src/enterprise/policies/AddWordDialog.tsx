@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ScrollView } from 'react-native';
 import { LONGEST_NAME } from '../../core/textLimits';
 import type { SensitiveWordAction } from '../../im/organizations/records';
 import { Answers, AppModal, Input, Radio, useAction, useAppTheme } from '../../ui';
@@ -34,14 +35,16 @@ export function AddWordDialog(props: DialogProps & { organizationId: string }) {
         containerStyle={{ marginBottom: spacing.space2 }}
         autoFocus
       />
-      {WORD_ACTIONS.map(({ value, label }) => (
-        <Radio
-          key={value}
-          label={label}
-          checked={value === action}
-          onPress={() => setAction(value)}
-        />
-      ))}
+      <ScrollView keyboardShouldPersistTaps="handled">
+        {WORD_ACTIONS.map(({ value, label }) => (
+          <Radio
+            key={value}
+            label={label}
+            checked={value === action}
+            onPress={() => setAction(value)}
+          />
+        ))}
+      </ScrollView>
       <Answers disabled={!word} loading={add.isBusy} onConfirm={submit} onCancel={onClose} />
     </AppModal>
   );

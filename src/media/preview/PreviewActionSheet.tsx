@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { FlatList, Pressable, StyleSheet, View } from 'react-native';
+import { FlatList, Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { ensureFriendsFresh } from '../../im/people/friendSync';
 import { useFriendPeople } from '../../people/person';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -57,59 +57,65 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
 
   return (
     <BottomSheet visible={visible} title="转发给" onClose={onClose}>
-      <FlatList
-        horizontal
-        showsHorizontalScrollIndicator={false}
-        {...scrollSidewaysByWheel}
-        data={friends}
-        keyExtractor={({ userId }) => userId}
-        style={styles.friends}
-        contentContainerStyle={styles.friendRow}
-        renderItem={({ item: friend }) => (
-          <Pressable
-            accessibilityRole="button"
-            accessibilityLabel={`转发给${friend.name}`}
-            onPress={closingFirst(() => forwardToFriend(item, friend))}
-            style={({ pressed }) => [styles.cell, styles.friend, pressed && styles.pressed]}
-          >
-            <Avatar source={{ uri: friend.avatar }} name={friend.name} size={48} />
-            <AppText variant="caption" tone="secondary" numberOfLines={1}>
-              {friend.name}
-            </AppText>
-          </Pressable>
+      <ScrollView>
+        <FlatList
+          horizontal
+          showsHorizontalScrollIndicator={false}
+          {...scrollSidewaysByWheel}
+          data={friends}
+          keyExtractor={({ userId }) => userId}
+          style={styles.friends}
+          contentContainerStyle={styles.friendRow}
+          renderItem={({ item: friend }) => (
+            <Pressable
+              accessibilityRole="button"
+              accessibilityLabel={`转发给${friend.name}`}
+              onPress={closingFirst(() => forwardToFriend(item, friend))}
+              style={({ pressed }) => [styles.cell, styles.friend, pressed && styles.pressed]}
+            >
+              <Avatar source={{ uri: friend.avatar }} name={friend.name} size={48} />
+              <AppText variant="caption" tone="secondary" numberOfLines={1}>
+                {friend.name}
+              </AppText>
+            </Pressable>
+          )}
+        />
+        <Divider />
+        <View style={styles.grid}>
+          <Action
+            icon="share-outline"
+            label="转发给朋友"
+            onPress={closingFirst(() => forwardThroughPicker(item, closePreview))}
+          />
+          <Action
+            icon="star-outline"
+            label="收藏"
+            onPress={closingFirst(() => addFavorite(item))}
+          />
+          <Action
+            icon="open-in-new"
+            label="用其他应用打开"
+            onPress={closingFirst(() => openWithOtherApp(item, closePreview))}
+          />
+          <Action
+            icon="download"
+            label={item.type === 'image' ? '保存图片' : '保存视频'}
+            onPress={closingFirst(() => saveToLibrary(item))}
+          />
+          <Action icon="message-text-outline" label="定位到聊天位置" onPress={locate} />
+        </View>
+        <Divider />
+        {item.type === 'image' && (
+          <ListRow
+            title="识别图中二维码"
+            leading={<Icon name="qrcode" />}
+            onPress={closingFirst(() => recognizeQRCode(item, closePreview))}
+          />
         )}
-      />
-      <Divider />
-      <View style={styles.grid}>
-        <Action
-          icon="share-outline"
-          label="转发给朋友"
-          onPress={closingFirst(() => forwardThroughPicker(item, closePreview))}
-        />
-        <Action icon="star-outline" label="收藏" onPress={closingFirst(() => addFavorite(item))} />
-        <Action
-          icon="open-in-new"
-          label="用其他应用打开"
-          onPress={closingFirst(() => openWithOtherApp(item, closePreview))}
-        />
-        <Action
-          icon="download"
-          label={item.type === 'image' ? '保存图片' : '保存视频'}
-          onPress={closingFirst(() => saveToLibrary(item))}
-        />
-        <Action icon="message-text-outline" label="定位到聊天位置" onPress={locate} />
-      </View>
-      <Divider />
-      {item.type === 'image' && (
-        <ListRow
-          title="识别图中二维码"
-          leading={<Icon name="qrcode" />}
-          onPress={closingFirst(() => recognizeQRCode(item, closePreview))}
-        />
-      )}
-      <View style={styles.cancel}>
-        <Button title="取消" type="secondary" onPress={onClose} />
-      </View>
+        <View style={styles.cancel}>
+          <Button title="取消" type="secondary" onPress={onClose} />
+        </View>
+      </ScrollView>
     </BottomSheet>
   );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet } from 'react-native';
 import { Input } from '../controls/Input';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
@@ -75,9 +75,10 @@ function Form(props: FormProps & { draft: Draft }) {
   return (
     <>
       {!!description && (
-        <AppText tone="secondary" style={styles.description}>
-          {description}
-        </AppText>
+        // Above a keyboard it may be all that has to give way.
+        <ScrollView style={styles.description}>
+          <AppText tone="secondary">{description}</AppText>
+        </ScrollView>
       )}
       <Input
         accessibilityLabel={placeholder}
@@ -102,7 +103,7 @@ function Form(props: FormProps & { draft: Draft }) {
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
-    description: { marginBottom: spacing.space3 },
+    description: { flexGrow: 0, marginBottom: spacing.space3 },
     // The field keeps the room above them.
     answers: { paddingTop: 0 },
   });

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { View } from 'react-native';
+import { ScrollView } from 'react-native';
 import { AppText, BottomSheet, Button, useAction } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { isComplete, type MeetProfile, NO_PROFILE, saveMeetProfile } from '../../meet/meetProfile';
@@ -33,7 +33,9 @@ function SetupForm({ onSaved }: Pick<Props, 'onSaved'>) {
     void saving.run(profile);
   };
   return (
-    <View style={{ gap: spacing.space4, padding: spacing.space4, paddingTop: 0 }}>
+    <ScrollView
+      contentContainerStyle={{ gap: spacing.space4, padding: spacing.space4, paddingTop: 0 }}
+    >
       <AppText variant="subhead" tone="secondary">
         为本群匹配相同年龄层的用户。资料与奇遇共用，只能设置 1 次且不可修改。
       </AppText>
@@ -51,6 +53,6 @@ function SetupForm({ onSaved }: Pick<Props, 'onSaved'>) {
         loading={saving.isBusy}
         onPress={save}
       />
-    </View>
+    </ScrollView>
   );
 }
