@@ -61,7 +61,7 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
       position: 'absolute',
       zIndex: 1,
       right: spacing.space4,
-      width: 192,
+      minWidth: 192,
       paddingVertical: spacing.space1,
       borderWidth: StyleSheet.hairlineWidth,
       borderColor: colors.border.strong,

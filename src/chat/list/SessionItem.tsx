@@ -123,6 +123,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       gap: spacing.space3,
       minHeight: 80,
       paddingHorizontal: spacing.space3,
+      paddingVertical: spacing.space2,
       backgroundColor: colors.surface.primary,
       // Outside of the row the focus would not be seen.
       outlineOffset: -2,

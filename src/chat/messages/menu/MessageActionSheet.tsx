@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
 import { Icon, type IconName } from '../../../ui/icons/Icon';
 import { Backdrop, Overlay } from '../../../ui/overlays/Overlay';
+import { useTextScale } from '../../../ui/text/useTextScale';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 
 interface Choice {
@@ -38,6 +39,7 @@ function Panel({ choices, position }: Omit<Props, 'onClose'>) {
     bubble: position,
     window: useWindowDimensions(),
     actionCount: choices.length,
+    textScale: useTextScale(),
   });
   return (
     <View accessibilityViewIsModal style={[styles.panel, { left, top, width }]}>

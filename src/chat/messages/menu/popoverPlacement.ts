@@ -23,7 +23,9 @@ export const PANEL_PADDING = 16;
 export const ROW_GAP = 8;
 export const ARROW = { width: 14, height: 7 };
 
-const ROW_HEIGHT = 66;
+/** Without its label, which is as high as the phone's owner has made text. */
+const ICON_HEIGHT = 50;
+const LABEL_HEIGHT = 16;
 const WINDOW_MARGIN = 12;
 /** Below the screen's header. */
 const HIGHEST_TOP = 60;
@@ -33,11 +35,13 @@ export function placePopover(args: {
   bubble: Frame;
   window: { width: number; height: number };
   actionCount: number;
+  textScale?: number;
 }): PopoverPlacement {
-  const { bubble, window, actionCount } = args;
+  const { bubble, window, actionCount, textScale = 1 } = args;
   const cellWidth = (0.9 * window.width - 2 * PANEL_PADDING) / ACTIONS_PER_ROW;
   const width = Math.min(actionCount, ACTIONS_PER_ROW) * cellWidth + 2 * PANEL_PADDING;
-  const height = Math.ceil(actionCount / ACTIONS_PER_ROW) * ROW_HEIGHT + 2 * PANEL_PADDING;
+  const rowHeight = ICON_HEIGHT + LABEL_HEIGHT * textScale;
+  const height = Math.ceil(actionCount / ACTIONS_PER_ROW) * rowHeight + 2 * PANEL_PADDING;
   const center = bubble.x + bubble.width / 2;
   const left = clamp(center - width / 2, WINDOW_MARGIN, window.width - width - WINDOW_MARGIN);
   const panel = { left, width, cellWidth };
