@@ -5,6 +5,7 @@ import {
   navigateToChat,
   navigateToWebView,
   notifyNavigationReady,
+  pushRoute,
   setNavigationRef,
   subscribeNavigationReady,
 } from './navigation';
@@ -43,4 +44,25 @@ test('a listener that is removed before its turn is not called', () => {
   notifyNavigationReady();
   expect(removed).not.toHaveBeenCalled();
   unsubscribe[0]?.();
+});
+
+test('the second of two quick taps opens no second screen, but the way back and in again does', () => {
+  const opened: string[] = [];
+  setNavigationRef({
+    isReady: () => true,
+    getCurrentRoute: () => ({ name: 'CloudNodeList', key: `${opened.length}` }),
+    getRootState: () => undefined,
+    navigate() {},
+    dispatch: ({ payload }) => void opened.push(JSON.stringify(payload.params)),
+  });
+  const open = (userId: string) => pushRoute('CircleUser', { userId });
+  open('7');
+  open('7');
+  expect(opened).toHaveLength(1);
+  open('8');
+  expect(opened).toHaveLength(2);
+  // Back from there.
+  opened.pop();
+  open('8');
+  expect(opened).toHaveLength(2);
 });

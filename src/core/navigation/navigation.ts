@@ -58,9 +58,20 @@ export function openRoute(name: string, params?: object): boolean {
   return true;
 }
 
-/** Above the current screen also when that is of the same route, so that the way back leads to it. */
+/** Milliseconds. So long a slow phone takes to open a screen, and the one beneath still takes taps. */
+const OPENING = 1000;
+let opened = { what: '', at: 0, isInFront: () => false };
+
+/**
+ * Above the current screen also when that is of the same route, so that the way back leads to it. The
+ * second of two quick taps opens nothing more.
+ */
 export function pushRoute<Name extends RouteName>(name: Name, params: RouteParams[Name] & object) {
-  if (isNavigationReady()) container?.dispatch?.({ type: 'PUSH', payload: { name, params } });
+  if (!isNavigationReady()) return;
+  const what = JSON.stringify([name, params]);
+  if (what === opened.what && Date.now() - opened.at < OPENING && opened.isInFront()) return;
+  container?.dispatch?.({ type: 'PUSH', payload: { name, params } });
+  opened = { what, at: Date.now(), isInFront: rememberRoute() };
 }
 
 /** For what must not get lost while the app starts. */
