@@ -13,7 +13,7 @@ import {
 } from 'react-native';
 import { openJumpTarget, parseJumpTarget } from '../core/navigation/jumpTargets';
 import { type BannerItem, bannerQuery } from '../im/homeApi';
-import { type AppTheme, useThemedStyles } from '../ui';
+import { type AppTheme, sideways, useThemedStyles } from '../ui';
 
 const INTERVAL = 4000;
 /** Android doesn't say when the system takes a finger's drag away, to go back for instance. */
@@ -61,7 +61,7 @@ function Strip({ banners, style }: { banners: BannerItem[]; style?: StyleProp<Vi
     >
       <ScrollView
         ref={strip}
-        horizontal
+        {...sideways}
         pagingEnabled
         showsHorizontalScrollIndicator={false}
         scrollEventThrottle={100}

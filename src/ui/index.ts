@@ -30,6 +30,7 @@ export { ListRow } from './lists/ListRow';
 export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { RowSection, SettingsRow, SettingsSection } from './lists/Settings';
+export { sideways } from './lists/sideways';
 export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';
 export { BottomSheet } from './overlays/BottomSheet';

@@ -2,7 +2,7 @@
 import { type ComponentRef, memo, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { emojiField } from '../../platform/input/emojiField';
-import { AppText, type AppTheme, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, sideways, useThemedStyles } from '../../ui';
 import { pressOnSpace, scrollSidewaysByWheel } from '../../ui/accessibility';
 import { EMOJI_GROUP_TABS, getEmojiByGroup, getEmojiInfo, STICKER_TAB_KEY } from './catalogue';
 import { EmojiGrid } from './EmojiGrid';
@@ -38,7 +38,7 @@ export const EmojiPicker = memo(function EmojiPicker(props: EmojiPickerProps) {
     <View style={styles.picker}>
       <ScrollView
         ref={row}
-        horizontal
+        {...sideways}
         role="tablist"
         showsHorizontalScrollIndicator={false}
         {...scrollSidewaysByWheel}

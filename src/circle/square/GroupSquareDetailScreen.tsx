@@ -8,6 +8,7 @@ import {
   GroupedScreen,
   QueryView,
   SettingsSection,
+  sideways,
   Tag,
 } from '../../ui';
 import { scrollSidewaysByWheel, subheading } from '../../ui/accessibility';
@@ -68,7 +69,7 @@ function Hero({ group }: { group: SquareGroupDetail }) {
 const Members = ({ members }: Pick<SquareGroupDetail, 'members'>) => (
   <Card title="群成员">
     <ScrollView
-      horizontal
+      {...sideways}
       showsHorizontalScrollIndicator={false}
       {...scrollSidewaysByWheel}
       contentContainerStyle={styles.row}

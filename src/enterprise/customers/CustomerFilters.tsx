@@ -1,7 +1,14 @@
 import { FlatList, StyleSheet, View } from 'react-native';
 import type { TenantCustomerFilter } from '../../im/organizations/customerApi';
 import type { EnterpriseMember } from '../../im/organizations/records';
-import { type AppTheme, FilterChip, SearchBar, SegmentedControl, useThemedStyles } from '../../ui';
+import {
+  type AppTheme,
+  FilterChip,
+  SearchBar,
+  SegmentedControl,
+  sideways,
+  useThemedStyles,
+} from '../../ui';
 import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { employeeName } from './customers';
 
@@ -47,7 +54,7 @@ export function CustomerFilters({ employees, narrowing, onChange }: Props) {
         />
       </View>
       <FlatList
-        horizontal
+        {...sideways}
         {...scrollSidewaysByWheel}
         data={employees}
         keyExtractor={({ id }) => id}

@@ -13,6 +13,7 @@ import {
   Button,
   FilterChip,
   LoadingSpinner,
+  sideways,
   TextButton,
   useAction,
   useThemedStyles,
@@ -67,7 +68,7 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
           转移给
         </AppText>
         <FlatList
-          horizontal
+          {...sideways}
           {...scrollSidewaysByWheel}
           data={receivers}
           keyExtractor={({ id }) => id}

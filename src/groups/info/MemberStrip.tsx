@@ -10,6 +10,7 @@ import {
   ListRow,
   SettingsRow,
   SettingsSection,
+  sideways,
   useAppTheme,
   useThemedStyles,
 } from '../../ui';
@@ -60,7 +61,7 @@ export function MemberStrip({ group, members, onRetry }: Props) {
       )}
       <View style={styles.strip}>
         <ScrollView
-          horizontal
+          {...sideways}
           showsHorizontalScrollIndicator={false}
           {...scrollSidewaysByWheel}
           style={styles.members}

@@ -3,7 +3,7 @@ import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
-import { type AppTheme, LongText, useThemedStyles } from '../../ui';
+import { type AppTheme, LongText, sideways, useThemedStyles } from '../../ui';
 import { ColouredCode } from './code/ColouredCode';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
 import { type MarkdownNode, readMarkdown } from './markdownTree';
@@ -94,7 +94,7 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
       return <View key={key} style={styles.rule} />;
     case 'table_open':
       return (
-        <ScrollView key={key} horizontal>
+        <ScrollView key={key} {...sideways}>
           <View style={styles.table}>{inside()}</View>
         </ScrollView>
       );

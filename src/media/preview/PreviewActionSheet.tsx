@@ -12,6 +12,7 @@ import {
   Button,
   Divider,
   ListRow,
+  sideways,
   useThemedStyles,
 } from '../../ui';
 import { scrollSidewaysByWheel } from '../../ui/accessibility';
@@ -59,7 +60,7 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
     <BottomSheet visible={visible} title="转发给" onClose={onClose}>
       <ScrollView>
         <FlatList
-          horizontal
+          {...sideways}
           showsHorizontalScrollIndicator={false}
           {...scrollSidewaysByWheel}
           data={friends}

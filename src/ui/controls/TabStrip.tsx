@@ -1,6 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { pressOnSpace, scrollSidewaysByWheel } from '../accessibility';
+import { sideways } from '../lists/sideways';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 
@@ -28,7 +29,7 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
     <View style={styles.strip}>
       <ScrollView
         ref={row}
-        horizontal
+        {...sideways}
         accessibilityRole="tablist"
         showsHorizontalScrollIndicator={false}
         {...scrollSidewaysByWheel}

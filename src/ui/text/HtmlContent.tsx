@@ -2,6 +2,7 @@
 import { type ChildNode, type Element, isTag, isText } from 'domhandler';
 import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { Image, ScrollView, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import { sideways } from '../lists/sideways';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { AppText } from './AppText';
 import { columnsOf, parseHtml, partsOf } from './htmlBlocks';
@@ -76,7 +77,7 @@ export function HtmlContent({ html, onLink }: HtmlProps) {
         );
       case 'table':
         return (
-          <ScrollView key={key} horizontal contentContainerStyle={styles.page}>
+          <ScrollView key={key} {...sideways} contentContainerStyle={styles.page}>
             <View style={styles.table}>{content(children)}</View>
           </ScrollView>
         );

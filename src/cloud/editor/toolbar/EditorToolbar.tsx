@@ -8,6 +8,7 @@ import { uploadFile } from '../../../media/upload/upload';
 import {
   type AppTheme,
   showToast,
+  sideways,
   useAction,
   useDismiss,
   useIsOpen,
@@ -141,7 +142,7 @@ function Row({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <ScrollView
-      horizontal
+      {...sideways}
       {...scrollSidewaysByWheel}
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="always"
