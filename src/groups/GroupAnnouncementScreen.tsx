@@ -43,11 +43,13 @@ export function GroupAnnouncementScreen({ groupId }: ScreenProps<'GroupAnnouncem
     if (group.announcement === undefined && opening.error) return <QueryFallback query={opening} />;
     if (!group.announcement) return <Empty title="暂无群公告" />;
     return (
-      <ScrollView>
-        <AppText selectable style={styles.text}>
-          {group.announcement}
-        </AppText>
-      </ScrollView>
+      <Screen safeArea={false}>
+        <ScrollView>
+          <AppText selectable style={styles.text}>
+            {group.announcement}
+          </AppText>
+        </ScrollView>
+      </Screen>
     );
   }
 
