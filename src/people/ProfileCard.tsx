@@ -24,7 +24,7 @@ export function ProfileCard({ picture, name, details = [], children, trailing }:
           {name}
         </AppText>
         {details.filter(Boolean).map(detail => (
-          <AppText key={String(detail)} variant="subhead" tone="secondary">
+          <AppText key={String(detail)} variant="subhead" tone="secondary" selectable>
             {detail}
           </AppText>
         ))}

@@ -28,7 +28,12 @@ export function ValueRow({ label, value, placeholder, onPress }: ValueRowProps) 
       title={label}
       onPress={onPress}
       trailing={
-        <AppText variant="subhead" numberOfLines={1} style={[width, { color }]}>
+        <AppText
+          variant="subhead"
+          numberOfLines={1}
+          selectable={!onPress}
+          style={[width, { color }]}
+        >
           {value || placeholder}
         </AppText>
       }

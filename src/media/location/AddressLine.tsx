@@ -7,7 +7,13 @@ export function AddressLine({ address, isSmall }: { address: string; isSmall?: b
   return (
     <View style={styles.line}>
       <Icon name="map-marker" size={isSmall ? 16 : 20} color={colors.action.danger} />
-      <AppText variant={isSmall ? 'subhead' : 'body'} numberOfLines={2} style={styles.address}>
+      <AppText
+        variant={isSmall ? 'subhead' : 'body'}
+        numberOfLines={2}
+        // In a chat a long press asks for the message's menu.
+        selectable={!isSmall}
+        style={styles.address}
+      >
         {address}
       </AppText>
     </View>

@@ -60,7 +60,9 @@ function Summary({ task, actions }: { task: AssistantTask; actions: TaskActions 
           {resultSummary}
         </AppText>
       )}
-      {!!errorCode && <AppText variant="subhead" tone="danger">{`错误：${errorCode}`}</AppText>}
+      {!!errorCode && (
+        <AppText variant="subhead" tone="danger" selectable>{`错误：${errorCode}`}</AppText>
+      )}
       {ACTIVE_TASK_STATUSES.includes(status) && (
         <Button type="secondary" {...button('取消任务')} onPress={askToCancel} />
       )}
