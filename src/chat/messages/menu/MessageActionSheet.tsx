@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../../ui';
 import { Icon, type IconName } from '../../../ui/icons/Icon';
 import { Backdrop, Overlay } from '../../../ui/overlays/Overlay';
+import { useEdges } from '../../../ui/screens/roomBelow';
 import { useTextScale } from '../../../ui/text/useTextScale';
 import { ARROW, type Frame, PANEL_PADDING, placePopover, ROW_GAP } from './popoverPlacement';
 
@@ -35,9 +36,11 @@ export function MessageActionSheet({ choices, position, onClose }: Props) {
 function Panel({ choices, position }: Omit<Props, 'onClose'>) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
+  const window = useWindowDimensions();
+  const { bottom } = useEdges();
   const { left, top, width, cellWidth, arrow } = placePopover({
     bubble: position,
-    window: useWindowDimensions(),
+    window: { ...window, height: window.height - bottom },
     actionCount: choices.length,
     textScale: useTextScale(),
   });
