@@ -93,7 +93,11 @@ export function LoginScreen() {
               autoComplete="current-password"
               password
             />
-            <LinkText style={styles.reset} onPress={() => navigation.navigate('ForgetPassword')}>
+            <LinkText
+              isAlone
+              style={styles.reset}
+              onPress={() => navigation.navigate('ForgetPassword')}
+            >
               设置密码
             </LinkText>
           </>

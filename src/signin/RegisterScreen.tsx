@@ -54,6 +54,7 @@ export function RegisterScreen() {
       <SmsCodeField sms={sms} code={code} onChangeCode={set('code')} onSubmit={submit} />
       <Button title="提交" size="large" loading={isSubmitting} onPress={submit} />
       <LinkText
+        isAlone
         style={{ textAlign: 'center' }}
         onPress={() => navigation.dispatch(StackActions.popTo('Login'))}
       >

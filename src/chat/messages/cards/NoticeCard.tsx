@@ -34,7 +34,9 @@ function Notice({
       )}
       {linkText !== '' && (
         <CardFoot>
-          <LinkText onPress={() => onLink(card.link.url)}>{linkText}</LinkText>
+          <LinkText isAlone onPress={() => onLink(card.link.url)}>
+            {linkText}
+          </LinkText>
         </CardFoot>
       )}
     </CardPanel>
