@@ -39,12 +39,10 @@ export function useNotifications() {
       navigateToTask: open('task'),
       navigateToSchedule: open('schedule'),
     };
+    // They stay: Android may close the window and keep the app, and a tap then comes before the next one.
     for (const [name, handler] of Object.entries(handlers)) {
       pushService.registerHandler(name, handler);
     }
-    return () => {
-      for (const name of Object.keys(handlers)) pushService.registerHandler(name, () => {});
-    };
   }, []);
 
   return {
