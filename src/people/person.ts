@@ -61,5 +61,5 @@ export function usePersonaIds(): string[] {
 const isHuman = ({ userId, roleId }: Friend) =>
   !isBotUser(userId) && !isApplicationBotUser(userId, roleId) && !isPersonaRole(roleId);
 
-const isPersonaRole = (roleId: Friend['roleId']) =>
+export const isPersonaRole = (roleId: Friend['roleId']) =>
   isAiAssistantRole(roleId) || roleId === UserRoleEnum.ROLE_PERSONA;

@@ -4,7 +4,8 @@ import { logWarn } from '../../../core/log';
 import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navigation';
 import { useMessageStore } from '../../../im/messages/messageStore';
 import type { Peer } from '../../../im/messages/peer';
-import { isBot } from '../../../im/people/friendStore';
+import { findFriend, isBot } from '../../../im/people/friendStore';
+import { isPersonaRole } from '../../../people/person';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { SchedulePickerSheet } from '../../../schedules/cards/SchedulePickerSheet';
 import {
@@ -51,7 +52,7 @@ export const openSchedule = (
   });
 
 export const defaultScheduleParticipants = ({ id, isGroup }: Peer): string[] =>
-  isGroup || isBot(id) ? [] : [id];
+  isGroup || isBot(id) || isPersonaRole(findFriend(id)?.roleId) ? [] : [id];
 
 export function scheduleSelected(messages: readonly DisplayMessage[], { peer }: Room): void {
   useMessageStore.getState().exitMultiSelect();
