@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { isOwnId } from '../../../auth/ownUser';
 import type { CustomerInviteCardExtra } from '../../../core/messages/cards';
 import { customerApi } from '../../../im/organizations/customerApi';
 import { showAlert } from '../../../platform/dialogs/alert';
@@ -26,8 +27,12 @@ export function CustomerInviteCard({ card }: { card: CustomerInviteCardExtra }) 
     customerApi.rejectCustomerInvite,
     answered('已拒绝', '已忽略该客户邀请'),
   );
-  const answer = ({ run }: Pick<typeof accept, 'run'>) =>
-    inviterId && orgId ? run(inviterId, orgId) : showAlert('提示', '邀请信息不完整');
+  const answer = ({ run }: Pick<typeof accept, 'run'>) => {
+    if (!inviterId || !orgId) return showAlert('提示', '邀请信息不完整');
+    // Whoever has sent the card sees the same one.
+    if (isOwnId(inviterId)) return showAlert('提示', '这是你发出的邀请，由对方选择是否同意');
+    return run(inviterId, orgId);
+  };
 
   return (
     <CardPanel>

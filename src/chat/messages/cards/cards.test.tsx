@@ -1,6 +1,7 @@
 import { QueryClient, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { setActivity } from '../../../../test/doubles/activity';
+import { useAuthStore } from '../../../auth/authStore';
 import { http } from '../../../auth/http/http';
 import { RefusedError } from '../../../core/errors';
 import { CustomMsgType, type MessageExtra } from '../../../core/messages/kinds';
@@ -95,6 +96,15 @@ test('an invitation to become a customer gets one answer', async () => {
   reply.resolve(null);
   await screen.findByText('已处理');
   expect(post.mock.calls.map(([path]) => path)).toEqual(['/friend/acceptCustomerInvite']);
+});
+
+test('who has sent an invitation does not answer it', async () => {
+  useAuthStore.setState({ user: { id: '1' } });
+  await show(aCard({ customType: CustomMsgType.CUSTOMER_INVITE_CARD, inviterId: '1', orgId: '2' }));
+  await userEvent.press(button('拒绝'));
+  expect(showAlert).toHaveBeenCalledWith('提示', '这是你发出的邀请，由对方选择是否同意');
+  expect(post).not.toHaveBeenCalled();
+  useAuthStore.setState({ user: null });
 });
 
 test('an option is not marked while its question is unanswered', async () => {
