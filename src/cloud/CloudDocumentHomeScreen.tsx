@@ -92,8 +92,8 @@ function Home() {
         />
       </View>
       {spaces.isError && (
-        <View role="alert" style={styles.failure}>
-          <AppText variant="subhead" tone="danger" style={styles.wide}>
+        <View style={styles.failure}>
+          <AppText role="alert" variant="subhead" tone="danger" style={styles.wide}>
             {explain(spaces.error, '空间列表加载失败')}
           </AppText>
           <Button title="重试" type="ghost" size="small" onPress={() => spaces.refetch()} />

@@ -103,7 +103,7 @@ export function LoginScreen() {
           </>
         )}
         {shownError && (
-          <AppText variant="footnote" tone="danger" accessibilityLiveRegion="polite">
+          <AppText variant="footnote" tone="danger" aria-live="polite">
             {shownError}
           </AppText>
         )}

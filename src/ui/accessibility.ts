@@ -1,10 +1,11 @@
 /**
  * What a browser's keyboard and screen reader need beyond React Native's own properties. Phones
- * ignore these, they have it from the system. Everything else: `role` or `accessibilityRole`,
+ * ignore most of these, they have it from the system. Everything else: `role` or `accessibilityRole`,
  * `accessibilityLabel` and the `aria-…` states work in both; a browser ignores `accessibilityState`.
  */
-import { useId } from 'react';
-import type { KeyDownEvent } from 'react-native';
+import { isValidElement, type ReactNode, useEffect, useId } from 'react';
+import { AccessibilityInfo, type KeyDownEvent } from 'react-native';
+import { device } from '../platform/system/device';
 
 /** Check boxes, radios, switches and tabs answer to the space bar; React Native Web has it for buttons. */
 export const pressOnSpace = (press: () => void) => ({
@@ -55,6 +56,15 @@ export const subheading = { role: 'heading', 'aria-level': 2 } as const;
 
 export const invalid = (isInvalid: boolean) => ({ 'aria-invalid': isInvalid });
 
+/** The words that an element shows: those of the kit have them in `text`, `value` or `children`. */
+export function wordsOf(shown: ReactNode): string {
+  if (typeof shown === 'string' || typeof shown === 'number') return String(shown);
+  if (Array.isArray(shown)) return shown.map(wordsOf).join('');
+  if (!isValidElement<Record<'text' | 'value' | 'children', ReactNode>>(shown)) return '';
+  const { text, value, children } = shown.props;
+  return wordsOf(text ?? value ?? children);
+}
+
 /**
  * A text that is read after an element's label: a phone takes the text, a browser the element that
  * shows it.
@@ -65,6 +75,18 @@ export function useDescription(text: string | undefined) {
     of: text ? { accessibilityHint: text, 'aria-describedby': id } : undefined,
     text: { id },
   };
+}
+
+/**
+ * Stands beside what comes or changes by itself. Browsers and Android follow `aria-live`, an iPhone is
+ * told the words, after what it is saying.
+ */
+export function Said({ words }: { words: string }) {
+  useEffect(() => {
+    if (words === '' || device.os !== 'ios') return;
+    AccessibilityInfo.announceForAccessibilityWithOptions(words, { queue: true });
+  }, [words]);
+  return null;
 }
 
 /** Milliseconds. So long a touch is a long press. */

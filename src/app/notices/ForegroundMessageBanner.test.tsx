@@ -1,6 +1,8 @@
 import { act, render, screen } from '@testing-library/react-native';
+import { AccessibilityInfo } from 'react-native';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageBannerStore } from '../../im/messages/banner';
+import { sounds } from '../../platform/audio/sounds';
 import { ForegroundMessageBanner } from './ForegroundMessageBanner';
 
 jest.mock(
@@ -25,6 +27,18 @@ test('a banner goes by itself, and a second message has its own time', async () 
   expect(screen.getByLabelText('李娜：开会了')).toBeOnTheScreen();
   await pass(1);
   expect(screen.queryByLabelText(/李娜/)).toBeNull();
+});
+
+test('a message is not read aloud into a recording', async () => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibilityWithOptions).mockClear();
+  const areUnwanted = jest.spyOn(sounds, 'areUnwanted');
+  await render(<ForegroundMessageBanner />);
+  for (const isRecording of [true, false]) {
+    areUnwanted.mockReturnValue(isRecording);
+    const banner = { conversationId: '2', title: '李娜', content: '在吗？', isGroup: false };
+    await act(() => useMessageBannerStore.getState().showBanner(banner));
+    expect(say).toHaveBeenCalledTimes(isRecording ? 0 : 1);
+  }
 });
 
 test('the first message of a new group is announced by its name, not by its number', async () => {

@@ -6,9 +6,11 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { type MessageBannerData, useMessageBannerStore } from '../../im/messages/banner';
 import { findContact, useFriendStore } from '../../im/people/friendStore';
 import { personOfFriend } from '../../people/person';
+import { sounds } from '../../platform/audio/sounds';
 import { closeDialogs } from '../../platform/dialogs/turns';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
+import { Said } from '../../ui/accessibility';
 import { slideTime } from '../../ui/theme/slideTime';
 
 const ABOVE_THE_SCREEN = -96;
@@ -43,6 +45,8 @@ function Card({ banner }: { banner: MessageBannerData }) {
   const [opacity] = useState(() => new Animated.Value(0));
   const [swipe] = useState(() => swipeAway(offset));
   const { hideBanner } = useMessageBannerStore.getState();
+  const words = `${title}：${banner.content}`;
+  const isSaid = !sounds.areUnwanted();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: each message slides in anew, also a second one of the same conversation
   useEffect(() => {
@@ -68,12 +72,12 @@ function Card({ banner }: { banner: MessageBannerData }) {
     <Animated.View
       {...swipe.panHandlers}
       role="alert"
-      aria-live="polite"
+      aria-live={isSaid ? 'polite' : 'off'}
       style={[styles.card, { top: top + 8, opacity, transform: [{ translateY: offset }] }]}
     >
       <Pressable
         accessibilityRole="button"
-        accessibilityLabel={`${title}：${banner.content}`}
+        accessibilityLabel={words}
         onPress={() => {
           if (swipe.isPulled()) return;
           hideBanner();
@@ -92,6 +96,7 @@ function Card({ banner }: { banner: MessageBannerData }) {
           </AppText>
         </View>
       </Pressable>
+      {isSaid && <Said words={words} />}
     </Animated.View>
   );
 }

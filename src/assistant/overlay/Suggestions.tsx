@@ -1,6 +1,7 @@
 /** The column of toasts, with what can be done to all of them and how far an analysis has come. */
 import { StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, TextButton, useThemedStyles } from '../../ui';
+import { Said } from '../../ui/accessibility';
 import { isSettled, runsInBulk } from '../actions/action';
 import { cancelAll, useAIAssistantStore } from '../store';
 import { AIAssistantToastCard } from './AIAssistantToastCard';
@@ -17,6 +18,9 @@ export function Suggestions({ frame }: { frame: Frame }) {
   const { toasts, actions, progress, analyzing, executingAll } = useAIAssistantStore();
   const remaining = actions.filter(action => !isSettled(action));
   const hasBulk = remaining.some(runsInBulk);
+  const found = hasBulk
+    ? `检测到 ${remaining.length} 条 AI 操作建议`
+    : `检测到 ${remaining.length} 条需逐条确认的操作`;
   const isBusy = analyzing || executingAll;
   const place = {
     top: frame.insets.top + BELOW_HEADER,
@@ -34,10 +38,9 @@ export function Suggestions({ frame }: { frame: Frame }) {
       {remaining.length > 0 && (
         <View style={styles.bar}>
           <AppText variant="footnote" tone="secondary" style={styles.count}>
-            {hasBulk
-              ? `检测到 ${remaining.length} 条 AI 操作建议`
-              : `检测到 ${remaining.length} 条需逐条确认的操作`}
+            {found}
           </AppText>
+          <Said words={found} />
           <TextButton title="全部执行" disabled={isBusy || !hasBulk} onPress={pressExecuteAll} />
           <TextButton title="全部取消" disabled={isBusy} onPress={cancelAll} />
         </View>

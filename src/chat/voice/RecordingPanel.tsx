@@ -30,11 +30,8 @@ export function RecordingPanel(props: { state: RecordingState; levels: readonly 
             <View key={bar} style={[styles.bar, { height: 4 + 40 * level }]} />
           ))}
       </View>
-      <AppText
-        variant="bodyMedium"
-        aria-live="polite"
-        style={isCancelling ? styles.warning : styles.text}
-      >
+      {/* Said aloud, it would be in the recording. */}
+      <AppText variant="bodyMedium" style={isCancelling ? styles.warning : styles.text}>
         {statusOf(state)}
       </AppText>
       <View style={styles.hints}>
@@ -51,9 +48,9 @@ export function RecordingPanel(props: { state: RecordingState; levels: readonly 
 
 export function RecordingNotice({ text }: { text: string }) {
   return (
-    <View role="alert" style={styles.notice}>
+    <View style={styles.notice}>
       <Icon name="alert-circle-outline" size={34} color={immersiveColors.text} />
-      <AppText variant="subhead" style={styles.text}>
+      <AppText role="alert" variant="subhead" style={styles.text}>
         {text}
       </AppText>
     </View>

@@ -39,9 +39,9 @@ export function EditorBanner({
     if (await confirm('丢弃草稿？', '草稿中未保存的内容将无法恢复。', answers)) onDismiss?.();
   };
   return (
-    <View role="alert" style={[styles.banner, isWarning && styles.warning]}>
+    <View style={[styles.banner, isWarning && styles.warning]}>
       <Icon name={icon} size={20} color={color} />
-      <AppText variant="subhead" style={styles.text}>
+      <AppText role="alert" variant="subhead" style={styles.text}>
         {text}
       </AppText>
       <Button

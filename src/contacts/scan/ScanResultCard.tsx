@@ -6,6 +6,7 @@ import { showAlert } from '../../platform/dialogs/alert';
 import { clipboard } from '../../platform/sharing/clipboard';
 import { openUrl } from '../../platform/sharing/openUrl';
 import { AppText, type AppTheme, Button, showToast, useThemedStyles } from '../../ui';
+import { Said } from '../../ui/accessibility';
 import type { ExternalContent } from './scanned';
 
 const LABELS = { url: '网页链接', tel: '电话号码', text: '文本内容' };
@@ -37,6 +38,7 @@ export function ScanResultCard(props: { result: ExternalContent; onScanAgain(): 
           {LABELS[result.kind]}
         </AppText>
         <AppText numberOfLines={6}>{result.content}</AppText>
+        <Said words={`${LABELS[result.kind]}，${result.content}`} />
         {result.kind === 'url' && !result.isHttps && (
           <AppText variant="footnote" tone="danger">
             该链接使用 HTTP 非加密协议，请谨慎访问

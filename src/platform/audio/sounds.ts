@@ -16,8 +16,7 @@ export const sounds: Sounds = {
     let isWanted = false;
     return {
       play(onEnd) {
-        // The microphone would hear it.
-        if (isRecording()) return;
+        if (sounds.areUnwanted()) return;
         isWanted = true;
         const playing = player.addListener('playbackStatusUpdate', status => {
           if (!status.didJustFinish) return;
@@ -38,4 +37,5 @@ export const sounds: Sounds = {
       release: () => removePlayer(player),
     };
   },
+  areUnwanted: isRecording,
 };

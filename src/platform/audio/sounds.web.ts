@@ -26,4 +26,5 @@ export const sounds: Sounds = {
       },
     };
   },
+  areUnwanted: () => false,
 };

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { LONGEST_TEXT } from '../../core/textLimits';
 import { keyboard } from '../../platform/input/keyboard';
-import { invalid, useDescription } from '../accessibility';
+import { invalid, Said, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
@@ -151,6 +151,7 @@ export function Input({
             {error}
           </AppText>
         )}
+        <Said words={error ?? ''} />
       </View>
       {!isInvalid && !!helper && (
         <AppText variant="footnote" tone="tertiary" style={styles.message} {...described.text}>

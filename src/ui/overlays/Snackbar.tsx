@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native';
+import { Said } from '../accessibility';
 import { AppText } from '../text/AppText';
 import { type AppTheme, palette, useThemedStyles } from '../theme/theme';
 
@@ -17,6 +18,7 @@ export function Snackbar({ message, actionLabel, onAction }: SnackbarProps) {
       <AppText variant="subhead" tone="inverse" style={styles.message}>
         {message}
       </AppText>
+      <Said words={message} />
       {!!actionLabel && onAction && (
         <Pressable
           accessibilityRole="button"

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
+import { Said } from '../accessibility';
 import { AppText } from '../text/AppText';
 import { type AppTheme, motion, useThemedStyles } from '../theme/theme';
 
@@ -44,6 +45,7 @@ export function Toast({ visible, message, duration = 1500, onHide }: ToastProps)
           {message}
         </AppText>
       </Animated.View>
+      <Said words={message} />
     </View>
   );
 }

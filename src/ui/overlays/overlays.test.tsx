@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
-import { Text } from 'react-native';
-import { AppModal, BottomSheet, Toast } from '..';
+import { AccessibilityInfo, Text } from 'react-native';
+import { AppModal, AppText, BottomSheet, Input, SaveBar, Toast } from '..';
 import { lastingToast, ToastHost } from './showToast';
 
 beforeEach(() => jest.useFakeTimers());
@@ -27,6 +27,26 @@ test('a dialog is closed by the back key', async () => {
   await render(<AppModal visible title="新建" onClose={onClose} />);
   await fireEvent(screen.getByLabelText('新建'), 'requestClose');
   expect(onClose).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['a toast', <Toast key="" visible message="已满" onHide={() => {}} />],
+  ['what is wrong in a field', <Input key="" label="人数" error="已满" />],
+  [
+    'why a form was not saved',
+    <SaveBar key="" title="保存" error="已满" isSaving={false} onSave={() => {}} />,
+  ],
+  [
+    'a line that is marked as news',
+    <AppText key="" role="alert">
+      {'已'}满
+    </AppText>,
+  ],
+])('an iPhone, which follows no live regions, is told %s', async (_, news) => {
+  const say = jest.mocked(AccessibilityInfo.announceForAccessibilityWithOptions).mockClear();
+  await render(news);
+  await screen.rerender(news);
+  expect(say.mock.calls).toEqual([['已满', { queue: true }]]);
 });
 
 test('a toast runs its time once, whatever else the page does', async () => {

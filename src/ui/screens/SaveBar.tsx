@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { Said } from '../accessibility';
 import { Button } from '../controls/Button';
 import { AppText } from '../text/AppText';
 import { spacing } from '../theme/theme';
@@ -25,6 +26,7 @@ export function SaveBar(props: SaveBarProps) {
             {error}
           </AppText>
         )}
+        <Said words={error} />
         <Overwritten lines={overwritten} />
         <Button size="large" {...names} loading={isSaving} onPress={onSave} />
       </View>

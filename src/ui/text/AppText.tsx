@@ -1,5 +1,6 @@
 import { Children, type ComponentProps, type ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { Said, wordsOf } from '../accessibility';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 import { LongText } from './LongText';
 import { LONGEST_LINE, startOf } from './portions';
@@ -21,15 +22,32 @@ export function AppText({
 }: AppTextProps) {
   const { variants, tones } = useThemedStyles(createStyles);
   const { flex, flexShrink } = StyleSheet.flatten(style) ?? {};
+  const shown = withinBounds(children, rest.numberOfLines);
+  const live = rest['aria-live'] ?? (rest.role && LIVE_ROLES.get(rest.role));
   return (
     <Text
       style={[variants[variant], tones[tone], flex || flexShrink ? SHRINKING : null, style]}
       {...rest}
+      // A phone's text knows neither `aria-live` nor what a role implies.
+      accessibilityLiveRegion={live === 'off' ? 'none' : live}
     >
-      {withinBounds(children, rest.numberOfLines)}
+      {live ? (
+        <>
+          {shown}
+          <Said words={wordsOf(children)} />
+        </>
+      ) : (
+        shown
+      )}
     </Text>
   );
 }
+
+/** As browsers have it. */
+const LIVE_ROLES = new Map<string, 'assertive' | 'polite'>([
+  ['alert', 'assertive'],
+  ['status', 'polite'],
+]);
 
 /** In a browser a text in a row would stay as wide as its longest word, such as a link. */
 const SHRINKING = { minWidth: 0 };

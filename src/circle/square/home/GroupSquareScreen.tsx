@@ -72,8 +72,8 @@ export function GroupSquareScreen() {
         {nextBatch}
       </View>
       {matching.state === 'nothingFound' && (
-        <View role="alert" style={styles.notice}>
-          <AppText variant="subhead" style={styles.fill}>
+        <View style={styles.notice}>
+          <AppText role="alert" variant="subhead" style={styles.fill}>
             暂时没有匹配到群
           </AppText>
           <IconButton icon="close" accessibilityLabel="关闭匹配提示" onPress={matching.close} />

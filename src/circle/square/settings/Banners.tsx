@@ -39,8 +39,8 @@ export function BirthdayBanner() {
 export function TakenDownBanner({ reason }: { reason: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View aria-live="polite" style={[styles.banner, styles.danger]}>
-      <AppText variant="subhead" tone="danger" style={styles.text}>
+    <View style={[styles.banner, styles.danger]}>
+      <AppText aria-live="polite" variant="subhead" tone="danger" style={styles.text}>
         已被平台下架：{reason || '该群已被平台下架，请联系运营'}
       </AppText>
     </View>
