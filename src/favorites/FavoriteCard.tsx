@@ -3,7 +3,7 @@ import { hasAnyEmojiMarker } from '../core/messages/content';
 import { EmojiText } from '../media/emoji/EmojiText';
 import { CachedImage } from '../media/views/CachedImage';
 import { AppText, type AppTheme, startOf, useAppTheme, useThemedStyles } from '../ui';
-import { openMenuByMouse } from '../ui/accessibility';
+import { openMenuByMouse, useDescription } from '../ui/accessibility';
 import { Icon, type IconName } from '../ui/icons/Icon';
 import { type FavoriteItem, textOf, thumbnailOf } from './favoriteItem';
 
@@ -34,6 +34,7 @@ export function FavoriteCard(props: FavoriteHandlers & { item: FavoriteItem }) {
   const thumbnail = thumbnailOf(item);
   const title = item.displayTitle.slice(0, TITLE_LENGTH);
   const text = textOf(item);
+  const described = useDescription(`${item.sourceLabel ?? ''} ${item.displayTime}`.trim());
   const openMenu = onLongPress && (() => onLongPress(item));
   const broken = (
     <View style={[styles.picture, styles.tile]}>
@@ -44,6 +45,7 @@ export function FavoriteCard(props: FavoriteHandlers & { item: FavoriteItem }) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={title}
+      {...described.of}
       onPress={() => onPress(item)}
       onLongPress={openMenu}
       {...(openMenu && openMenuByMouse(openMenu))}
@@ -75,7 +77,7 @@ export function FavoriteCard(props: FavoriteHandlers & { item: FavoriteItem }) {
             )}
           </AppText>
         )}
-        <View style={styles.facts}>
+        <View style={styles.facts} {...described.text}>
           {!!item.sourceLabel && (
             <AppText variant="caption" tone="tertiary" numberOfLines={1} style={styles.source}>
               {item.sourceLabel}

@@ -37,7 +37,7 @@ export function PersonRow({
 }: PersonRowProps) {
   const styles = useThemedStyles(createStyles);
   const { name, avatar, detail, isGroup } = person;
-  const described = useDescription(detail);
+  const described = useDescription(detail, trailing);
   const isCheckbox = checked !== undefined;
   return (
     <Pressable
@@ -67,7 +67,11 @@ export function PersonRow({
           </AppText>
         )}
       </View>
-      {trailing}
+      {!!trailing && (
+        <View style={styles.trailing} {...described.more}>
+          {trailing}
+        </View>
+      )}
     </Pressable>
   );
 }
@@ -112,5 +116,6 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     pressed: { backgroundColor: colors.background.selected },
     disabled: { opacity: 0.55 },
     texts: { flex: 1 },
+    trailing: { display: 'contents' },
     skeletonTexts: { flex: 1, gap: spacing.space2 },
   });

@@ -18,7 +18,7 @@ export function ScheduleInstanceRow({ event, day, date, onPress }: Props) {
   const styles = useThemedStyles(createStyles);
   const { title, location } = event;
   const time = clockTextOn(event, date);
-  const described = useDescription(time);
+  const described = useDescription(time, location);
   const scale = useTextScale();
   return (
     <Pressable
@@ -39,7 +39,7 @@ export function ScheduleInstanceRow({ event, day, date, onPress }: Props) {
           {title}
         </AppText>
         {!!location && (
-          <AppText variant="footnote" tone="tertiary" numberOfLines={1}>
+          <AppText variant="footnote" tone="tertiary" numberOfLines={1} {...described.more}>
             {location}
           </AppText>
         )}

@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Tag, useAppTheme, useThemedStyles } from '../ui';
-import { pressOnSpace } from '../ui/accessibility';
+import { pressOnSpace, useDescription } from '../ui/accessibility';
 import { Icon } from '../ui/icons/Icon';
 import { PRIORITY_LABELS, type Task, TaskStatus } from './task';
 import { formatDueLabel } from './taskTimes';
@@ -24,6 +24,8 @@ export function TaskCard({ task, isToggling = false, onPress, onToggle }: Props)
   const due = dueAt ? formatDueLabel(dueAt) : '无截止时间';
   const doneCount = subtasks.filter(({ completed }) => completed === 1).length;
   const facts = [due, `${doneCount}/${subtasks.length} 子任务`, `${task.commentCount} 条评论`];
+  // The label has the first of them.
+  const described = useDescription(facts.slice(1).join('，'), description);
   const toggle = () => onToggle(task);
   return (
     <View style={styles.card}>
@@ -43,6 +45,7 @@ export function TaskCard({ task, isToggling = false, onPress, onToggle }: Props)
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${title}，${priority}，${due}`}
+        {...described.of}
         onPress={() => onPress(task)}
         style={({ pressed }) => [styles.body, pressed && styles.pressed]}
       >
@@ -58,11 +61,11 @@ export function TaskCard({ task, isToggling = false, onPress, onToggle }: Props)
           <Tag text={priority} tone={PRIORITY_TONES[task.priority]} />
         </View>
         {!!description && (
-          <AppText variant="subhead" tone="tertiary" numberOfLines={2}>
+          <AppText variant="subhead" tone="tertiary" numberOfLines={2} {...described.more}>
             {description}
           </AppText>
         )}
-        <View style={styles.facts}>
+        <View style={styles.facts} {...described.text}>
           {facts.map(fact => (
             <AppText key={fact} variant="caption" tone="tertiary">
               {fact}

@@ -66,14 +66,19 @@ export function wordsOf(shown: ReactNode): string {
 }
 
 /**
- * A text that is read after an element's label: a phone takes the text, a browser the element that
- * shows it.
+ * What an element shows beside its label, which would be all that is read: a phone takes the words, a
+ * browser the elements that have `text` and `more`.
  */
-export function useDescription(text: string | undefined) {
+export function useDescription(shown: ReactNode, more?: ReactNode) {
   const id = useId();
+  const moreId = `${id}more`;
+  const words = [wordsOf(shown), wordsOf(more)];
+  const ids = [id, moreId].filter((_, place) => words[place]);
+  const accessibilityHint = words.filter(Boolean).join('，');
   return {
-    of: text ? { accessibilityHint: text, 'aria-describedby': id } : undefined,
+    of: accessibilityHint ? { accessibilityHint, 'aria-describedby': ids.join(' ') } : undefined,
     text: { id },
+    more: { id: moreId },
   };
 }
 

@@ -48,8 +48,15 @@ function Content({
   const showActions = () => showMenu(name, actions);
   const content = startOf(session.content ?? '');
   const lastMessage = withEmojiCharacters(content);
-  const summary =
-    session.unread_num > 0 ? `${session.unread_num}条未读，${lastMessage}` : lastMessage;
+  const summary = [
+    session.unread_num > 0 && `${session.unread_num}条未读`,
+    lastMessage,
+    time,
+    isPinned && '置顶',
+    isMuted && '免打扰',
+  ]
+    .filter(Boolean)
+    .join('，');
   const described = useDescription(summary);
   return (
     <Pressable

@@ -3,7 +3,7 @@ import { type GroupMember, nameInGroup } from '../../im/groups/groups';
 import type { GroupRole } from '../../im/groups/role';
 import { isApplicationBotUser } from '../../im/people/bots';
 import { AppText, type AppTheme, Avatar, CheckMark, Tag, useThemedStyles } from '../../ui';
-import { openMenuByMouse, pressOnSpace } from '../../ui/accessibility';
+import { openMenuByMouse, pressOnSpace, useDescription } from '../../ui/accessibility';
 
 interface Props {
   member: GroupMember;
@@ -20,11 +20,24 @@ export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPr
   const styles = useThemedStyles(createStyles);
   const name = nameInGroup(member);
   const isCheckbox = checked !== undefined;
+  const marks = [
+    groupRole !== 'member' && <Tag key="role" text={groupRole === 'owner' ? '群主' : '管理员'} />,
+    isApplicationBotUser(member.userId, member.roleId) && (
+      <Tag key="bot" text="应用机器人" tone="quiet" />
+    ),
+    isOwn && (
+      <AppText key="own" variant="subhead" tone="tertiary">
+        （我）
+      </AppText>
+    ),
+  ];
+  const described = useDescription(marks);
   return (
     <Pressable
       accessibilityRole={isCheckbox ? 'checkbox' : 'button'}
       accessibilityLabel={name}
       aria-checked={checked}
+      {...described.of}
       disabled={isOwn}
       onPress={onPress}
       onLongPress={onLongPress}
@@ -37,14 +50,10 @@ export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPr
         <AppText variant="bodyMedium" numberOfLines={1} style={styles.name}>
           {name}
         </AppText>
-        {groupRole !== 'member' && <Tag text={groupRole === 'owner' ? '群主' : '管理员'} />}
-        {isApplicationBotUser(member.userId, member.roleId) && (
-          <Tag text="应用机器人" tone="quiet" />
-        )}
-        {isOwn && (
-          <AppText variant="subhead" tone="tertiary">
-            （我）
-          </AppText>
+        {described.of && (
+          <View style={styles.marks} {...described.text}>
+            {marks}
+          </View>
         )}
       </View>
       {isCheckbox && <CheckMark checked={checked} />}
@@ -65,4 +74,5 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     pressed: { backgroundColor: colors.background.selected },
     texts: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
     name: { flexShrink: 1 },
+    marks: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
   });

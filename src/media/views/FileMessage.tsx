@@ -5,6 +5,7 @@ import { UNKNOWN_FILE_NAME } from '../../core/messages/content';
 import { showAlert } from '../../platform/dialogs/alert';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useAppTheme, useThemedStyles } from '../../ui';
+import { useDescription } from '../../ui/accessibility';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import { isCloudDocument, openKKFileView, previewFile } from '../filePreview/openPreview';
 import { CachedImage } from './CachedImage';
@@ -23,6 +24,8 @@ export function FileMessage(props: AttachmentProps) {
   const transfer = useTransfer(props, isImage ? FileCacheType.IMAGE : FileCacheType.FILE);
   const { cache, facts, state, percent } = transfer;
   const name = fileName || UNKNOWN_FILE_NAME;
+  const showsPicture = isImage && cache.isCached;
+  const described = useDescription(!showsPicture && transfer.status.text);
 
   // The cache logs a failure, and the card shows it.
   const downloadQuietly = () => void cache.download().catch(() => {});
@@ -55,7 +58,7 @@ export function FileMessage(props: AttachmentProps) {
         <AppText variant="callout" numberOfLines={1}>
           {name}
         </AppText>
-        <StatusText {...transfer.status} />
+        <StatusText {...transfer.status} {...described.text} />
       </View>
       <View style={state === 'uploading' && styles.dimmed}>
         <FileIcon mimeType={mimeType} fileName={fileName} />
@@ -64,11 +67,11 @@ export function FileMessage(props: AttachmentProps) {
       {percent !== undefined && <ProgressBar percent={percent} />}
     </View>
   );
-  const showsPicture = isImage && cache.isCached;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`${showsPicture ? '打开图片' : '打开文件'} ${name}`}
+      {...described.of}
       onPress={state === 'uploading' ? undefined : open}
       onLongPress={onLongPress}
       style={({ pressed }) => pressed && styles.pressed}

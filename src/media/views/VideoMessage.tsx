@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, View } from 'react-native';
 import { toMinutesAndSeconds } from '../../core/time/calendar';
 import { FileCacheType } from '../../storage';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
+import { useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { darkColors, immersiveColors } from '../../ui/theme/theme';
 import type { MediaPreviewItem } from '../preview/previewItem';
@@ -29,6 +30,7 @@ export function VideoMessage(props: Props) {
     props,
     FileCacheType.VIDEO,
   );
+  const described = useDescription(status.text);
   const [player, setPlayer] = useState<{ video: MediaPreviewItem; isOpen: boolean }>();
   const { onOpen = video => setPlayer({ video, isOpen: true }) } = props;
 
@@ -49,6 +51,7 @@ export function VideoMessage(props: Props) {
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={`${LABELS[state] ?? '下载视频'} ${fileName ?? ''}`}
+        {...described.of}
         onPress={percent === undefined ? open : undefined}
         onLongPress={props.onLongPress}
         style={({ pressed }) => [styles.card, pressed && styles.pressed]}
@@ -83,7 +86,7 @@ export function VideoMessage(props: Props) {
           <AppText variant="subhead" numberOfLines={1}>
             {fileName}
           </AppText>
-          <StatusText {...status} />
+          <StatusText {...status} {...described.text} />
         </View>
       </Pressable>
       {player && (

@@ -41,6 +41,7 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
             key={key}
             accessibilityRole="tab"
             accessibilityLabel={label}
+            accessibilityValue={count > 0 ? { text: String(count) } : undefined}
             aria-selected={key === active}
             onLayout={({ nativeEvent: { layout } }) => {
               const isFirst = !places.current.has(key);

@@ -109,6 +109,15 @@ test('check boxes and switches report the opposite of what they show', async () 
   expect(onChange.mock.calls).toEqual([[false], [true]]);
 });
 
+test.each([
+  ['what stands below it and at its end', undefined, '项目组，3'],
+  ['nothing twice that its label names', '入群申请，3 条', '项目组'],
+])('beside its name, a row says %s', async (_, accessibilityLabel, said) => {
+  const row = { title: '入群申请', subtitle: '项目组', accessibilityLabel };
+  await render(<ListRow {...row} trailing={<Badge value={3} />} onPress={() => {}} />);
+  expect(screen.getByRole('button')).toHaveProp('accessibilityHint', said);
+});
+
 test('tabs may have none selected, and report each press', async () => {
   const onChange = jest.fn();
   const options = [

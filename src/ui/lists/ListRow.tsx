@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
-import { chosen, useDescription } from '../accessibility';
+import { chosen, useDescription, wordsOf } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
 import { useTextScale } from '../text/useTextScale';
@@ -35,7 +35,8 @@ export function ListRow({
 }: ListRowProps) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
-  const described = useDescription(subtitle);
+  const value = wordsOf(trailing);
+  const described = useDescription(subtitle, accessibilityLabel?.includes(value) ? '' : value);
   const scale = useTextScale();
 
   const content = (
@@ -62,7 +63,11 @@ export function ListRow({
             </AppText>
           )}
         </View>
-        {trailing}
+        {!!trailing && (
+          <View style={styles.trailing} {...described.more}>
+            {trailing}
+          </View>
+        )}
       </View>
       {showChevron && <Icon name="chevron-right" size={20} color={colors.icon.secondary} />}
     </>
@@ -121,4 +126,5 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       columnGap: spacing.space3,
     },
     texts: { flexGrow: 1, flexShrink: 1 },
+    trailing: { display: 'contents' },
   });

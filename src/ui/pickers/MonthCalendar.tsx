@@ -33,11 +33,13 @@ export function MonthCalendar({
   const drawDay = (date: string) => {
     const isToday = date === today;
     const isSelected = date === selectedDate;
+    const marks = [isToday && '今天', markedDates.has(date) && '有日程'].filter(Boolean);
     return (
       <Pressable
         key={date}
         accessibilityRole="button"
         accessibilityLabel={date}
+        accessibilityValue={marks.length > 0 ? { text: marks.join('，') } : undefined}
         {...chosen(isSelected)}
         onPress={() => onSelectDate(date)}
         style={styles.day}

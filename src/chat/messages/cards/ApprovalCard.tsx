@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import type { ApprovalCardExtra } from '../../../core/messages/cards';
 import { onDeviceClock } from '../../../core/time/beijingTime';
 import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+import { useDescription, wordsOf } from '../../../ui/accessibility';
 import { palette } from '../../../ui/theme/colors';
 import { CardPanel, CardTitle, DetailRow } from './CardPanel';
 import { openApproval } from './cardLinks';
@@ -17,7 +18,7 @@ export function ApprovalCard({ card }: { card: ApprovalCardExtra }) {
   const styles = useThemedStyles(createStyles);
   const title = card.title || '审批通知';
   const status = STATUSES[card.status ?? -1];
-  const rows = {
+  const rows = Object.entries({
     申请人: card.applicant,
     企业: card.companyName,
     申请时间: onDeviceClock(card.applyTime),
@@ -27,18 +28,25 @@ export function ApprovalCard({ card }: { card: ApprovalCardExtra }) {
       </AppText>
     ),
     审批编号: card.approvalId,
-  };
+  }).filter(([, value]) => value);
+  const described = useDescription(
+    rows.map(([label, value]) => `${label}${wordsOf(value)}`).join('，'),
+  );
   return (
-    <CardPanel label={title} onPress={() => void openApproval(card)}>
+    <CardPanel accessibilityLabel={title} {...described.of} onPress={() => void openApproval(card)}>
       <View style={styles.header}>
         <AppText variant="subhead" tone="inverse" style={styles.mark}>
           审
         </AppText>
         <CardTitle>{title}</CardTitle>
       </View>
-      {Object.entries(rows).map(([label, value]) => (
-        <DetailRow key={label} label={label} value={value} labelWidth={64} />
-      ))}
+      {rows.length > 0 && (
+        <View style={styles.rows} {...described.text}>
+          {rows.map(([label, value]) => (
+            <DetailRow key={label} label={label} value={value} labelWidth={64} />
+          ))}
+        </View>
+      )}
     </CardPanel>
   );
 }
@@ -55,6 +63,7 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
       fontWeight: '600',
       textAlign: 'center',
     },
+    rows: { gap: spacing.space2 },
     status: {
       paddingHorizontal: spacing.space2,
       paddingVertical: 1,

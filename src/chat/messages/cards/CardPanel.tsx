@@ -1,29 +1,34 @@
 /** The frame and the pieces that cards are made of. */
 import type { ReactNode } from 'react';
-import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import {
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
 
 /** No card in the middle of the conversation is wider. */
 export const CARD_WIDTH = 300;
 
-interface CardPanelProps {
-  /** Makes the whole card one button. */
+interface CardPanelProps
+  extends Pick<PressableProps, 'onLongPress' | 'accessibilityLabel' | 'accessibilityHint'> {
+  /** Makes the whole card one button, by default with all of its words as the name. */
   onPress?(): void;
-  onLongPress?(): void;
-  label?: string;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
-export function CardPanel({ onPress, onLongPress, label, style, children }: CardPanelProps) {
+export function CardPanel({ onPress, style, children, ...rest }: CardPanelProps) {
   const styles = useThemedStyles(createStyles);
   if (!onPress) return <View style={[styles.panel, style]}>{children}</View>;
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={label}
+      {...rest}
       onPress={onPress}
-      onLongPress={onLongPress}
       style={({ pressed }) => [styles.panel, style, pressed && styles.pressed]}
     >
       {children}

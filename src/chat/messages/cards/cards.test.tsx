@@ -98,6 +98,12 @@ test('an invitation to become a customer gets one answer', async () => {
   expect(post.mock.calls.map(([path]) => path)).toEqual(['/friend/acceptCustomerInvite']);
 });
 
+test('an approval is called by its title, and what else it says is read after that', async () => {
+  const said = { title: '请假', applicant: '张伟', status: 1 };
+  await show(aCard({ customType: CustomMsgType.APPROVAL_CARD, ...said }));
+  expect(button('请假')).toHaveProp('accessibilityHint', '申请人张伟，状态已通过');
+});
+
 test('who has sent an invitation does not answer it', async () => {
   useAuthStore.setState({ user: { id: '1' } });
   await show(aCard({ customType: CustomMsgType.CUSTOMER_INVITE_CARD, inviterId: '1', orgId: '2' }));
