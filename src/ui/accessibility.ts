@@ -118,10 +118,10 @@ export const openMenuByMouse = (open: () => void) => ({
   },
 });
 
-/** The same for what has no other answer to Enter. */
-export const openMenuByMouseAndKeyboard = (open: () => void) => ({
+/** The same with a key: Enter, unless that does what a tap does. */
+export const openMenuByMouseAndKeyboard = (open: () => void, key: 'Enter' | ' ' = 'Enter') => ({
   ...openMenuByMouse(open),
-  ...pressOnEnter(open),
+  ...pressOn(key, open),
 });
 
 /** For a row that scrolls sideways without a scroll bar: most mice have only the one wheel. */
@@ -134,12 +134,12 @@ export const scrollSidewaysByWheel: object = {
 /** Makes a link inside a text reachable for the keyboard. */
 export const linkByKeyboard = (open: () => void) => ({
   tabIndex: 0 as const,
-  ...pressOnEnter(open),
+  ...pressOn('Enter', open),
 });
 
-const pressOnEnter = (press: () => void) => ({
+const pressOn = (key: 'Enter' | ' ', press: () => void) => ({
   onKeyDown: (event: KeyDownEvent) => {
-    if (event.nativeEvent.key !== 'Enter') return;
+    if (event.nativeEvent.key !== key) return;
     // The bubble around a link has an answer of its own.
     event.stopPropagation();
     // What opens has the focus at once, and the same key would press its first button.

@@ -47,7 +47,10 @@ export function BubbleFrame({
     <Pressable
       ref={frame}
       onPress={press ?? room?.closePanel}
-      {...(hasMenu && { onLongPress: openMenu, ...openMenuByMouseAndKeyboard(openMenu) })}
+      {...(hasMenu && {
+        onLongPress: openMenu,
+        ...openMenuByMouseAndKeyboard(openMenu, press ? ' ' : 'Enter'),
+      })}
       role={hasNoMenu && onPress && room ? 'button' : undefined}
       {...(isStill && { accessible: false, tabIndex: -1 })}
       style={({ pressed }) => [
