@@ -34,9 +34,9 @@ export function AppIcon({
   const gradientId = `appicon-${useId().replace(/[^a-z\d]/gi, '')}`;
   const name = typeof icon === 'string' ? icon : icon.name;
   return (
+    // Not `accessible`: Android would stop at it as well as at the button that it stands in.
     <View
       style={[styles.tile, { width: size, height: size }]}
-      accessible
       role="img"
       accessibilityLabel={`${name} 应用图标`}
       testID={`app-icon-${name}`}
