@@ -86,11 +86,18 @@ test('links open in the app, and select the message while messages are selected'
     aMessage({ type: 'markdown', content: '[文档](https://b.cn) [信](mailto:a@b.cn)' }),
   ];
   await open(messages);
+  const opened = () =>
+    navigate.mock.calls
+      .splice(0)
+      .map(([, { url }]) => url)
+      .sort();
   for (const link of screen.getAllByRole('link')) await user.press(link);
-  expect(navigate.mock.calls.map(([, { url }]) => url).sort()).toEqual([
-    'https://a.cn',
-    'https://b.cn',
-  ]);
+  expect(opened()).toEqual(['https://a.cn', 'https://b.cn']);
+  // An iPhone's screen reader finds no links within a bubble.
+  for (const bubble of screen.container.queryAll(({ props }) => props.accessibilityActions)) {
+    await fireEvent(bubble, 'accessibilityAction');
+  }
+  expect(opened()).toEqual(['https://a.cn', 'https://b.cn']);
 
   const onToggleSelect = jest.fn();
   await screen.rerender(
@@ -98,7 +105,7 @@ test('links open in the app, and select the message while messages are selected'
   );
   await user.press(screen.getByText('见 https://a.cn'));
   expect(onToggleSelect).toHaveBeenCalledWith(messages[0]?.id);
-  expect(navigate).toHaveBeenCalledTimes(2);
+  expect(opened()).toEqual([]);
   setNavigationRef(null);
 });
 

@@ -105,10 +105,9 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
         </View>
         <View style={[styles.bottom, { bottom: insets.bottom + spacing.space3 }]}>
           {items.length > 1 && (
-            <AppText
-              variant="subhead"
-              aria-live="polite"
-              // How a phone's screen reader turns the pages.
+            <View
+              accessible
+              // How a phone's screen reader turns the pages. An iPhone's texts have no actions.
               accessibilityActions={[
                 { name: 'next', label: '下一张' },
                 { name: 'previous', label: '上一张' },
@@ -118,8 +117,10 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
               }
               style={styles.counter}
             >
-              {`${index + 1} / ${items.length}`}
-            </AppText>
+              <AppText variant="subhead" aria-live="polite" style={styles.count}>
+                {`${index + 1} / ${items.length}`}
+              </AppText>
+            </View>
           )}
           <RoundButton icon="share-outline" label="转发" onPress={openActions} />
           <RoundButton icon="download" label="下载" onPress={() => saveToLibrary(current)} />
@@ -172,14 +173,8 @@ const styles = StyleSheet.create({
     gap: spacing.space3,
     pointerEvents: 'box-none',
   },
-  counter: {
-    position: 'absolute',
-    right: 0,
-    left: 0,
-    textAlign: 'center',
-    color: immersiveColors.text,
-    pointerEvents: 'none',
-  },
+  counter: { position: 'absolute', right: 0, left: 0, pointerEvents: 'none' },
+  count: { textAlign: 'center', color: immersiveColors.text },
   button: {
     width: 44,
     height: 44,

@@ -1,5 +1,5 @@
 /** The coloured frame of a message and what stands in it. */
-import { type ComponentRef, useEffect, useRef, useState } from 'react';
+import { type ComponentRef, useEffect, useMemo, useRef, useState } from 'react';
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { openCardUrl } from '../../../core/navigation/navigation';
 import { nativeDriver } from '../../../platform/screen/nativeDriver';
@@ -7,6 +7,7 @@ import { type AppTheme, useThemedStyles } from '../../../ui';
 import { openMenuByMouseAndKeyboard } from '../../../ui/accessibility';
 import type { DisplayMessage } from '../../displayMessage';
 import { useRoom } from '../../roomContext';
+import { previewAddressOf } from '../linkPreview/linkPreview';
 import type { Frame } from '../menu/popoverPlacement';
 import { viewOf } from '../views';
 import { BubbleBoundary } from './BubbleBoundary';
@@ -43,6 +44,11 @@ export function BubbleFrame({
     : room && onPress && (() => onPress(message, room));
   const hasMenu = !isMultiSelectMode && !hasNoMenu;
   const isStill = hasNoMenu && !press;
+  const { type, content } = message;
+  const link = useMemo(
+    () => (type === 'text' || type === 'markdown' ? previewAddressOf(content) : null),
+    [type, content],
+  );
   return (
     <Pressable
       ref={frame}
@@ -51,6 +57,7 @@ export function BubbleFrame({
         onLongPress: openMenu,
         ...openMenuByMouseAndKeyboard(openMenu, press ? ' ' : 'Enter'),
       })}
+      {...(hasMenu && link && openLinkByReader(link))}
       role={hasNoMenu && onPress && room ? 'button' : undefined}
       {...(isStill && { accessible: false, tabIndex: -1 })}
       style={({ pressed }) => [
@@ -75,6 +82,12 @@ export function BubbleFrame({
     </Pressable>
   );
 }
+
+/** An iPhone reads the bubble as one thing, and reaches no link in it. */
+const openLinkByReader = (address: string) => ({
+  accessibilityActions: [{ name: 'link', label: '打开链接' }],
+  onAccessibilityAction: () => openCardUrl(address),
+});
 
 const FLASH_DURATION = 2000;
 

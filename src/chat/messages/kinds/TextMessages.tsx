@@ -1,12 +1,17 @@
 /** The messages that are nothing but words. */
 import { useMemo } from 'react';
 import { StyleSheet } from 'react-native';
-import { hasBigEmojiMarker } from '../../../core/messages/content';
+import {
+  hasAnyEmojiMarker,
+  hasBigEmojiMarker,
+  withEmojiCharacters,
+} from '../../../core/messages/content';
 import { mapTypeToMsgType } from '../../../core/messages/kinds';
 import { formatSessionPreview } from '../../../core/messages/preview';
 import { summarizeMessage } from '../../../core/messages/summary';
 import { Markdown } from '../../../media/markdown/Markdown';
 import { MessageText } from '../../../media/markdown/MessageText';
+import { device } from '../../../platform/system/device';
 import { AppText } from '../../../ui';
 import { LinkPreviewCard } from '../linkPreview/LinkPreviewCard';
 import { previewAddressOf } from '../linkPreview/linkPreview';
@@ -14,9 +19,14 @@ import type { MessageViewProps } from '../messageView';
 
 export function TextMessage(props: MessageViewProps) {
   const { content } = props.message;
+  // An iPhone reads a text without the pictures in it.
+  const hasUnreadPictures = device.os === 'ios' && hasAnyEmojiMarker(content);
   return (
     <>
-      <AppText style={[styles.text, hasBigEmojiMarker(content) && styles.aroundBigEmoji]}>
+      <AppText
+        accessibilityLabel={hasUnreadPictures ? withEmojiCharacters(content) : undefined}
+        style={[styles.text, hasBigEmojiMarker(content) && styles.aroundBigEmoji]}
+      >
         <MessageText text={content} links={props.links} size={24} bigSize={64} />
       </AppText>
       <FirstLink {...props} />
