@@ -92,6 +92,8 @@ export const EVERY_BUILD: Record<string, Need> = {
       ],
       entitlements: ['group.com.chengyu.app'],
       shareExtension: ['<string>澄语</string>'],
+      // The App Store asks it of the extension, too.
+      xcodeProject: ['PrivacyInfo.xcprivacy in expo-sharing-extension */,'],
     },
   },
   'nothing is collected before the person has agreed': {
