@@ -12,7 +12,7 @@ const friend = (name: string, over: Partial<Friend> = {}): Friend => ({
   ...over,
 });
 const contacts = toContacts(
-  ['王芳', 'apple', '安然', '1号客服', '单晓峰', 'Émile', '尉迟恭', '吕布', ''].map(name =>
+  ['王芳', 'apple', '安然', '1号客服', '单 晓峰', 'Émile', '尉迟恭', '吕布', ''].map(name =>
     personOfFriend(friend(name)),
   ),
 );
@@ -23,7 +23,7 @@ test('friends stand by the sound of their names, those without a letter last', (
     'letter' in row ? `[${row.letter}]` : row.contact.person.name,
   );
   expect(rows).toEqual([
-    ...['[A]', '安然', 'apple', '[L]', '吕布', '[S]', '单晓峰', '[W]', '王芳', '[Y]', '尉迟恭'],
+    ...['[A]', '安然', 'apple', '[L]', '吕布', '[S]', '单 晓峰', '[W]', '王芳', '[Y]', '尉迟恭'],
     ...['[#]', '', '1号客服', 'Émile'],
   ]);
 });
@@ -32,8 +32,13 @@ test.each([
   ['WANG', ['王芳']],
   ['wangf', ['王芳']],
   ['芳', ['王芳']],
-  [' an ', ['安然', '单晓峰', '王芳']],
+  [' an ', ['安然', '单 晓峰', '王芳']],
   ['wf', []],
+  // As keyboards write what is still to become characters.
+  ['wang\u2006f', ['王芳']],
+  ["wang'f", ['王芳']],
+  ['danx', ['单 晓峰']],
+  ['shanx', ['单 晓峰']],
 ])('"%s" finds %j', (text, found) => expect(names(findContacts(contacts, text))).toEqual(found));
 
 test("the user's own name for a friend goes before the friend's, the id stands in for both, and a search finds each", () => {

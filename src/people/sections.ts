@@ -2,7 +2,7 @@
 import { memoized } from '../core/memoized';
 import { compareNames } from './order';
 import type { Person } from './person';
-import { toPinyin } from './pinyin';
+import { joinSyllables, toPinyin } from './pinyin';
 
 export interface Contact<Item = Person> {
   person: Item;
@@ -34,8 +34,11 @@ export function findContacts<Item extends Person>(
   text: string,
 ) {
   const query = text.trim().toLowerCase();
-  return contacts.filter(({ person: { name, nickname = '' }, pinyin }) =>
-    [name.toLowerCase(), nickname.toLowerCase(), pinyin].some(known => known.includes(query)),
+  const syllables = joinSyllables(text);
+  return contacts.filter(
+    ({ person: { name, nickname = '' }, pinyin }) =>
+      pinyin.includes(syllables) ||
+      [name, nickname].some(known => known.toLowerCase().includes(query)),
   );
 }
 

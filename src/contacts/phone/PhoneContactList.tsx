@@ -2,7 +2,7 @@ import { useMemo, useState } from 'react';
 import { FlatList, StyleSheet } from 'react-native';
 import { compareNames } from '../../people/order';
 import { PersonRow } from '../../people/PersonRow';
-import { toPinyin } from '../../people/pinyin';
+import { joinSyllables, toPinyin } from '../../people/pinyin';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { PhoneContact } from '../../platform/privacy/addressBook.types';
 import { besideField, LoadingState, SearchBar, SearchEmpty, useIsOpen } from '../../ui';
@@ -18,8 +18,10 @@ export function PhoneContactList({ contacts }: { contacts: readonly PhoneContact
 
   const rows = useMemo(() => inOrder(contacts), [contacts]);
   const query = search.trim().toLowerCase();
-  const shown = rows.filter(({ name, pinyin, phone }) =>
-    [name.toLowerCase(), pinyin, phone].some(text => text.includes(query)),
+  const syllables = joinSyllables(search);
+  const shown = rows.filter(
+    ({ name, pinyin, phone }) =>
+      pinyin.includes(syllables) || [name.toLowerCase(), phone].some(text => text.includes(query)),
   );
 
   async function lookUp(contact: PhoneContact): Promise<void> {
