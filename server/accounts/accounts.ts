@@ -46,10 +46,17 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
     byPhone: findBy('phone'),
     byAccount: findBy('account'),
 
-    /** Strangers are found by what they gave you, the whole phone number or account name. */
+    /**
+     * Strangers are found by what they gave you, the whole phone number or account name. Nobody says
+     * which of its letters are capitals; two names may differ in them alone.
+     */
     search: (keyword: string) =>
       database
-        .prepare('SELECT * FROM accounts WHERE phone = ?1 OR (account = ?1 AND phone IS NOT NULL)')
+        .prepare(
+          `SELECT * FROM accounts
+           WHERE phone = ?1 OR (account = ?1 COLLATE NOCASE AND phone IS NOT NULL)
+           ORDER BY ?1 IN (phone, account) DESC`,
+        )
         .all(keyword)
         .map(toAccount),
 

@@ -47,7 +47,7 @@ export function addMemberRoutes(api: Api, context: Context): void {
   /** Colleagues, by any part of a name or number. */
   api.get('/organization/searchCandidateMembers', ({ req, var: { account } }) => {
     const { tenantId } = checks.caller(account, req.query('organizationId'), 'admin');
-    const keyword = req.query('keyword')?.trim();
+    const keyword = req.query('keyword')?.trim().toLowerCase();
     if (!keyword) return success([]);
     const colleagues = companies
       .members(tenantId)
@@ -57,7 +57,7 @@ export function addMemberRoutes(api: Api, context: Context): void {
         return person ? { ...person, name, phone } : [];
       })
       .filter(({ name, nickname, account, phone }) =>
-        [name, nickname, account, phone].some(text => text.includes(keyword)),
+        [name, nickname, account, phone].some(text => text.toLowerCase().includes(keyword)),
       );
     return success(colleagues.map(showCandidate));
   });

@@ -154,7 +154,7 @@ test('a stranger learns a phone number only by searching for it', async () => {
   const hashId = String(qrcode).replace('vey://user/', '');
 
   expect(await found(`getUserByHashId?hashid=${BigInt(zhang).toString(36)}`)).toBeNull();
-  for (const query of [`getUserByHashId?hashid=${hashId}`, 'searchFriend?keyword=zhangwei']) {
+  for (const query of [`getUserByHashId?hashid=${hashId}`, 'searchFriend?keyword=ZhangWei']) {
     expect(await found(query)).toMatchObject({ username: zhang, phone: '' });
   }
   expect(await found('searchFriend?keyword=13800000001')).toMatchObject({ phone: '13800000001' });
