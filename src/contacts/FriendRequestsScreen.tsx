@@ -41,6 +41,7 @@ export function FriendRequestsScreen() {
       <SearchBar value={search} onChangeText={setSearch} />
       <QueryList
         query={requests}
+        search={keyword}
         keyOf={request => request.id}
         renderItem={request => (
           <FriendRequestItem

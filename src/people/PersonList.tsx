@@ -1,11 +1,11 @@
-import { type ReactElement, type ReactNode, useMemo, useRef, useState } from 'react';
+import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { besideField } from '../ui';
+import { besideField, useHitsFromTop } from '../ui';
 import { useTextScale } from '../ui/text/useTextScale';
 import { AlphabetIndex } from './AlphabetIndex';
 import { LetterRow } from './PersonRow';
 import type { Person } from './person';
-import { type ContactRow, findContacts, placeRows, toContacts, toRows } from './sections';
+import { findContacts, placeRows, toContacts, toRows } from './sections';
 
 interface Props<Item> {
   people: readonly Item[];
@@ -41,7 +41,7 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
     () => placeRows(rows, { headerHeight, scale }),
     [rows, headerHeight, scale],
   );
-  const list = useRef<FlatList<ContactRow<Item>>>(null);
+  const list = useHitsFromTop(search);
   const [selectedLetter, setSelectedLetter] = useState<string>();
 
   const jumpTo = (letter: string) => {

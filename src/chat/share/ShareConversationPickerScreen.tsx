@@ -22,6 +22,7 @@ import {
   SectionHeader,
   TextButton,
   useAction,
+  useHitsFromTop,
   useThemedStyles,
 } from '../../ui';
 import { useConversations } from '../list/conversations';
@@ -119,6 +120,7 @@ function Conversations({ onPick }: { onPick(target: IncomingShareTarget): void }
     <>
       <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友或群聊" />
       <SectionList
+        ref={useHitsFromTop<SectionList<IncomingShareTarget, (typeof sections)[number]>>(search)}
         sections={sections}
         keyExtractor={({ type, id }) => `${type} ${id}`}
         {...besideField}

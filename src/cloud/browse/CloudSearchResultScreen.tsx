@@ -46,6 +46,7 @@ function Matches({ keyword }: { keyword: string }) {
     <>
       <QueryList
         query={matches}
+        search={keyword}
         keyOf={node => node.id}
         renderItem={node => <CloudNodeRow node={node} onPress={openNode} />}
         empty={<SearchEmpty title="未找到匹配结果" />}

@@ -27,6 +27,7 @@ export function CloudSharedListScreen() {
       />
       <QueryList
         query={nodes}
+        search={keyword}
         keyOf={node => node.id}
         renderItem={node => <CloudNodeRow node={node} onPress={open} />}
         empty={<Empty title={keyword.trim() ? '未找到匹配的共享文件' : '暂无共享文件'} />}

@@ -5,7 +5,14 @@ import { PersonRow } from '../../people/PersonRow';
 import { joinSyllables, toPinyin } from '../../people/pinyin';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { PhoneContact } from '../../platform/privacy/addressBook.types';
-import { besideField, LoadingState, SearchBar, SearchEmpty, useIsOpen } from '../../ui';
+import {
+  besideField,
+  LoadingState,
+  SearchBar,
+  SearchEmpty,
+  useHitsFromTop,
+  useIsOpen,
+} from '../../ui';
 import { ApplyDialog } from '../ApplyDialog';
 import { lookUpContact } from './phoneContacts';
 
@@ -40,6 +47,7 @@ export function PhoneContactList({ contacts }: { contacts: readonly PhoneContact
     <>
       <SearchBar value={search} onChangeText={setSearch} placeholder="搜索联系人" />
       <FlatList
+        ref={useHitsFromTop(search)}
         data={shown}
         renderItem={({ item }) => (
           <PersonRow

@@ -10,7 +10,15 @@ import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { showAlert } from '../../platform/dialogs/alert';
 import { uuid } from '../../platform/system/crypto';
-import { AboveKeyboard, besideField, Empty, Screen, SearchBar, useAction } from '../../ui';
+import {
+  AboveKeyboard,
+  besideField,
+  Empty,
+  Screen,
+  SearchBar,
+  useAction,
+  useHitsFromTop,
+} from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
 import { type Recipient, recipientRows, recipientsOf } from './recipients';
 
@@ -55,6 +63,7 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
       <AboveKeyboard>
         <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友或群聊" />
         <FlatList
+          ref={useHitsFromTop(search)}
           data={recipientRows(sections, search)}
           renderItem={({ item }) =>
             'title' in item ? (

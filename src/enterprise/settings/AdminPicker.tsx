@@ -42,6 +42,7 @@ export function AdminPicker({ organizationId, list, onClose }: Props) {
         query={members}
         failure={loadFailure('加载成员列表失败')}
         keyOf={member => member.id}
+        search={search}
         arrange={all => adminCandidates(all, list, search)}
         empty={<Empty title="暂无可选成员" />}
         renderItem={member => (

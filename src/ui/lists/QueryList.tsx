@@ -6,6 +6,7 @@ import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { QueryFallback } from '../states/QueryView';
 import { besideField } from './besideField';
 import { paging } from './paging';
+import { useHitsFromTop } from './useHitsFromTop';
 import { usePull } from './usePull';
 
 type Pages<Item> = InfiniteData<{ data: readonly Item[] }>;
@@ -24,6 +25,8 @@ interface Props<Item> {
   header?: ReactElement;
   footer?: ReactElement;
   separator?: ReactElement;
+  /** What has been typed to narrow the list. */
+  search?: string;
   /** Filters or orders what has been loaded. */
   arrange?(items: Item[]): readonly Item[];
   numColumns?: number;
@@ -44,6 +47,7 @@ export function QueryList<Item>(props: Props<Item>) {
 
   return (
     <FlatList
+      ref={useHitsFromTop(props.search)}
       data={items}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => renderItem(item, index)}

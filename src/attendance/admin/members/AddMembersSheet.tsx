@@ -62,6 +62,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
         query={candidates}
         failure={{ otherwise: '获取可添加成员失败' }}
         keyOf={user => user.userId}
+        search={search}
         arrange={all => matching(all, search)}
         renderItem={user => (
           <UserRow

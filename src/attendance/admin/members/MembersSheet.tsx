@@ -90,6 +90,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
         query={members}
         failure={{ otherwise: '获取考勤组成员失败' }}
         keyOf={member => member.userId}
+        search={search}
         arrange={all => matching(all, search, { byId: true })}
         renderItem={drawRow}
         empty={<Empty title={search ? '未找到匹配成员' : '暂无考勤组成员'} />}

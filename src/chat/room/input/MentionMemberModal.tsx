@@ -20,6 +20,7 @@ import {
   ListRow,
   SearchInput,
   SectionHeader,
+  useHitsFromTop,
   useThemedStyles,
 } from '../../../ui';
 import { chosen, subheading } from '../../../ui/accessibility';
@@ -124,6 +125,7 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
         />
       </View>
       <FlatList
+        ref={useHitsFromTop(query)}
         data={rows}
         keyExtractor={row => row.key}
         {...besideField}

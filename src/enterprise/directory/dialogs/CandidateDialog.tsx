@@ -5,7 +5,7 @@ import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
-import { Avatar, besideField, Empty, useAction, useIsOpen } from '../../../ui';
+import { Avatar, besideField, Empty, useAction, useHitsFromTop, useIsOpen } from '../../../ui';
 import { DialogFrame, type DialogProps, DialogSearch } from '../../parts/DialogFrame';
 import { PickRow } from '../../parts/PickRow';
 
@@ -57,6 +57,7 @@ export function CandidateDialog(props: Props) {
         onSubmitEditing={() => search(keyword.trim())}
       />
       <FlatList
+        ref={useHitsFromTop(keyword)}
         data={found ?? suggested}
         keyExtractor={({ id }) => id}
         {...besideField}
