@@ -8,9 +8,12 @@ export async function openDatabase(name: string, onDamage?: () => void): Promise
   const connection = await (await loadSqlite()).openDatabaseAsync(name);
   // With a write-ahead log small transactions take half the time, in a browser a tenth.
   // Many messages change the same pages again and again: a log of 16 MB copies them less often.
+  // With "normal" no write waits for the disk, not even each typed letter of a draft. The file stays
+  // whole, and only a phone that loses its power forgets its last moments.
   await connection
     .execAsync(
-      `${LOCKING} PRAGMA journal_mode = WAL; PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000`,
+      `${LOCKING} PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;
+       PRAGMA wal_autocheckpoint = 4000; PRAGMA cache_size = -32000`,
     )
     .catch(async error => {
       await connection.closeAsync();
