@@ -1,4 +1,3 @@
-import { DAY } from '../core/time/durations';
 import { sqliteService } from './database/sqliteService';
 import { DownloadStatus, FileCacheType, fileCacheDAO } from './fileCache/fileCacheDAO';
 import { messageOutboxDAO } from './messages/messageOutboxDAO';
@@ -62,15 +61,6 @@ describe('file cache', () => {
     });
     expect(await fileCacheDAO.insert(file)).not.toBe(first);
     expect(await state()).toBe(DownloadStatus.PENDING);
-  });
-
-  test('a picture that shows again and again is written once', async () => {
-    const changes = async () =>
-      (await sqliteService.executeSql<{ n: number }>('SELECT total_changes() AS n'))[0]?.n ?? 0;
-    await fileCacheDAO.insert({ ...file, last_accessed: Date.now() - DAY });
-    const before = await changes();
-    for (let time = 0; time < 5; time++) await fileCacheDAO.updateLastAccessed(url);
-    expect(await changes()).toBe(before + 1);
   });
 });
 

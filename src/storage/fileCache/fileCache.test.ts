@@ -153,6 +153,18 @@ test('a copy that vanished is told as expired, and fetched again on demand', asy
   );
 });
 
+test('a face that shows beside each message is looked up and noted once', async () => {
+  const url = `${origin}/face.png`;
+  await cache.downloadFile(url, AVATAR);
+  await sqliteService.executeSql('UPDATE file_cache SET last_accessed = 1 WHERE url = ?', [url]);
+  const [look, note] = (['getByUrl', 'updateLastAccessed'] as const).map(name =>
+    jest.spyOn(fileCacheDAO, name),
+  );
+  await Promise.all(Array.from({ length: 5 }, () => cache.getLocalPath(url, AVATAR)));
+  expect(look).toHaveBeenCalledTimes(1);
+  expect(note).toHaveBeenCalledTimes(1);
+});
+
 test('an update of the app moves its files, and the cache finds them', async () => {
   const url = `${origin}/kept.mp4`;
   const path = await cache.downloadFile(url, IMAGE);

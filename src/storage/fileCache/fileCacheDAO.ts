@@ -1,5 +1,4 @@
 /** Which remote files lie on this device, and where. Limits and ages are the caller's business. */
-import { MINUTE } from '../../core/time/durations';
 import { currentPath } from '../../platform/storage/currentPath';
 import type { SqlValue } from '../../platform/storage/database.types';
 import { columnsOf, type FileCacheRecord, TABLES } from '../database/schema';
@@ -78,14 +77,8 @@ export const fileCacheDAO = {
   updateDownloadStatus: (url: string, status: DownloadStatus) =>
     update(url, 'download_status = ?', status),
 
-  /** To within minutes: each picture that shows calls this, and messages wait for every write. */
   updateLastAccessed: (url: string) =>
-    execute(
-      'UPDATE file_cache SET last_accessed = ?1 WHERE url = ?2 AND last_accessed < ?1 - ?3',
-      Date.now(),
-      url,
-      10 * MINUTE,
-    ),
+    execute('UPDATE file_cache SET last_accessed = ? WHERE url = ?', Date.now(), url),
 
   markCacheExpired: (url: string) =>
     update(

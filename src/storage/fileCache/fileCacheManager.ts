@@ -3,6 +3,7 @@
 import { Emitter } from '../../core/async/emitter';
 import { pause } from '../../core/async/pause';
 import { logDebug, logError, logWarn } from '../../core/log';
+import { MINUTE } from '../../core/time/durations';
 import { isHttpUrl, loggableUrl } from '../../core/webAddress';
 import { files } from '../../platform/storage/files';
 import { toFileUri, toPlainPath } from '../../platform/storage/paths';
@@ -23,6 +24,7 @@ const OTHER_WRITER = { askEvery: 500, giveUpAfter: 30_000 };
 export class FileCacheManager {
   private readonly queue = new DownloadQueue();
   private readonly downloads = new Map<string, Promise<string>>();
+  private readonly lookups = new Map<string, Promise<FileCacheRecord | null>>();
   private readonly progress = new Map<string, number>();
   private readonly rowChanges = new Emitter<Record<string, [FileCacheRecord | null]>>();
   private readonly progressChanges = new Emitter<Record<string, [number]>>();
@@ -51,8 +53,9 @@ export class FileCacheManager {
   ): Promise<string | null> {
     if (!url || url.startsWith('file://')) return url;
     if (!isHttpUrl(url)) return null;
-    const path = copyOf(await this.rowOf(url));
-    if (path && (await files.exists(path))) return this.used(url, path);
+    const row = await this.rowOf(url);
+    const path = copyOf(row);
+    if (row && path && (await files.exists(path))) return this.used(row, path);
     if (path) {
       logWarn(`[FileCacheManager] ⚠️ 缓存文件缺失，清除记录 | url=${loggableUrl(url)}`);
       await fileCacheDAO.markCacheExpired(url);
@@ -68,7 +71,7 @@ export class FileCacheManager {
     if (!isHttpUrl(url)) return null;
     const row = await this.rowOf(url);
     if (row?.thumb_path) {
-      return (await files.exists(row.thumb_path)) ? this.used(url, row.thumb_path) : null;
+      return (await files.exists(row.thumb_path)) ? this.used(row, row.thumb_path) : null;
     }
     const path = copyOf(row);
     if (!path) this.downloadFile(url, FileCacheType.IMAGE).catch(() => {});
@@ -203,8 +206,14 @@ export class FileCacheManager {
     inBackground(`Subscribe lookup failed: ${loggableUrl(url)}`, this.announce(url));
   }
 
-  private async used(url: string, path: string): Promise<string> {
-    await fileCacheDAO.updateLastAccessed(url);
+  /** Noted to within minutes: each picture that shows comes here, and messages wait for every write. */
+  private async used(row: FileCacheRecord, path: string): Promise<string> {
+    const now = Date.now();
+    if ((row.last_accessed ?? 0) < now - 10 * MINUTE) {
+      // The other views that were given this row need not write it again.
+      row.last_accessed = now;
+      await fileCacheDAO.updateLastAccessed(row.url);
+    }
     return device.os === 'android' ? toFileUri(path) : path;
   }
 
@@ -225,9 +234,13 @@ export class FileCacheManager {
     this.progressChanges.emit(url, shown);
   }
 
+  /** Asked for many times at once: in a chat the same face stands beside each message. */
   private async rowOf(url: string): Promise<FileCacheRecord | null> {
     await this.ready();
-    return fileCacheDAO.getByUrl(url);
+    const lookup =
+      this.lookups.get(url) ?? fileCacheDAO.getByUrl(url).finally(() => this.lookups.delete(url));
+    this.lookups.set(url, lookup);
+    return lookup;
   }
 
   /** A picture may be asked for before the start-up is through, or it would wait for a dead download. */
