@@ -49,6 +49,7 @@ test('a change that comes right after the list is stored behind it', async () =>
   const group = await commands.createGroup({ groupName: '旧名', members: [phone.friend] });
   const id = group?.id ?? '';
   await groupDAO.deleteGroup(id);
+  useGroupStore.getState().removeGroup(id);
   const stop = useGroupStore.subscribe(({ groups }, before) => {
     if (groups === before.groups) return;
     stop();

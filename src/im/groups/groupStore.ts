@@ -1,4 +1,5 @@
 /** The user's groups with the members loaded so far. A copy of the list is kept on the device. */
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { ownUserId } from '../../auth/ownUser';
@@ -95,7 +96,8 @@ export const useGroupStore = create<GroupStore>()(
     (set, get) => ({
       ...INITIAL,
 
-      setGroups: groups => set({ groups }),
+      // With each login the server says the same again: the list of chats is not drawn anew for it.
+      setGroups: groups => set(held => ({ groups: replaceEqualDeep(held.groups, groups) })),
       upsertGroup: group => set(state => withGroup(state, group)),
       removeGroup: groupId => set(state => withoutGroup(state, groupId)),
       setGroupMembers: (groupId, members) =>

@@ -1,4 +1,5 @@
 /** The user's friends. A copy is kept on the device, so that the contact list shows at once. */
+import { replaceEqualDeep } from '@tanstack/react-query';
 import { create } from 'zustand';
 import { persist } from 'zustand/middleware';
 import { registerSignOutStep } from '../../auth/signOut';
@@ -77,7 +78,7 @@ export const useFriendStore = create<FriendStore>()(
   persist(
     (set, get) => ({
       ...INITIAL,
-      setFriends: (friends, customers = []) => set({ friends, customers }),
+      setFriends: (friends, customers = []) => takeNews({ friends, customers }),
       addFriend(friend) {
         friendAnswers.outdate();
         set(({ friends }) =>
@@ -111,14 +112,14 @@ export const useFriendStore = create<FriendStore>()(
         ),
       updateFriendApply: (id, patch) =>
         set(({ friendApplies }) => ({ friendApplies: patched(friendApplies, 'id', id, patch) })),
-      setFriendApplyCount: friendApplyCount => set({ friendApplyCount }),
+      setFriendApplyCount: friendApplyCount => takeNews({ friendApplyCount }),
       incrementFriendApplyCount: () =>
         set(({ friendApplyCount }) => ({ friendApplyCount: friendApplyCount + 1 })),
       decrementFriendApplyCount: () =>
         set(({ friendApplyCount }) => ({ friendApplyCount: Math.max(0, friendApplyCount - 1) })),
       setCurrentFriend: currentFriend => set({ currentFriend }),
       setLoading: isLoading => set({ isLoading }),
-      setNeedsRefresh: needsRefresh => set({ needsRefresh }),
+      setNeedsRefresh: needsRefresh => takeNews({ needsRefresh }),
       clear: () => set(INITIAL),
     }),
     {
@@ -133,6 +134,16 @@ export const useFriendStore = create<FriendStore>()(
     },
   ),
 );
+
+/**
+ * With each login the server says the same again: thousands of friends are not ordered and written
+ * anew for it.
+ */
+function takeNews(said: Partial<FriendState>): void {
+  const held = useFriendStore.getState();
+  const state = replaceEqualDeep(held, { ...held, ...said });
+  if (state !== held) useFriendStore.setState(state);
+}
 
 export const findFriend = (userId: string) =>
   useFriendStore.getState().friends.find(friend => friend.userId === userId);
@@ -170,6 +181,7 @@ export const friendFromRow = (row: FriendRow) =>
     remark: row.remark ?? '',
     status: row.status === 1 ? 'normal' : 'blocked',
     starMark: row.star_mark ?? 0,
-    roleId: row.role_id ?? undefined,
+    // The copy on the device keeps no `undefined`: each friend would seem changed after a start.
+    roleId: row.role_id ?? 0,
     createTime: row.created_at ?? '',
   }) satisfies Friend & Record<keyof Friend, unknown>;

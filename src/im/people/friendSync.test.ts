@@ -50,6 +50,21 @@ test.each([
   expect(useFriendStore.getState().needsRefresh).toBe(false);
 });
 
+test('friends of whom the server says the same are neither drawn nor written anew', async () => {
+  const written = () => sqliteService.executeSql('SELECT total_changes()');
+  getFriendPage.mockImplementation(async () => ({ data: items(3), total: 3 }));
+  await refreshFriends();
+  // As after a start.
+  await useFriendStore.persist.rehydrate();
+  const before = await written();
+  const changed = jest.fn();
+  const stop = useFriendStore.subscribe(changed);
+  await refreshFriends();
+  stop();
+  expect(changed).not.toHaveBeenCalled();
+  expect(await written()).toEqual(before);
+});
+
 test('what was changed while the list was on its way holds', async () => {
   const answer = (status: number) => ({ data: [{ ...item('ann'), status }], total: 1 });
   getFriendPage.mockResolvedValueOnce(answer(1));

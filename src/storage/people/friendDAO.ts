@@ -113,10 +113,13 @@ const KEPT: Record<string, string> = {
 const toStore = (column: string) =>
   KEPT[column] ?? `NULLIF(${fromJsonOrDefault(TABLES.FRIEND, column)}, '')`;
 
+/** The whole list comes with each login: a row that says the same is not written again. */
 const STORE = `INSERT INTO friend (user_id, friend_id, created_at, updated_at, ${WRITTEN.join(', ')})
   SELECT ${fromJson(['user_id', 'friend_id'])}, ?2, ?2, ${WRITTEN.map(toStore).join(', ')}
   FROM json_each(?1) LEFT JOIN friend AS stored
     ON stored.user_id = value ->> 'user_id' AND stored.friend_id = value ->> 'friend_id'
   WHERE true
   ON CONFLICT (user_id, friend_id) DO UPDATE SET
-    ${WRITTEN.map(column => `${column} = excluded.${column}`).join(', ')}`;
+    ${WRITTEN.map(column => `${column} = excluded.${column}`).join(', ')}
+  WHERE (${WRITTEN.map(column => `friend.${column}`).join(', ')})
+    IS NOT (${WRITTEN.map(column => `excluded.${column}`).join(', ')})`;
