@@ -153,7 +153,7 @@ function listenToServer(): void {
       .then(takeChanges)
       .catch(error => logError('[TCP] Failed to apply message ACK:', error));
   });
-  manager.on('transportAck', fp => {
+  manager.on('groupMessageAck', fp => {
     applyReceipt(fp)
       .then(isCompleted => isCompleted && takeChanges())
       .catch(error => logError('[TCP] Failed to apply receipt:', error));

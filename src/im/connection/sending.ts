@@ -148,7 +148,10 @@ export class Sending {
     if (!send) return;
     // The server holds it, but may still refuse it: a one-to-one message needs its sequence.
     if (msgSeq === SERVER && send.packet.typeu === TypeuEnum.SINGLE_CHAT) return;
-    if (send.packet.typeu === TypeuEnum.GROUP_CHAT) this.receivedForGroups.add(name);
+    if (send.packet.typeu === TypeuEnum.GROUP_CHAT) {
+      this.receivedForGroups.add(name);
+      this.events.emit('groupMessageAck', name);
+    }
     this.complete(send).catch(error =>
       logWarn('[TCPConnectionManager] Failed to apply ACK:', error),
     );

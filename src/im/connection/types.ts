@@ -54,9 +54,12 @@ export interface ConnectionEvents {
   reconnectFailed: [];
   /** Stored, to be sent after the next login. */
   messageQueued: [waiting: { fp: string; message: ChatMessage }];
+  /** The server has a packet: a message, a command or a request. */
   transportAck: [fp: string];
   /** The server has accepted a one-to-one message. */
   messageAck: [accepted: { fp: string; msgSeq: string }];
+  /** It has one to a group, which gets no sequence here. */
+  groupMessageAck: [fp: string];
   /** Refused for good, or unanswered: then it goes out again after the next login. */
   messageFailed: [fp: string];
   /** Stored conversations changed on the server; comes before the event of the same packet. */
