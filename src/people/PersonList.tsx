@@ -1,4 +1,4 @@
-import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
+import { memo, type ReactElement, type ReactNode, useMemo, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { besideField, useHitsFromTop } from '../ui';
 import { useTextScale } from '../ui/text/useTextScale';
@@ -61,7 +61,7 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
           return 'letter' in item ? (
             <LetterRow letter={item.letter} height={height} />
           ) : (
-            renderPerson(item.contact.person, height)
+            <DrawnOnce person={item.contact.person} height={height} draw={renderPerson} />
           );
         }}
         getItemLayout={(_, index) => places[index] ?? { index, length: 0, offset: 0 }}
@@ -77,7 +77,12 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
         refreshing={isRefreshing}
         onRefresh={onRefresh}
         ListHeaderComponent={
-          <View onLayout={event => setHeaderHeight(event.nativeEvent.layout.height)}>
+          <View
+            onLayout={({ nativeEvent: { layout } }) => {
+              // In a browser a tab that is left has no size, and all rows would be placed anew.
+              if (layout.width > 0) setHeaderHeight(layout.height);
+            }}
+          >
             {!isSearching && header}
           </View>
         }
@@ -94,6 +99,18 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
     </View>
   );
 }
+
+/**
+ * A finger on the letters draws the list anew with each of them, and a browser does so whenever it
+ * adds rows.
+ */
+const DrawnOnce = memo(function DrawnOnce(props: {
+  person: unknown;
+  height?: number;
+  draw(person: unknown, height?: number): ReactElement;
+}) {
+  return props.draw(props.person, props.height);
+});
 
 const styles = StyleSheet.create({
   // Above a keyboard there may be less room than the letters take.
