@@ -87,6 +87,8 @@ test('an old message is found and opened, also offline, but not by the next acco
   await phone.getByRole('searchbox').fill('项目');
   await expect(button(phone, '项目组')).toBeVisible();
   await expect(tab(phone, '全部')).toBeHidden();
+  await button(phone, '清除搜索').click();
+  await expect(phone.getByRole('searchbox')).toBeFocused();
 
   // A new phone first has to get the message, and the room in which it will show.
   await search(phone, 'release-3.2');

@@ -131,6 +131,11 @@ export const scrollSidewaysByWheel: object = {
   },
 };
 
+/** For a button inside a field: a mouse leaves the focus in the field, as a finger does on a phone. */
+export const leaveFocus: object = {
+  onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),
+};
+
 /** Makes a link inside a text reachable for the keyboard. */
 export const linkByKeyboard = (open: () => void) => ({
   tabIndex: 0 as const,

@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { LONGEST_TEXT } from '../../core/textLimits';
 import { keyboard } from '../../platform/input/keyboard';
-import { invalid, Said, useDescription } from '../accessibility';
+import { invalid, leaveFocus, Said, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
@@ -128,6 +128,7 @@ export function Input({
         />
         {password ? (
           <Pressable
+            {...leaveFocus}
             accessibilityRole="button"
             accessibilityLabel={isRevealed ? '隐藏密码' : '显示密码'}
             hitSlop={4}

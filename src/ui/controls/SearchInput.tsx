@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { LONGEST_SEARCH } from '../../core/textLimits';
+import { leaveFocus } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { IconButton } from './IconButton';
@@ -50,6 +51,7 @@ export function SearchInput({
       {value !== '' && clearLabel !== null && (
         <View style={styles.clear}>
           <IconButton
+            {...leaveFocus}
             icon="close-circle"
             size={18}
             color={colors.icon.secondary}
