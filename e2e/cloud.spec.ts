@@ -64,7 +64,9 @@ test('a new document is written, read by a colleague, and sent into a chat', asy
   await zhang.getByPlaceholder('请输入文档名称').fill('上线/检查');
   await press(zhang, '创建');
   await zhang.getByRole('tab', { name: '编辑' }).click();
-  await text(zhang).click();
+  // Nobody has touched the text yet: the button takes the keys there.
+  await press(zhang, '引用');
+  await expect(text(zhang)).toBeFocused();
   await zhang.keyboard.insertText('先备份');
   await press(zhang, '加粗');
   await expect(button(zhang, '加粗')).toHaveAttribute('aria-pressed', 'true');

@@ -46,6 +46,8 @@ export function HtmlView({ ref, title, html, onMessage, onLink }: HtmlViewProps)
       ref={frame}
       title={title}
       sandbox={runsScripts ? 'allow-scripts' : 'allow-same-origin'}
+      // The document's toolbar is outside: who presses a button there goes on typing in here.
+      allow={runsScripts ? 'focus-without-user-activation' : undefined}
       srcDoc={html}
       style={{ flex: 1, minHeight: 0, border: 0 }}
     />
