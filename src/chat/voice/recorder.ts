@@ -1,7 +1,7 @@
 /** Runs the steps of ./recording against the microphone, for one button. */
 
 import { createStore } from 'zustand';
-import { requirePermission, showPermissionRefused } from '../../core/device/permissions';
+import { permissions, showPermissionRefused } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
 import { logWarn } from '../../core/log';
 import { endRecording } from '../../platform/audio/oneRecording';
@@ -24,6 +24,7 @@ interface Listener {
   onNotice(text: string): void;
 }
 
+const RATIONALE = { title: '录音权限', message: '应用需要访问麦克风来录制语音消息' };
 const REFUSED = { title: '无法录音', ability: '麦克风' };
 const FAILED = '录音失败，请重试';
 
@@ -38,10 +39,11 @@ export function createRecorder({ onRecorded, onNotice }: Listener) {
   }
 
   async function ask() {
-    const isAllowed = await requirePermission(['RECORD_AUDIO'], REFUSED).catch(error =>
-      logWarn('Permission error:', error),
-    );
-    dispatch({ type: isAllowed ? 'permitted' : 'ended' });
+    const answer = await permissions
+      .request('RECORD_AUDIO', RATIONALE)
+      .catch(error => logWarn('Permission error:', error));
+    if (answer && answer !== 'granted') showPermissionRefused(REFUSED);
+    dispatch({ type: answer === 'granted' ? 'permitted' : 'ended' });
   }
 
   async function start() {
