@@ -24,10 +24,14 @@ interface Looks {
   /** Not offered at all. */
   hiddenIds?: readonly string[];
   placeholder?: string;
+  /** What a screen reader says before each name. */
+  spokenBefore?: string;
   /** Scrolls with the list, and makes way for what a search finds. */
   header?: ReactNode;
   /** When there is nobody to pick. */
   empty?: ReactElement;
+  /** While there may still be somebody. */
+  loading?: ReactElement;
 }
 
 /** A search field above people under their letters. The screen adds its header and its button. */
@@ -62,6 +66,7 @@ function PersonPicker<Item extends Person>(
         renderPerson={(person, height) => (
           <PersonRow
             person={person}
+            spokenBefore={props.spokenBefore}
             height={height}
             checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
             disabled={locked.has(person.userId)}
@@ -85,7 +90,7 @@ function PersonPicker<Item extends Person>(
 export function FriendPicker(props: Picking<Person> & Looks) {
   const { state, refresh } = useFreshFriends();
   const empty = {
-    loading: <PersonSkeleton />,
+    loading: props.loading ?? <PersonSkeleton />,
     failed: <NetworkError onButtonPress={refresh} />,
     loaded: props.empty,
   }[state];

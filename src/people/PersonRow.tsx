@@ -18,6 +18,8 @@ export const LetterRow = memo(function LetterRow(props: { letter: string; height
 
 interface PersonRowProps {
   person: Pick<Person, 'name' | 'avatar' | 'detail'> & { isGroup?: boolean };
+  /** What a screen reader says before the name. */
+  spokenBefore?: string;
   /** Makes the row a check box. */
   checked?: boolean;
   disabled?: boolean;
@@ -29,6 +31,7 @@ interface PersonRowProps {
 
 export function PersonRow({
   person,
+  spokenBefore = '',
   checked,
   disabled,
   trailing,
@@ -42,7 +45,7 @@ export function PersonRow({
   return (
     <Pressable
       accessibilityRole={isCheckbox ? 'checkbox' : 'button'}
-      accessibilityLabel={name}
+      accessibilityLabel={spokenBefore + name}
       aria-checked={checked}
       {...described.of}
       disabled={disabled}

@@ -14,6 +14,7 @@ import {
   type AppTheme,
   Button,
   Empty,
+  PageSpinner,
   Screen,
   showToast,
   useAction,
@@ -76,6 +77,8 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
           selected={selected}
           onChange={setSelected}
           empty={empty}
+          loading={<PageSpinner text="正在加载好友列表..." />}
+          spokenBefore="选择好友："
         />
         <ActionBar>
           <AppText tone="secondary" aria-live="polite">
