@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { isRefusal } from '../core/errors';
-import { Empty, QueryFallback } from '../ui';
+import { Empty, PageSpinner, QueryFallback } from '../ui';
 import { TRY_LATER, type useGroup } from './useGroup';
 
 /** In place of a group that the store lacks: it is on its way, out of reach, or no more. */
@@ -9,7 +9,11 @@ export function MissingGroup({ opening }: Pick<ReturnType<typeof useGroup>, 'ope
   const isGone = !opening.isFetching && (opening.isSuccess || isRefusal(opening.error));
   if (!isGone)
     return (
-      <QueryFallback query={opening} failure={{ title: '加载群列表失败', otherwise: TRY_LATER }} />
+      <QueryFallback
+        query={opening}
+        loading={<PageSpinner text="加载中…" />}
+        failure={{ title: '加载群列表失败', otherwise: TRY_LATER }}
+      />
     );
   return (
     <Empty
