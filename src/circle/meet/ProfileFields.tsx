@@ -43,6 +43,7 @@ export function ProfileFields({ labels, value, onChange }: Props) {
         <DateTimePicker
           testID="birthday-picker"
           title={labels.birthday}
+          doneLabel="完成选择日期"
           mode="date"
           earliest="1900-01-01"
           latest={toDateKeyFromDate(Date.now())}

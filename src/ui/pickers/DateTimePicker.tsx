@@ -24,6 +24,8 @@ interface DateTimePickerProps {
   /** Of a date. */
   earliest?: string;
   latest?: string;
+  /** What a screen reader calls the button that ends it. */
+  doneLabel?: string;
   testID?: string;
   /** At every turn of a wheel, not only at the end. */
   onChange(value: string): void;
@@ -64,7 +66,12 @@ export function DateTimePicker(props: DateTimePickerProps) {
     <BottomSheet visible title={title} onClose={onClose}>
       <View style={styles.sheet}>
         {picker}
-        <Button size="large" title="完成" accessibilityLabel="完成选择时间" onPress={finish} />
+        <Button
+          size="large"
+          title="完成"
+          accessibilityLabel={props.doneLabel ?? '完成选择时间'}
+          onPress={finish}
+        />
       </View>
     </BottomSheet>
   );
