@@ -58,7 +58,7 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
           <Tag text="停用" tone="quiet" />
         )
       }
-      notes={[`用户 ID：${member.userId}`, `加入时间：${onDeviceClock(member.creatorTime ?? '-')}`]}
+      note={`用户 ID：${member.userId} · 加入时间：${onDeviceClock(member.creatorTime ?? '-')}`}
       onPress={() => setSelection(toggle(selection, [member.userId]))}
     />
   );

@@ -9,12 +9,11 @@ interface UserRowProps {
   user: AttendanceMemberUser;
   checked: boolean;
   tag?: ReactNode;
-  /** Side by side where there is room. */
-  notes?: readonly string[];
+  note?: string;
   onPress(): void;
 }
 
-export function UserRow({ user, checked, tag, notes, onPress }: UserRowProps) {
+export function UserRow({ user, checked, tag, note, onPress }: UserRowProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -36,13 +35,11 @@ export function UserRow({ user, checked, tag, notes, onPress }: UserRowProps) {
         <AppText variant="subhead" tone="secondary">
           {`${user.mobilePhone ?? '-'} · ${user.organize ?? '-'}`}
         </AppText>
-        <View style={styles.notes}>
-          {notes?.map(note => (
-            <AppText key={note} variant="caption" tone="tertiary">
-              {note}
-            </AppText>
-          ))}
-        </View>
+        {note && (
+          <AppText variant="caption" tone="tertiary">
+            {note}
+          </AppText>
+        )}
       </View>
     </Pressable>
   );
@@ -62,5 +59,4 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
     texts: { flex: 1 },
     nameLine: { flexDirection: 'row', alignItems: 'center', gap: spacing.space2 },
     name: { flexShrink: 1 },
-    notes: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.space2 },
   });
