@@ -93,6 +93,13 @@ test('a mention reaches a colleague in the group', async ({ phoneOf }) => {
   await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toHaveValue(
     '@王芳 问一下明天谁来',
   );
+
+  // Whoever comes back to it writes on at its end.
+  await zhang.getByRole('button', { name: '返回' }).click();
+  await openChat(zhang, '项目组');
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toBeFocused();
+  await zhang.keyboard.type('值班');
+  await expect(zhang.getByRole('textbox', { name: '消息输入框' })).toHaveValue(/明天谁来值班$/);
 });
 
 test('messages are alive under an open panel, and hold still under an open menu', async ({

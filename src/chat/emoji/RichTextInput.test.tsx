@@ -1,13 +1,17 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { createRef, type Ref, useState } from 'react';
+import { TextInput } from 'react-native';
 import { emojiMarker } from '../../core/messages/content';
+import { device } from '../../platform/system/device';
 import { RichTextInput, type RichTextInputHandle } from './RichTextInput';
 
 let text = '';
+let write: (text: string) => void;
 
 function Owner({ field }: { field: Ref<RichTextInputHandle> }) {
   const [value, setValue] = useState('');
   text = value;
+  write = setValue;
   return <RichTextInput ref={field} aria-label="输入框" value={value} onChangeText={setValue} />;
 }
 
@@ -24,4 +28,16 @@ test('after a big emoji that was deleted the next one is small again', async () 
   expect(text).toBe('');
   await act(() => handle.current?.insertEmoji('1f600', false));
   expect(text).toBe(emojiMarker('1f600'));
+});
+
+test('on Android a name that was picked within the text has the caret behind it', async () => {
+  const { restore } = jest.replaceProperty(device, 'os', 'android');
+  const setSelection = jest.fn();
+  Object.assign(TextInput.prototype, { setSelection });
+  await render(<Owner field={createRef()} />);
+  const nativeEvent = { text: '请@看一下', selection: { start: 2, end: 2 } };
+  await fireEvent(screen.getByLabelText('输入框'), 'change', { nativeEvent });
+  await act(() => write('请@王芳 看一下'));
+  expect(setSelection).toHaveBeenCalledWith(5, 5);
+  restore();
 });

@@ -36,7 +36,7 @@ interface Props extends Omit<ComponentProps<typeof TextInput>, 'ref' | 'onChange
 interface Held {
   value: string;
   shown: string;
-  /** What was shown before the owner took the field over. */
+  /** What was shown before the owner took the field over, as it does with its first text. */
   replaced?: string;
 }
 
@@ -47,7 +47,11 @@ const toShown = (text: string) => toFieldText(IN_SYSTEM_EMOJI.toMarkers(text), s
 export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Props) {
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   // The owner's echo of a report changes nothing; any other value takes the field over.
-  const [held, setHeld] = useState<Held>(() => ({ value, shown: toFieldText(value, spelling) }));
+  const [held, setHeld] = useState<Held>(() => ({
+    value,
+    shown: toFieldText(value, spelling),
+    replaced: '',
+  }));
   if (value !== held.value) {
     setHeld({ value, shown: toFieldText(value, spelling), replaced: held.shown });
   }
@@ -61,7 +65,7 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
     const rest = replaced.slice(selection.current.end);
     const caret = shown.length - (shown.endsWith(rest) ? rest.length : 0);
     selection.current = { start: caret, end: caret };
-    placeCaret(field.current, caret);
+    placeCaret(field.current, caret, shown.length);
   }, [held]);
   const report = (shown: string) => {
     const text = spelling.toMarkers(shown);

@@ -5,9 +5,10 @@ export function caretAfter({ nativeEvent }: TextInputChangeEvent): number {
   return field instanceof HTMLTextAreaElement ? field.selectionEnd : nativeEvent.text.length;
 }
 
-/** A new value has thrown it to the end. */
-export function placeCaret(field: unknown, caret: number): void {
-  if (field instanceof HTMLTextAreaElement && caret < field.value.length) {
+/** The first text leaves it at the beginning, a new one throws it to the end. */
+export function placeCaret(field: unknown, caret: number, _length: number): void {
+  // Only where it isn't yet: an older Safari takes the focus along, and a phone's keyboard comes up.
+  if (field instanceof HTMLTextAreaElement && field.selectionEnd !== caret) {
     field.setSelectionRange(caret, caret);
   }
 }
