@@ -41,3 +41,17 @@ test('on Android a name that was picked within the text has the caret behind it'
   expect(setSelection).toHaveBeenCalledWith(5, 5);
   restore();
 });
+
+test('a letter typed while the phone has yet to empty the field brings nothing back', async () => {
+  await render(<Owner field={createRef()} />);
+  const type = (typed: string) =>
+    fireEvent(screen.getByLabelText('输入框'), 'change', { nativeEvent: { text: typed } });
+  await type('在吗');
+  await act(() => write(''));
+  for (const late of ['在吗n', '在吗ni']) await type(late);
+  expect(text).toBe('ni');
+  await type('你');
+  await act(() => write(''));
+  for (const next of ['你', '你好']) await type(next);
+  expect(text).toBe('你好');
+});

@@ -14,6 +14,7 @@ import { TextInput, type TextInputChangeEvent } from 'react-native';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { caretAfter, placeCaret } from '../../platform/input/caret';
 import { emojiField } from '../../platform/input/emojiField';
+import { keyboard } from '../../platform/input/keyboard';
 import { IN_PICTURE_FONT, IN_SYSTEM_EMOJI, toFieldText } from './fieldText';
 
 export interface RichTextInputHandle {
@@ -40,6 +41,9 @@ interface Held {
   replaced?: string;
 }
 
+/** Milliseconds after which a phone's field has surely been emptied. */
+const LAG = 300;
+
 const spelling = emojiField.fontStyle ? IN_PICTURE_FONT : IN_SYSTEM_EMOJI;
 const toPlainText = (shown: string) => withEmojiCharacters(spelling.toMarkers(shown));
 const toShown = (text: string) => toFieldText(IN_SYSTEM_EMOJI.toMarkers(text), spelling);
@@ -56,6 +60,8 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
     setHeld({ value, shown: toFieldText(value, spelling), replaced: held.shown });
   }
 
+  /** What the owner has emptied the field of, until the field shows that it is. */
+  const taken = useRef({ shown: '', at: 0 });
   /** At the end, until the field says otherwise. */
   const selection = useRef({ start: held.shown.length, end: held.shown.length });
   useLayoutEffect(() => {
@@ -66,6 +72,7 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
     const caret = shown.length - (shown.endsWith(rest) ? rest.length : 0);
     selection.current = { start: caret, end: caret };
     placeCaret(field.current, caret, shown.length);
+    taken.current = { shown: shown === '' ? replaced : '', at: Date.now() };
   }, [held]);
   const report = (shown: string) => {
     const text = spelling.toMarkers(shown);
@@ -84,8 +91,14 @@ export function RichTextInput({ ref, value, onChangeText, style, ...rest }: Prop
   useEffect(() => emojiField.onComposition(field.current, followComposition), []);
   useEffect(() => emojiField.onClipboard(field.current, toPlainText, toShown), []);
   const change = (event: TextInputChangeEvent) => {
-    const { text: shown } = event.nativeEvent;
-    const caret = caretAfter(event);
+    const { text } = event.nativeEvent;
+    // A phone's field refuses to be emptied when the next letter has come meanwhile, and keeps both.
+    const { shown: before, at } = taken.current;
+    const isLate = !keyboard.hasKeys() && Date.now() - at < LAG && text.startsWith(before);
+    const kept = isLate && text !== before ? before.length : 0;
+    if (kept === 0) taken.current = { shown: '', at };
+    const shown = text.slice(kept);
+    const caret = caretAfter(event) - kept;
     selection.current = { start: caret, end: caret };
     if (composed.current === undefined) return report(shown);
     composed.current = shown;
