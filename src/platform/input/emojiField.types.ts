@@ -17,7 +17,7 @@ export interface EmojiField {
   fontStyle: TextStyle | null;
   /** Fetches the font before the first picture needs it. */
   loadFont(): void;
-  /** Says when an input method begins and ends a word. A phone never says. */
+  /** Says when an input method begins and ends a word, on a computer. */
   onComposition(field: unknown, listener: (isComposing: boolean) => void): Unsubscribe;
   /**
    * Puts the characters in place of the selection and gives the new text. `known` is what the field

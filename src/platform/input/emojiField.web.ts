@@ -1,4 +1,5 @@
 import { EMOJI_FONT, type EmojiField } from './emojiField.types';
+import { keyboard } from './keyboard.web';
 
 const { family, file, svgFile, small } = EMOJI_FONT;
 
@@ -22,7 +23,8 @@ export const emojiField: EmojiField = {
 
   onComposition(field, listener) {
     const listening = new AbortController();
-    if (field instanceof HTMLElement) {
+    // A phone's keyboard composes every word, until the blank behind it.
+    if (field instanceof HTMLElement && keyboard.hasKeys()) {
       field.addEventListener('compositionstart', () => listener(true), listening);
       field.addEventListener('compositionend', () => listener(false), listening);
     }
