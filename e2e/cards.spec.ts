@@ -72,6 +72,9 @@ test('emoji go where the caret is, also into a word that is being composed', asy
   await zhang.mouse.down();
   await expect(input).not.toHaveValue(before);
   await zhang.mouse.up();
+  await expect(input).toBeFocused();
+  await input.click();
+  await expect(button('花痴')).toBeHidden();
 
   // Other programs can read what is cut, and here it comes back as it was.
   await zhang.context().grantPermissions(['clipboard-read', 'clipboard-write']);

@@ -131,6 +131,9 @@ export const scrollSidewaysByWheel: object = {
   },
 };
 
+/** A field that has the focus already tells of no other by `onFocus`. */
+export const onClickInto = (tell: () => void): object => ({ onMouseDown: tell });
+
 /** For a button inside a field: a mouse leaves the focus in the field, as a finger does on a phone. */
 export const leaveFocus: object = {
   onMouseDown: (event: { preventDefault(): void }) => event.preventDefault(),

@@ -36,7 +36,11 @@ export const emojiField: EmojiField = {
     if (!(field instanceof HTMLTextAreaElement)) return known.text + characters;
     // Ends a word that is being composed, which would otherwise be written over them.
     field.blur();
-    field.setRangeText(characters, field.selectionStart, field.selectionEnd, 'end');
+    if (keyboard.hasKeys()) {
+      // Whoever has clicked writes on, or sends with Enter.
+      field.focus();
+      document.execCommand('insertText', false, characters);
+    } else field.setRangeText(characters, field.selectionStart, field.selectionEnd, 'end');
     return field.value;
   },
 

@@ -10,6 +10,7 @@ import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
 import { growingField } from '../../../platform/input/textFieldStyle';
 import { type AppTheme, Button, IconButton, useThemedStyles } from '../../../ui';
+import { onClickInto } from '../../../ui/accessibility';
 import { lazyScreen } from '../../../ui/screens/lazyScreen';
 import { matchHardBlock } from '../../antiFraud/words';
 import { RichTextInput, type RichTextInputHandle } from '../../emoji/RichTextInput';
@@ -56,7 +57,9 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   }, []);
   const closePanel = () => onPanelChange(null);
   /** For who works with keys, when what had the focus goes away. */
-  const takeFocus = () => keyboard.hasKeys() && input.current?.focus();
+  const takeFocus = useCallback(() => {
+    if (keyboard.hasKeys()) input.current?.focus();
+  }, []);
   const leavePanel = () => {
     closePanel();
     takeFocus();
@@ -101,8 +104,10 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   );
 
   const hasText = draft.text.trim() !== '';
+  /** A phone's keyboard would take their place. */
+  const isBesideEmoji = panel === 'emoji' && keyboard.hasKeys();
   const writeOn = () => {
-    if (panel !== 'emoji') input.current?.focus();
+    if (panel !== 'emoji' || isBesideEmoji) input.current?.focus();
   };
   const send = () => {
     if (!hasText) return;
@@ -129,8 +134,11 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     [],
   );
   const sendSticker = useCallback(
-    (content: string) => onSend({ type: 'sticker', content }),
-    [onSend],
+    (content: string) => {
+      onSend({ type: 'sticker', content });
+      takeFocus();
+    },
+    [onSend, takeFocus],
   );
 
   return (
@@ -162,7 +170,9 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
             ref={input}
             accessibilityLabel="消息输入框"
             autoFocus={mode === 'typing' || (keyboard.hasKeys() && panel === null)}
-            onFocus={closePanel}
+            // An emoji that was picked gives the focus back; only a click says that the panel has served.
+            onFocus={() => isBesideEmoji || closePanel()}
+            {...onClickInto(closePanel)}
             maxLength={LONGEST_TYPED}
             value={draft.text}
             onChangeText={(text, caret) =>
