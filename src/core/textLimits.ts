@@ -23,3 +23,9 @@ export const asTypedPhone = (text: string) =>
     .replace(/[^\d+]/g, '')
     .replace(/^(?:\+|00)?86(?=1)/, '')
     .slice(0, 11);
+
+/**
+ * An iPhone's Chinese keyboard parts letters into syllables until a word is chosen: whoever types "ok" and
+ * taps a button at once has written "o k", with a narrow blank that no key gives.
+ */
+export const withoutSyllableGaps = (text: string) => text.replaceAll('\u2006', '');

@@ -55,6 +55,8 @@ test('picked names take the place of what was typed, and go out while they are i
   });
   expect(messageOf({ ...draft, text: '请 @王芳 看' }).extra?.to).toEqual(['wang']);
   expect(messageOf({ ...draft, text: '算了' })).toEqual({ type: 'text', content: '算了' });
+  // As an iPhone has it until a word is chosen.
+  expect(messageOf({ text: ' o\u2006k', mentions: [] }).content).toBe('ok');
 
   const flower = { userId: 'hua', nickname: '小花🌸' };
   const typedOn = `@小花${emojiMarker('1f338')} 看`;

@@ -12,6 +12,7 @@ import { leaveFocus } from '../accessibility';
 import { Icon } from '../icons/Icon';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { IconButton } from './IconButton';
+import { useLengthLimit } from './useLengthLimit';
 
 interface SearchInputProps extends Omit<ComponentProps<typeof TextInput>, 'style'> {
   value: string;
@@ -31,6 +32,7 @@ export function SearchInput({
 }: SearchInputProps) {
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
+  const { limited } = useLengthLimit({ maxLength: LONGEST_SEARCH, ...rest, value });
   return (
     <View style={[styles.field, style]}>
       <Icon name="magnify" size={20} color={colors.icon.secondary} />
@@ -42,10 +44,9 @@ export function SearchInput({
         // A phone's keyboard begins with a capital, which makes an account the name of nobody.
         autoCapitalize="none"
         autoCorrect={false}
-        maxLength={LONGEST_SEARCH}
         {...rest}
+        {...limited}
         placeholder={placeholder}
-        value={value}
         style={[styles.text, inputStyle]}
       />
       {value !== '' && clearLabel !== null && (

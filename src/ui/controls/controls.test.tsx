@@ -49,6 +49,14 @@ test('pinyin is not counted against the limit of an iPhone’s field', async () 
   expect(field).toHaveDisplayValue('深圳市南');
 });
 
+test('latin letters that an iPhone’s Chinese keyboard parts are reported as they were typed', async () => {
+  await render(<ShortName />);
+  const field = screen.getByLabelText('昵称');
+  await fireEvent.changeText(field, 'o\u2006k');
+  expect(field).toHaveDisplayValue('o\u2006k');
+  expect(screen.getByText('ok')).toBeOnTheScreen();
+});
+
 test('a browser lets a word run over the limit while it is composed, and must cut it afterwards', async () => {
   const { restore } = jest.replaceProperty(device, 'os', 'android');
   await render(<ShortName />);

@@ -1,5 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import type { TextInput } from 'react-native';
+import { withoutSyllableGaps } from '../../core/textLimits';
 import { device } from '../../platform/system/device';
 
 type Field = Pick<
@@ -27,7 +28,7 @@ export function useLengthLimit({ value, maxLength: limit = 0, onChangeText, ...k
       value: takesMore && isTyped ? typed?.text : value,
       maxLength: takesMore ? undefined : maxLength,
       onChangeText(text: string) {
-        const reported = takesMore ? fitting(text, value, maxLength) : text;
+        const reported = takesMore ? fitting(withoutSyllableGaps(text), value, maxLength) : text;
         setTyped({ text, reported });
         onChangeText?.(reported);
       },

@@ -2,6 +2,7 @@
 import { withEmojiCharacters } from '../../../core/messages/content';
 import type { Mention, MessageQuote } from '../../../core/messages/kinds';
 import { retellMessage } from '../../../core/messages/summary';
+import { withoutSyllableGaps } from '../../../core/textLimits';
 import { buildMentionMetadata } from '../../../im/messages/mentions';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 import { startOf } from '../../../ui/text/portions';
@@ -88,5 +89,5 @@ export function messageOf({ text, quote, mentions }: Draft): OutgoingMessage {
   const named = mentions.filter(({ nickname }) => readable.includes(`@${nickname}`));
   const extra = { ...(quote && { quote }), ...(named.length > 0 && buildMentionMetadata(named)) };
   const hasExtra = Object.keys(extra).length > 0;
-  return { type: 'text', content: text.trim(), ...(hasExtra && { extra }) };
+  return { type: 'text', content: withoutSyllableGaps(text).trim(), ...(hasExtra && { extra }) };
 }
