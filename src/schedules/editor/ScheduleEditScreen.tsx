@@ -35,6 +35,7 @@ import {
   formOfEvent,
   placeLabel,
   type ScheduleForm,
+  withAllDay,
   withRepetition,
   withRule,
   withTime,
@@ -128,7 +129,11 @@ function Editor({ event, params, refetch }: EditorProps) {
           allDay={form.allDay}
           onChange={(field, value) => change(withTime(form, field, value))}
         />
-        <Switch label="全天" value={form.allDay} onValueChange={allDay => change({ allDay })} />
+        <Switch
+          label="全天"
+          value={form.allDay}
+          onValueChange={allDay => change(withAllDay(form, allDay))}
+        />
         <Input
           label={placeLabel(form)}
           accessibilityLabel="地点"

@@ -8,6 +8,7 @@ import {
   formOfDraft,
   formOfEvent,
   type ScheduleForm,
+  withAllDay,
   withRepetition,
   withRule,
   withTime,
@@ -99,6 +100,40 @@ test('a start that is corrected, backwards too, takes the end along', () => {
     formOfEvent(anEvent()),
   );
   expect(moved).toMatchObject({ startDate: '2025-03-04', endDate: '2025-03-04' });
+});
+
+test.each<[string, ((form: ScheduleForm) => Partial<ScheduleForm>)[], string]>([
+  [
+    'an hour of Wednesday',
+    [it => withTime(it, 'startTime', '10:00'), it => withTime(it, 'endTime', '11:00')],
+    '2025-03-05',
+  ],
+  ['all of Wednesday', [it => withAllDay(it, true)], '2025-03-05'],
+  [
+    'a night',
+    [
+      it => withAllDay(it, true),
+      it => withAllDay(it, false),
+      it => withTime(it, 'endTime', '06:00'),
+    ],
+    '2025-03-06',
+  ],
+  [
+    'what is to end on Thursday',
+    [
+      it => withTime(it, 'endDate', '2025-03-06'),
+      it => withTime(it, 'endTime', '10:00'),
+      it => withTime(it, 'startTime', '09:00'),
+    ],
+    '2025-03-06',
+  ],
+])('planned shortly before midnight, %s lasts no day more', (_, changes, endDate) => {
+  const late = formOfDraft({}, Date.parse('2025-03-02T22:40'));
+  const form = [(it: ScheduleForm) => withTime(it, 'startDate', '2025-03-05'), ...changes].reduce(
+    changed,
+    late,
+  );
+  expect(form).toMatchObject({ startDate: '2025-03-05', endDate });
 });
 
 test('what was chosen here by the start follows the start', () => {

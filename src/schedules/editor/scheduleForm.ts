@@ -26,6 +26,8 @@ export interface ScheduleForm extends Span {
   description: string;
   location: string;
   allDay: boolean;
+  /** Planned so late that its hour ends on the next day, which nobody has chosen. */
+  isLate: boolean;
   attendeeIds: readonly string[];
   reminderMinutes: number | undefined;
   repeats: boolean;
@@ -45,8 +47,11 @@ export interface Edited {
 
 export function formOfDraft(draft: ScheduleDraft, now: number): ScheduleForm {
   const start = readDraftTime(draft.startsAt) ?? getNearest30Minutes(now).getTime();
+  const end = readDraftTime(draft.endsAt);
+  const span = spanOf(start, end ?? start + 60 * MINUTE);
   return {
-    ...spanOf(start, readDraftTime(draft.endsAt) ?? start + 60 * MINUTE),
+    ...span,
+    isLate: end === undefined && span.endDate !== span.startDate,
     eventType: draft.eventType ?? 'schedule',
     title: draft.title ?? '',
     description: draft.description ?? '',
@@ -72,6 +77,7 @@ export function formOfEvent(event: ScheduleEvent, instanceDate?: string): Schedu
     description,
     location,
     allDay,
+    isLate: false,
     storedRule,
     edited,
     attendeeIds: event.attendees.map(({ userId }) => userId),
@@ -117,7 +123,11 @@ export const withRepetition = (
 export function withTime(form: ScheduleForm, field: keyof Span, to: string): Partial<ScheduleForm> {
   const { startDate: from, startTime, endDate, endTime, rule, storedRule, edited } = form;
   const span = { startDate: from, startTime, endDate, endTime, [field]: to };
-  if (field !== 'startDate') return span;
+  if (field === 'endDate') return { ...span, isLate: false };
+  if (field !== 'startDate') {
+    const fitsInDay = form.isLate && span.endTime > span.startTime;
+    return fitsInDay ? { ...span, endDate: from, isLate: false } : span;
+  }
   const isStored = storedRule !== '' && edited;
   return {
     ...span,
@@ -126,6 +136,14 @@ export function withTime(form: ScheduleForm, field: keyof Span, to: string): Par
     rule: rule && (isStored ? readStoredRule(edited, to) : followStart(rule, { from, to })),
   };
 }
+
+export const withAllDay = (
+  { isLate, startDate }: ScheduleForm,
+  allDay: boolean,
+): Partial<ScheduleForm> => ({
+  allDay,
+  ...(isLate && { endDate: addDays(startDate, allDay ? 0 : 1) }),
+});
 
 export const spanOfEvent = (event: ScheduleEvent) =>
   spanOf(Date.parse(event.startsAt), Date.parse(event.endsAt), shownZone(event));
