@@ -179,6 +179,9 @@ test('an SMS code signs in once, in time, and not after many guesses', async () 
   const guessed = await smsCode(phone, 'DEFAULT');
   for (let guess = 0; guess < 5; guess += 1) await tryCode('none');
   expect(await tryCode(guessed)).toBe('000213');
+  // Whoever goes on with it, or knows only the number, locks nobody out.
+  for (let guess = 0; guess < 10; guess += 1) await tryCode(guessed);
+  expect(await tryCode(await smsCode(phone, 'DEFAULT'))).toBe('000000');
 });
 
 test('new codes come with a pause, and bring no new guesses', async () => {

@@ -82,22 +82,21 @@ export function createVerification(
 
     /** Takes the code of any of the purposes. */
     useCode(phone: string, code: string, purposes: readonly Purpose[]): void {
-      guesses.count(phone);
-      for (const purpose of purposes) {
-        const sent = database
-          .prepare(
-            `UPDATE sms_codes SET tries = tries + 1
-             WHERE phone = ? AND purpose = ? AND expires_at > ? AND tries < ? RETURNING code`,
-          )
-          .get(phone, purpose, now(), MAX_TRIES);
-        if (sent?.code !== code) continue;
-        database
-          .prepare('DELETE FROM sms_codes WHERE phone = ? AND purpose = ?')
-          .run(phone, purpose);
-        guesses.forgive(phone);
-        return;
-      }
-      throw new Refusal('000213', '短信验证码错误或已过期');
+      const sent = database
+        .prepare(
+          `UPDATE sms_codes SET tries = tries + 1
+           WHERE phone = ? AND purpose IN (SELECT value FROM json_each(?))
+             AND expires_at > ? AND tries < ? RETURNING purpose, code`,
+        )
+        .all(phone, JSON.stringify(purposes), now(), MAX_TRIES);
+      // Where no code is left to guess, nobody guesses: somebody types one that came too late.
+      if (sent.length > 0) guesses.count(phone);
+      const right = sent.find(row => row.code === code);
+      if (!right) throw new Refusal('000213', '短信验证码错误或已过期');
+      database
+        .prepare('DELETE FROM sms_codes WHERE phone = ? AND purpose = ?')
+        .run(phone, String(right.purpose));
+      guesses.forgive(phone);
     },
 
     /** For tests: what the person would read on the phone and in the picture. */
