@@ -100,10 +100,15 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       closeListeners.push(listener);
     },
 
-    /** The name stays for the others' conversations; the phone number is free again. */
+    /** Nickname and picture stay for the others' conversations; the phone number is free again. */
     close(id: string): void {
       for (const listener of closeListeners) listener(id);
-      database.prepare('UPDATE accounts SET phone = NULL, password = NULL WHERE id = ?').run(id);
+      database
+        .prepare(
+          `UPDATE accounts SET phone = NULL, password = NULL, name = '', city = '', signature = ''
+           WHERE id = ?`,
+        )
+        .run(id);
     },
 
     async setPassword(id: string, password: string): Promise<void> {

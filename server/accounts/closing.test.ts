@@ -36,6 +36,8 @@ test('the groups of a closed account go on without it, and nobody reaches it any
     await phone.ask(TypeuEnum.SINGLE_CHAT, textTo({ friendId: liu }, '在吗')),
     await phone.ask(TypeuEnum.INVITE_TO_GROUP, { groupId: shared[1], users: [liu] }),
   ]).toEqual(['对方账号已注销', '刘洋的账号已注销']);
+  const { value } = await office.request(li, `/friend/getFriendBasicProfile?username=${liu}`);
+  expect(value).toMatchObject({ nickname: '刘洋', realName: '', city: '', signature: '' });
 });
 
 test('a company passes to an administrator; without one its owner and their groups stay', async () => {
