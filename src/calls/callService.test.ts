@@ -24,7 +24,9 @@ jest.mock('../platform/audio/pcm', () => require('../../test/doubles/pcm'));
 jest.mock('../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
 }));
-jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe() {} } }));
+jest.mock('../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
 jest.mock('../im/messages/notificationSounds');
 for (const level of ['debug', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
 

@@ -2,6 +2,18 @@ import { PlayedSocket } from '../../../test/doubles/webSocket';
 import { FrameSocket } from './FrameSocket';
 import { CLOSED_FOR_GOOD, encode, FrameType } from './frameCodec';
 
+const mockNetwork = { report: (_: { isConnected: boolean; type: string }) => {} };
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: {
+    subscribe(listener: typeof mockNetwork.report) {
+      mockNetwork.report = listener;
+      return () => {
+        mockNetwork.report = () => {};
+      };
+    },
+  },
+}));
+
 const pass = jest.advanceTimersByTimeAsync;
 const onLost = jest.fn();
 let socket: FrameSocket;
@@ -44,6 +56,17 @@ test('a server that stops answering is lost after the last attempt', async () =>
   await pass(1 + 500 + 10_000 + 1000 + 10_000);
   expect([PlayedSocket.made.length, onLost.mock.calls.length]).toEqual([3, 1]);
   expect(jest.getTimerCount()).toBe(0);
+});
+
+test('on the way out of the Wi-Fi it is renewed at once, as long as it is wanted', async () => {
+  for (const type of ['WIFI', 'WIFI', 'CELLULAR']) mockNetwork.report({ isConnected: true, type });
+  await pass(0);
+  expect(PlayedSocket.made).toHaveLength(2);
+  PlayedSocket.latest.onopen();
+  socket.disconnect();
+  mockNetwork.report({ isConnected: true, type: 'WIFI' });
+  await pass(0);
+  expect(PlayedSocket.made).toHaveLength(2);
 });
 
 test('closing, it tells the server whether it comes back', async () => {

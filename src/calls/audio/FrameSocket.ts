@@ -1,5 +1,6 @@
 /** A WebSocket for frames that keeps itself up: of the relay, of a video room, of a persona. */
 import { type Deferred, deferred } from '../../core/async/deferred';
+import { onOtherNetwork } from '../../core/device/otherNetwork';
 import type { Fields } from '../../core/read';
 import {
   CLOSED_FOR_GOOD,
@@ -53,6 +54,11 @@ export class FrameSocket {
   private heartbeat?: Timer;
   private beatAt = 0;
   private answersHeartbeats = false;
+  private readonly stopWatching = onOtherNetwork(() => {
+    if (!this.isOpen) return;
+    this.abandon('closed');
+    this.connect().catch(() => {});
+  });
 
   constructor(private readonly options: Options) {
     this.queued = options.queue && new RingBuffer(options.queue.limit);
@@ -78,6 +84,7 @@ export class FrameSocket {
   }
 
   disconnect(): void {
+    this.stopWatching();
     this.abandon('closed', GOODBYE);
     this.queued?.clear();
     this.state = 'over';

@@ -8,6 +8,9 @@ import { VoiceConversation } from './VoiceConversation';
 
 jest.mock('../../platform/audio/pcm', () => require('../../../test/doubles/pcm'));
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/network/reachability', () => ({
+  reachability: { subscribe: () => () => {} },
+}));
 jest.mock('../../core/device/permissions', () => ({
   permissions: { request: async () => 'granted' },
 }));

@@ -24,7 +24,11 @@ const mockNetwork = { report: (_: { isConnected: boolean; type?: string }) => {}
 jest.mock('../../platform/network/reachability', () => ({
   reachability: {
     subscribe: (listener: typeof mockNetwork.report) => {
-      mockNetwork.report = listener;
+      const { report } = mockNetwork;
+      mockNetwork.report = state => {
+        report(state);
+        listener(state);
+      };
     },
   },
 }));

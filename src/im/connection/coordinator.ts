@@ -7,6 +7,7 @@ import { authSessionManager } from '../../auth/sessionManager';
 import { registerSignOutStep } from '../../auth/signOut';
 import { coalesced } from '../../core/async/coalesced';
 import { getCurrentConfig } from '../../core/config';
+import { onOtherNetwork } from '../../core/device/otherNetwork';
 import { syncEmitter } from '../../core/events';
 import { logDebug, logError, logWarn } from '../../core/log';
 import { asFields, asText } from '../../core/read';
@@ -210,20 +211,16 @@ function followActivity(): void {
   });
 }
 
-/**
- * A network that comes back is a reason not to wait for the next attempt. Nor does a connection survive
- * the way from Wi-Fi to mobile data: on an iPhone it only falls silent, which takes a minute to show.
- */
 function followNetwork(): void {
   let wasLost = false;
-  let lastType: string | undefined;
-  reachability.subscribe(({ isConnected, isInternetReachable, type = lastType }) => {
+  reachability.subscribe(({ isConnected, isInternetReachable }) => {
     const isLost = isConnected === false || isInternetReachable === false;
-    const isBack = wasLost && !isLost && !manager.isConnected();
-    const isAnother = !isLost && type !== (lastType ?? type) && manager.isLoggedIn;
-    if ((isBack || isAnother) && onlineUserId()) manager.forceReconnect();
+    // A network that comes back is a reason not to wait for the next attempt.
+    if (wasLost && !isLost && !manager.isConnected() && onlineUserId()) manager.forceReconnect();
     wasLost = isLost;
-    if (isConnected) lastType = type;
+  });
+  onOtherNetwork(() => {
+    if (manager.isLoggedIn && onlineUserId()) manager.forceReconnect();
   });
 }
 
