@@ -1,6 +1,7 @@
 import { AudioContext, AudioManager, AudioRecorder } from 'react-native-audio-api';
 import InCallManager from 'react-native-incall-manager';
 import { PermissionRefusedError } from '../privacy/permissions.types';
+import { appActivity } from '../system/activity';
 import { JitterBuffer } from './jitterBuffer';
 import {
   bytesOf,
@@ -34,7 +35,12 @@ export const openMicrophone: OpenMicrophone = async onFrame => {
     recorder.clearOnAudioReady();
     throw new Error(result.message);
   }
+  // An iPhone silences microphone and player for another app's video, and need not tell when that is over.
+  const revival = setInterval(() => {
+    if (recorder.isPaused() && appActivity.current() === 'active') recorder.resume();
+  }, 1000);
   return () => {
+    clearInterval(revival);
     recorder.clearOnAudioReady();
     recorder.stop().catch(() => {});
   };
