@@ -69,6 +69,8 @@ export const extensions = [
   TaskList,
   TaskItem.extend({ content: 'block+' }).configure({
     nested: true,
+    // Phones split an item by themselves, and the page reads what has become of it.
+    HTMLAttributes: { 'data-type': 'taskItem' },
     a11y: { checkboxLabel: node => node.textContent || '任务' },
   }),
   Image.configure({ allowBase64: true }),

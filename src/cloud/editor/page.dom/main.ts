@@ -1,8 +1,9 @@
 /** The editor page. It has nothing but what the app posts to it. */
 import './builtIns';
-import { Editor } from '@tiptap/core';
+import { Editor, isAndroid } from '@tiptap/core';
 import type { Fragment, Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import { asList } from '../../../core/read';
 import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
@@ -45,6 +46,7 @@ const editor = new Editor({
     }),
     scrollMargin: 48,
     scrollThreshold: 24,
+    handleDOMEvents: { beforeinput: enterOnAndroid },
   },
   onUpdate() {
     report ??= setTimeout(reportChange);
@@ -65,6 +67,16 @@ function isRefused({ content }: Slice): boolean {
   const broken = limitBrokenIn(content);
   if (broken) refuse(broken);
   return broken !== undefined;
+}
+
+/** There the library lets the browser split the text first, which tears a list out of its item. */
+function enterOnAndroid(view: EditorView, event: InputEvent): boolean {
+  const isEnter = event.inputType === 'insertParagraph' && event.cancelable && !view.composing;
+  if (!isAndroid() || !isEnter) return false;
+  event.preventDefault();
+  const key = new KeyboardEvent('keydown', { key: 'Enter' });
+  view.someProp('handleKeyDown', handle => handle(view, key));
+  return true;
 }
 
 function reportChange(): void {
