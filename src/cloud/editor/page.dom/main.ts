@@ -47,6 +47,11 @@ const editor = new Editor({
     scrollMargin: 48,
     scrollThreshold: 24,
     handleDOMEvents: { beforeinput: enterOnAndroid },
+    // The library's own text has up to eight line breaks between two items of a list.
+    clipboardTextSerializer: ({ content }) =>
+      content.textBetween(0, content.size, '\n', ({ type }) =>
+        type.name === 'hardBreak' ? '\n' : '',
+      ),
   },
   onUpdate() {
     report ??= setTimeout(reportChange);
