@@ -171,6 +171,19 @@ addEventListener('click', event => {
   if (!editor.isEditable) post({ type: 'link-pressed', payload: link.getAttribute('href') ?? '' });
 });
 
+// A tick is no writing: the library would go to the caret, often far away, and open the keyboard.
+addEventListener(
+  'change',
+  event => {
+    const box = event.target;
+    if (!editor.isEditable || !(box instanceof HTMLInputElement)) return;
+    event.stopPropagation();
+    const task = editor.view.posAtDOM(box, 0) - 1;
+    editor.view.dispatch(editor.state.tr.setNodeAttribute(task, 'checked', box.checked));
+  },
+  true,
+);
+
 // The keyboard has come up.
 addEventListener('resize', () => editor.isFocused && editor.commands.scrollIntoView());
 
