@@ -34,8 +34,16 @@ export function stateOf(editor: Editor): PageState {
     ],
     textAlign: editor.getAttributes('paragraph').textAlign ?? heading.textAlign ?? 'left',
     headingLevel: heading.level,
-    activeLink: editor.getAttributes('link').href,
+    activeLink: linkAt(editor),
   };
+}
+
+/** Also right before and after its words, where a tap on an iPhone puts the caret. */
+function linkAt(editor: Editor): string | undefined {
+  const { empty, $from } = editor.state.selection;
+  const marks = empty ? [$from.nodeAfter, $from.nodeBefore].flatMap(node => node?.marks ?? []) : [];
+  const link = marks.find(({ type }) => type.name === 'link');
+  return link?.attrs.href ?? editor.getAttributes('link').href;
 }
 
 function add(chain: ChainedCommands, command: Command, editor: Editor): ChainedCommands {

@@ -56,7 +56,13 @@ const TextColor = Color.extend({
 });
 
 export const extensions = [
-  StarterKit.configure({
+  StarterKit.extend({
+    addExtensions() {
+      const extensions = this.parent?.() ?? [];
+      // What is written after a link is no part of it: a phone has no key that leads out.
+      return extensions.map(one => (one.name === 'link' ? one.extend({ inclusive: false }) : one));
+    },
+  }).configure({
     link: { openOnClick: false, defaultProtocol: 'https' },
     code: false,
     listItem: false,
