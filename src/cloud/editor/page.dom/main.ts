@@ -171,6 +171,11 @@ addEventListener('click', event => {
   if (!editor.isEditable) post({ type: 'link-pressed', payload: link.getAttribute('href') ?? '' });
 });
 
+// A tap below a table or a picture: the library puts the caret there, and leaves the keyboard down.
+addEventListener('mousedown', ({ defaultPrevented, target }) => {
+  if (defaultPrevented && !(target instanceof HTMLInputElement)) editor.view.focus();
+});
+
 // A tick is no writing: the library would go to the caret, often far away, and open the keyboard.
 addEventListener(
   'change',
