@@ -189,7 +189,11 @@ addEventListener(
   true,
 );
 
-// The keyboard has come up.
-addEventListener('resize', () => editor.isFocused && editor.commands.scrollIntoView());
+let height = innerHeight;
+addEventListener('resize', () => {
+  // The keyboard has come up. Who puts it away may be reading elsewhere.
+  if (innerHeight < height && editor.isFocused) editor.commands.scrollIntoView();
+  height = innerHeight;
+});
 
 post({ type: 'editor-ready' });
