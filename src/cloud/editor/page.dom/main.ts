@@ -189,6 +189,20 @@ addEventListener(
   true,
 );
 
+// By itself, the gap around a box would take the keyboard away from the text.
+for (const type of ['mousedown', 'click']) {
+  addEventListener(
+    type,
+    event => {
+      if (!(event.target instanceof HTMLLabelElement)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      if (type === 'click') event.target.control?.click();
+    },
+    true,
+  );
+}
+
 let height = innerHeight;
 addEventListener('resize', () => {
   // The keyboard has come up. Who puts it away may be reading elsewhere.
