@@ -27,7 +27,6 @@ export function HtmlView({ ref, title, html, onMessage, onLink }: HtmlViewProps)
       }}
       setSupportMultipleWindows={false}
       keyboardDisplayRequiresUserAction={false}
-      hideKeyboardAccessoryView
       automaticallyAdjustContentInsets={false}
       onRenderProcessGone={beginAnew}
       onContentProcessDidTerminate={beginAnew}
