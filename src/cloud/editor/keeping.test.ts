@@ -22,3 +22,12 @@ test('a document that says null for what its parts do not have opens, and keeps 
   const table = schema.nodeFromJSON(pack(schema, stored));
   expect(TableMap.get(table)).toMatchObject({ width: 1, height: 1 });
 });
+
+test('a heading made here says its level, a link its address alone, and what was stored without stays so', () => {
+  const stored = { type: 'heading', content: [{ type: 'text', text: '议程' }] };
+  const made = schema.node('heading', { level: 1 }, schema.text('议程')).toJSON();
+  expect(unpack(schema, made)).toEqual({ ...stored, attrs: { level: 1 } });
+  const attrs = { href: 'https://a.example' };
+  expect(unpack(schema, schema.mark('link', attrs).toJSON())).toEqual({ type: 'link', attrs });
+  expect(unpack(schema, schema.nodeFromJSON(pack(schema, stored)).toJSON())).toEqual(stored);
+});

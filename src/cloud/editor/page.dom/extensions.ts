@@ -63,7 +63,12 @@ export const extensions = [
       return extensions.map(one => (one.name === 'link' ? one.extend({ inclusive: false }) : one));
     },
   }).configure({
-    link: { openOnClick: false, defaultProtocol: 'https' },
+    link: {
+      openOnClick: false,
+      defaultProtocol: 'https',
+      // A link is stored with its address alone.
+      HTMLAttributes: { target: null, rel: null },
+    },
     code: false,
     listItem: false,
     // Neither is among what documents may hold.

@@ -67,15 +67,19 @@ export function pack(schema: Schema, stored: JSONContent, role: Role = 'block'):
   };
 }
 
-/** And back. An attribute that was not stored stays away while it has its default. */
+/**
+ * And back. An attribute that was not stored stays away while it has its default. What is new has all
+ * of them: other programs need not know that a heading without a level is of the first.
+ */
 export function unpack(schema: Schema, edited: JSONContent): JSONContent {
   const { type = '', text, marks, content, attrs: { kept, ...current } = {} } = edited;
   if (kept?.whole) return kept.whole;
-  const stored: JSONContent = kept?.type === type ? kept : {};
+  const isNew = kept?.type !== type;
+  const stored: JSONContent = isNew ? {} : kept;
   const known = (schema.nodes[type] ?? schema.marks[type])?.spec.attrs;
   const attrs = { ...stored.attrs };
   for (const [name, value] of Object.entries(current)) {
-    if (name in attrs || value !== known?.[name]?.default) attrs[name] = value;
+    if (name in attrs || value !== (isNew ? null : known?.[name]?.default)) attrs[name] = value;
   }
   return {
     type,
