@@ -224,6 +224,67 @@ test('editing gives back what the editor does not know, and runs none of it', as
   expect(plan.read()).toEqual(documentWith('开头改了'));
 });
 
+test.describe('on an Android phone', () => {
+  test.use({ userAgent: 'Linux; Android 13 AppleWebKit/537 Chrome/124 Mobile', hasTouch: true });
+
+  test('a tick moves nothing, Enter leaves an inner list, and below a table one writes on', async ({
+    phoneOf,
+    service,
+  }) => {
+    const within = (type: string, ...content: object[]) => ({ type, content });
+    const line = (text: string) => within('paragraph', { type: 'text', text });
+    const inner = within('bulletList', within('listItem', line('内')));
+    const left = { type: 'listItem', content: [{ type: 'paragraph' }] };
+    const table = within('table', within('tableRow', within('tableCell', line('格'))));
+    const top = Array.from({ length: 60 }, (_, index) => line(`第${index}行`));
+    const tasks = (more?: object) =>
+      within(
+        'taskList',
+        ...['订票', '订房'].map(name => ({ ...within('taskItem', line(name)), ...more })),
+      );
+    const plan = stored(service, PLAN);
+    plan.write({
+      type: 'doc',
+      content: [
+        ...top,
+        tasks(),
+        within(
+          'bulletList',
+          within('listItem', line('外'), { ...inner, content: [...inner.content, left] }),
+        ),
+        table,
+      ],
+    });
+    const phone = await openCloud(await phoneOf('张伟'), PLAN);
+    await phone.getByRole('tab', { name: '编辑' }).click();
+    const box = text(phone).getByRole('checkbox').first();
+    await box.tap();
+    await expect(text(phone)).not.toBeFocused();
+    await expect(box).toBeInViewport();
+
+    await text(phone).locator('li li').last().click();
+    await phone.keyboard.press('Enter');
+    await phone.keyboard.insertText('又');
+    // Beside the box, and one writes on.
+    await text(phone)
+      .locator('label')
+      .last()
+      .tap({ position: { x: 29, y: 12 } });
+    await phone.keyboard.insertText('外');
+    const { height = 0 } = (await text(phone).boundingBox()) ?? {};
+    await text(phone).tap({ position: { x: 100, y: height - 20 } });
+    await phone.keyboard.insertText('最后');
+    await phone.getByRole('tab', { name: '预览' }).click();
+    await expect(preview(phone)).toContainText('最后');
+    expect(plan.read().content.slice(top.length)).toEqual([
+      tasks({ attrs: { checked: true } }),
+      within('bulletList', within('listItem', line('外'), inner), within('listItem', line('又外'))),
+      table,
+      line('最后'),
+    ]);
+  });
+});
+
 test('a link opens in the browser while a picture is still on its way, and a giant cell freezes nothing', async ({
   phoneOf,
   service,
