@@ -130,6 +130,26 @@ test('messages are alive under an open panel, and hold still under an open menu'
   await expect(li.getByRole('tab', { name: '旗帜', selected: true })).toBeInViewport();
 });
 
+test('whoever reads older messages stands there still after a look at a profile', async ({
+  phoneOf,
+}) => {
+  const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
+  await openChat(zhang, '李娜');
+  await openChat(li, '张伟');
+  const newest = bubble(li, '已经打印好了');
+  await newest.hover();
+  await expect(async () => {
+    await li.mouse.wheel(0, -300);
+    await expect(newest).not.toBeInViewport({ timeout: 500 });
+  }).toPass();
+  const place = await newest.boundingBox();
+  await button(li, '更多').click();
+  await write(zhang, '你看一下');
+  await button(li, '张伟：你看一下').waitFor();
+  await button(li, '返回').last().click();
+  await expect.poll(() => newest.boundingBox()).toEqual(place);
+});
+
 test('a swipe shows what can be done with a conversation, and opens nothing', async ({
   phoneOf,
 }) => {

@@ -228,14 +228,16 @@ interface OpenedMenu {
  */
 function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversation) {
   const [opened, setOpened] = useState<OpenedMenu>();
+  /** What the list showed when a browser took the room away, behind another screen. */
+  const [covered, setCovered] = useState<readonly DisplayMessage[]>();
   const height = useRef(0);
   const message = opened && loaded.find(({ id }) => id === opened.id);
   // It was recalled, or deleted from elsewhere.
   if (opened && !(message && isSelectable(message))) setOpened(undefined);
   return {
     messages: useMemo(
-      () => (opened ? loaded.filter(({ id }) => opened.held.has(id)) : loaded),
-      [loaded, opened],
+      () => covered ?? (opened ? loaded.filter(({ id }) => opened.held.has(id)) : loaded),
+      [loaded, opened, covered],
     ),
     menu: message && { message, frame: opened.frame, onClose: () => setOpened(undefined) },
     openMenu: useCallback(
@@ -248,6 +250,8 @@ function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversati
     place: {
       onLayout({ nativeEvent }: LayoutChangeEvent) {
         height.current = nativeEvent.layout.height;
+        // A list without a height that gets a message loses the reader's place.
+        setCovered(height.current > 0 ? undefined : getState().messages);
       },
       style: opened && { flexGrow: 0, flexBasis: opened.height },
     },
