@@ -84,13 +84,30 @@ test('a phone in the background gets a notification, and a tap on it opens the c
       (globalThis as unknown as { shown: { title: string }[] }).shown.map(n => n.title),
     );
   await expect.poll(titles).toEqual(['张伟']);
-  await li.evaluate(() =>
-    (globalThis as unknown as { shown: { onclick(): void }[] }).shown[0]?.onclick(),
-  );
+  const tapNewest = () =>
+    li.evaluate(() =>
+      (globalThis as unknown as { shown: { onclick(): void }[] }).shown.at(-1)?.onclick(),
+    );
+  await tapNewest();
   await setVisible(li, true);
   await expect(li.getByRole('dialog')).toBeHidden();
-  await expect(li.getByText('客户到了').filter({ visible: true }).last()).toBeVisible();
+  const message = li.getByText('客户到了').filter({ visible: true }).last();
+  await expect(message).toBeVisible();
   await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
+
+  // Also a chat that was left open at older messages shows what has come.
+  await message.hover();
+  await expect(async () => {
+    await li.mouse.wheel(0, -300);
+    await expect(message).not.toBeInViewport({ timeout: 500 });
+  }).toPass();
+  await setVisible(li, false);
+  await expect.poll(() => isOnline(service, '李娜')).toBe(false);
+  await write(zhang, '在三楼');
+  await expect.poll(titles).toEqual(['张伟', '张伟']);
+  await tapNewest();
+  await setVisible(li, true);
+  await expect(li.getByText('在三楼').filter({ visible: true }).last()).toBeInViewport();
 });
 
 test.describe('before notifications are allowed', () => {

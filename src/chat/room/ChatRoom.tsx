@@ -1,6 +1,6 @@
 /** One conversation: its messages, and what can be done in it. */
 
-import { useFocusEffect, useNavigation } from '@react-navigation/native';
+import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
 import {
   type ReactNode,
   type RefObject,
@@ -68,6 +68,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   useCrowdsScreen(panel !== null || multiSelectMode);
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
+  useNewestOnceMore(list);
   const room = useMemo((): Room => {
     const { loadMore, refresh, send, retry, recall, remove, update, getState } = conversation;
     return {
@@ -280,6 +281,16 @@ function useHighlight(
     ),
     onHighlightComplete: useCallback(() => setHighlighted(undefined), []),
   };
+}
+
+/** Whoever taps a notification of the chat in front wants to see what has come. */
+function useNewestOnceMore(list: RefObject<MessageListHandle | null>) {
+  const { params } = useRoute();
+  const opened = useRef(params);
+  useEffect(() => {
+    if (params !== opened.current) list.current?.scrollToNewest();
+    opened.current = params;
+  }, [params, list]);
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, messages: { flex: 1, cursor: 'auto' } });
