@@ -59,7 +59,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     isGroup,
     openAt,
   });
-  const { loadMore, refresh, retry } = conversation;
+  const { loadMore, refresh } = conversation;
   const { messages, menu, openMenu, place } = useMenu(loaded.messages, conversation);
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
@@ -71,21 +71,25 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   useNewestOnceMore(list);
   const room = useMemo((): Room => {
     const { loadMore, refresh, send, retry, recall, remove, update, getState } = conversation;
+    // Once it is in the list, also for a reader who has scrolled up.
+    const showNewest = () => requestAnimationFrame(() => list.current?.scrollToNewest());
     return {
       peer: { id, isGroup },
       title,
       loadMore,
       refresh,
       send(message) {
-        // Once it is in the list, also for a reader who has scrolled up.
-        requestAnimationFrame(() => list.current?.scrollToNewest());
+        showNewest();
         return send(message);
       },
       sendMedia(media) {
-        requestAnimationFrame(() => list.current?.scrollToNewest());
+        showNewest();
         return sendMediaMessage({ id, isGroup }, media);
       },
-      retry,
+      retry(messageId) {
+        showNewest();
+        return retry(messageId);
+      },
       recall,
       remove,
       update,
@@ -111,8 +115,8 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     [navigation],
   );
   const sendAgain = useCallback(
-    ({ id }: DisplayMessage) => retry(id).catch(tellRefusal('retry send failed:')),
-    [retry],
+    ({ id }: DisplayMessage) => room.retry(id).catch(tellRefusal('retry send failed:')),
+    [room],
   );
   const sendNew = (message: OutgoingMessage) => {
     room.send(message).catch(tellRefusal(`Send ${message.type} error:`));
