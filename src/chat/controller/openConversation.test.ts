@@ -162,8 +162,20 @@ test('after a long absence the list begins anew, without a gap', async () => {
   await open();
   await arrive(31, 1000);
   await until(() => shown() === '801..1000');
+  expect(state().beginnings).toBe(1);
   await conversation.loadMore();
   expect(shown()).toBe('781..1000');
+});
+
+test('a snapshot that brings the same messages piece by piece is no new beginning', async () => {
+  await arrive(1, 40);
+  await open();
+  await messageDAO.deleteAllMessages();
+  await arrive(1, 30);
+  await until(() => shown() === '21..30');
+  await arrive(31, 40);
+  await until(() => shown() === '21..40');
+  expect(state().beginnings).toBe(0);
 });
 
 test('a list that begins anew while older messages are asked for can still go back', async () => {

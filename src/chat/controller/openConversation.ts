@@ -41,6 +41,8 @@ export interface MessagesState {
    * object as before.
    */
   messages: readonly DisplayMessage[];
+  /** How often the list has begun anew, without what was being read. */
+  beginnings: number;
   /** Nothing has been read yet: an empty list says nothing. */
   isLoading: boolean;
   isLoadingMore: boolean;
@@ -85,6 +87,7 @@ const keyOf = ({ id, isGroup }: Peer) => `${isGroup ? 'group' : 'person'} ${id}`
 
 const NOTHING_READ: MessagesState = {
   messages: [],
+  beginnings: 0,
   isLoading: true,
   isLoadingMore: false,
   hasMore: false,
@@ -167,6 +170,8 @@ export class OpenConversation implements MessageOperations {
       );
       const hasGap = rows.length === limit ? !this.reaches(rows) : this.isOutOfDate(rows);
       if (hasGap) {
+        // Otherwise a snapshot has brought back what is being read.
+        if (!this.reaches(rows)) this.set({ beginnings: this.state.beginnings + 1 });
         this.timeline = [];
         this.isExhausted = false;
       }

@@ -150,6 +150,8 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
             style={[styles.messages, place.style]}
           >
             <MessageList
+              // With nothing left of where the reader stood, it opens at its end once more.
+              key={loaded.beginnings}
               ref={list}
               messages={messages}
               loadingMore={isLoadingMore}
