@@ -3,6 +3,7 @@ import { isValidCSSStyleValue, Node } from '@tiptap/core';
 import { Code } from '@tiptap/extension-code';
 import { Highlight } from '@tiptap/extension-highlight';
 import { Image } from '@tiptap/extension-image';
+import { Link } from '@tiptap/extension-link';
 import { ListItem, TaskItem, TaskList } from '@tiptap/extension-list';
 import { Table, TableCell, TableHeader, TableRow, TableView } from '@tiptap/extension-table';
 import { TextAlign } from '@tiptap/extension-text-align';
@@ -56,26 +57,22 @@ const TextColor = Color.extend({
 });
 
 export const extensions = [
-  StarterKit.extend({
-    addExtensions() {
-      const extensions = this.parent?.() ?? [];
-      // What is written after a link is no part of it: a phone has no key that leads out.
-      return extensions.map(one => (one.name === 'link' ? one.extend({ inclusive: false }) : one));
-    },
-  }).configure({
-    link: {
-      openOnClick: false,
-      defaultProtocol: 'https',
-      // A link is stored with its address alone.
-      HTMLAttributes: { target: null, rel: null },
-    },
+  StarterKit.configure({
     code: false,
+    link: false,
     listItem: false,
     // Neither is among what documents may hold.
     horizontalRule: false,
     trailingNode: false,
   }),
   Code.extend({ excludes: 'code' }),
+  // What is written after a link is no part of it: a phone has no key that leads out.
+  Link.extend({ inclusive: false }).configure({
+    openOnClick: false,
+    defaultProtocol: 'https',
+    // A link is stored with its address alone.
+    HTMLAttributes: { target: null, rel: null },
+  }),
   ListItem.extend({ content: 'block+' }),
   TaskList,
   TaskItem.extend({ content: 'block+' }).configure({
