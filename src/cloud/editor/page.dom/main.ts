@@ -1,9 +1,8 @@
 /** The editor page. It has nothing but what the app posts to it. */
 import './builtIns';
-import { Editor, isAndroid } from '@tiptap/core';
+import { Editor } from '@tiptap/core';
 import type { Fragment, Node, Slice } from '@tiptap/pm/model';
 import { EditorState, Selection } from '@tiptap/pm/state';
-import type { EditorView } from '@tiptap/pm/view';
 import { asList } from '../../../core/read';
 import { limitBrokenBy } from '../../document/limits';
 import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
@@ -13,6 +12,7 @@ import { selectionAsMade } from './cells';
 import { carryOut, stateOf } from './commands';
 import { extensions } from './extensions';
 import { pack, unpack } from './keeping';
+import { followTouch } from './touch';
 
 declare const ReactNativeWebView: { postMessage(text: string): void } | undefined;
 
@@ -46,7 +46,6 @@ const editor = new Editor({
     }),
     scrollMargin: 48,
     scrollThreshold: 24,
-    handleDOMEvents: { beforeinput: enterOnAndroid },
     // The library's own text has up to eight line breaks between two items of a list.
     clipboardTextSerializer: ({ content }) =>
       content.textBetween(0, content.size, '\n', ({ type }) =>
@@ -72,16 +71,6 @@ function isRefused({ content }: Slice): boolean {
   const broken = limitBrokenIn(content);
   if (broken) refuse(broken);
   return broken !== undefined;
-}
-
-/** There the library lets the browser split the text first, which tears a list out of its item. */
-function enterOnAndroid(view: EditorView, event: InputEvent): boolean {
-  const isEnter = event.inputType === 'insertParagraph' && event.cancelable && !view.composing;
-  if (!isAndroid() || !isEnter) return false;
-  event.preventDefault();
-  const key = new KeyboardEvent('keydown', { key: 'Enter' });
-  view.someProp('handleKeyDown', handle => handle(view, key));
-  return true;
 }
 
 function reportChange(): void {
@@ -171,43 +160,5 @@ addEventListener('click', event => {
   if (!editor.isEditable) post({ type: 'link-pressed', payload: link.getAttribute('href') ?? '' });
 });
 
-// A tap below a table or a picture: the library puts the caret there, and leaves the keyboard down.
-addEventListener('mousedown', ({ defaultPrevented, target }) => {
-  if (defaultPrevented && !(target instanceof HTMLInputElement)) editor.view.focus();
-});
-
-// A tick is no writing: the library would go to the caret, often far away, and open the keyboard.
-addEventListener(
-  'change',
-  event => {
-    const box = event.target;
-    if (!editor.isEditable || !(box instanceof HTMLInputElement)) return;
-    event.stopPropagation();
-    const task = editor.view.posAtDOM(box, 0) - 1;
-    editor.view.dispatch(editor.state.tr.setNodeAttribute(task, 'checked', box.checked));
-  },
-  true,
-);
-
-// By itself, the gap around a box would take the keyboard away from the text.
-for (const type of ['mousedown', 'click']) {
-  addEventListener(
-    type,
-    event => {
-      if (!(event.target instanceof HTMLLabelElement)) return;
-      event.preventDefault();
-      event.stopPropagation();
-      if (type === 'click') event.target.control?.click();
-    },
-    true,
-  );
-}
-
-let height = innerHeight;
-addEventListener('resize', () => {
-  // The keyboard has come up. Who puts it away may be reading elsewhere.
-  if (innerHeight < height && editor.isFocused) editor.commands.scrollIntoView();
-  height = innerHeight;
-});
-
+followTouch(editor);
 post({ type: 'editor-ready' });
