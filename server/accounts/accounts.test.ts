@@ -354,9 +354,11 @@ test('a changed profile is told to the other parts; the account name is set once
   await get(`/api/user/updateUserNickname?nickname=${encodeURIComponent('小洋')}`, { token });
   expect([
     await setAccount('123456'),
+    // Whoever searches for the other must not find this one.
+    await setAccount('ZhangWei'),
     await setAccount('xiaoyang'),
     await setAccount('other-1'),
-  ]).toEqual(['000206', '000000', '000226']);
+  ]).toEqual(['000206', '000225', '000000', '000226']);
 
   expect(changes).toEqual(['小洋', '小洋xiaoyang']);
 });

@@ -23,7 +23,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       nickname TEXT NOT NULL,
       name TEXT NOT NULL,
       avatar TEXT NOT NULL,
-      account TEXT UNIQUE,
+      account TEXT COLLATE NOCASE UNIQUE,
       city TEXT NOT NULL,
       signature TEXT NOT NULL,
       role_id INTEGER NOT NULL
@@ -46,17 +46,10 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
     byPhone: findBy('phone'),
     byAccount: findBy('account'),
 
-    /**
-     * Strangers are found by what they gave you, the whole phone number or account name. Nobody says
-     * which of its letters are capitals; two names may differ in them alone.
-     */
+    /** Strangers are found by what they gave you, the whole phone number or account name. */
     search: (keyword: string) =>
       database
-        .prepare(
-          `SELECT * FROM accounts
-           WHERE phone = ?1 OR (account = ?1 COLLATE NOCASE AND phone IS NOT NULL)
-           ORDER BY ?1 IN (phone, account) DESC`,
-        )
+        .prepare('SELECT * FROM accounts WHERE phone = ?1 OR (account = ?1 AND phone IS NOT NULL)')
         .all(keyword)
         .map(toAccount),
 
