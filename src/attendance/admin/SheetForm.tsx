@@ -1,7 +1,7 @@
 /** The parts that the administration's sheets are made of. */
 import { Children, type ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { Button, SwitchRow } from '../../ui';
+import { Button, besideField, SwitchRow } from '../../ui';
 import { spacing } from '../../ui/theme/theme';
 
 interface SheetFormProps {
@@ -19,7 +19,7 @@ interface SheetFormProps {
 export function SheetForm(props: SheetFormProps) {
   return (
     <>
-      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.fields}>
+      <ScrollView contentContainerStyle={styles.fields} {...besideField}>
         {props.children}
       </ScrollView>
       <SheetButtons>
