@@ -198,11 +198,14 @@ test('an open screen shows the day at the company that was switched to', async (
 test('a screen that is left open moves on to the new working day, and clocks nobody in', async () => {
   await attendanceApi.checkIn(await getDeviceClockInfo());
   await attendanceApi.updateQuickClock(true);
+  const quickClock = jest.spyOn(attendanceApi, 'quickClock');
   const intervals = jest.spyOn(globalThis, 'setInterval');
   const { result } = await renderHook(useAttendance);
   const hourly = intervals.mock.calls.filter(([, period]) => period === HOUR);
   intervals.mockRestore();
   await waitFor(() => expect([result.current.hasCheckedIn, count('/quick')]).toEqual([true, 1]));
+  // Else it may come to the service on the new day, and clock in.
+  await expect(quickClock.mock.results[0]?.value).rejects.toThrow();
   service.context.now = () => Date.parse('2035-03-06T08:50+08:00');
   await act(() => hourly.forEach(([work]) => void work()));
   await waitFor(() =>
