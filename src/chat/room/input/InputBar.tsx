@@ -18,7 +18,6 @@ import type { Room } from '../../roomContext';
 import { ChatToolbar } from '../../toolbar/ChatToolbar';
 import { sendRecording } from '../../voice/sendRecording';
 import { VoiceRecorder } from '../../voice/VoiceRecorder';
-import { isSelectable } from '../messageActions';
 import { messageOf, withAnsweredMention, withMentions, withReply, withText } from './draft';
 import { changeDraft, clearDraft, draftOf, useDraft } from './drafts';
 import { InputPanel, type Panel } from './InputPanel';
@@ -64,10 +63,6 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     closePanel();
     takeFocus();
   };
-  const dropQuote = useCallback(
-    () => changeDraft(peer.id, ({ quote: _, ...rest }) => rest),
-    [peer.id],
-  );
   const togglePanel = (wanted: Panel) => {
     keyboard.dismiss();
     onPanelChange(panel === wanted ? null : wanted);
@@ -78,13 +73,6 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   useEffect(() => {
     if (quoteId) startTyping();
   }, [quoteId, startTyping]);
-  // Whoever takes a message back doesn't want it said again above an answer.
-  const isTakenBack = room
-    .getMessages()
-    .some(message => message.id === quoteId && !isSelectable(message));
-  useEffect(() => {
-    if (isTakenBack) dropQuote();
-  }, [isTakenBack, dropQuote]);
   const [emojiTab, setEmojiTab] = useState<string>();
   const { openMention } = draft;
   const isPicking = peer.isGroup && openMention?.isAnswered === false;
@@ -147,13 +135,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     <View>
       {draft.quote && (
         <View style={styles.quote}>
-          <QuoteBar
-            quote={draft.quote}
-            onClose={() => {
-              dropQuote();
-              takeFocus();
-            }}
-          />
+          <QuoteBar room={room} quote={draft.quote} onClose={takeFocus} />
         </View>
       )}
       <View style={styles.row}>

@@ -1,11 +1,31 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { withEmojiCharacters } from '../../../core/messages/content';
 import type { MessageQuote } from '../../../core/messages/kinds';
+import type { Peer } from '../../../im/messages/peer';
 import { AppText, type AppTheme, IconButton, useThemedStyles } from '../../../ui';
+import type { Room } from '../../roomContext';
+import { isSelectable } from '../messageActions';
+import { changeDraft } from './drafts';
+
+interface Props {
+  room: Room;
+  quote: MessageQuote;
+  /** The person has taken it away. */
+  onClose(): void;
+}
 
 /** The message that is being answered, above the input. */
-export function QuoteBar({ quote, onClose }: { quote: MessageQuote; onClose(): void }) {
+export function QuoteBar({ room, quote, onClose }: Props) {
   const styles = useThemedStyles(createStyles);
+  const { peer, getMessages } = room;
+  // Whoever takes a message back doesn't want it said again above an answer.
+  const isTakenBack = getMessages().some(
+    message => message.id === quote.id && !isSelectable(message),
+  );
+  useEffect(() => {
+    if (isTakenBack) drop(peer);
+  }, [isTakenBack, peer]);
   return (
     <View style={styles.bar}>
       <View style={styles.texts}>
@@ -16,10 +36,20 @@ export function QuoteBar({ quote, onClose }: { quote: MessageQuote; onClose(): v
           {withEmojiCharacters(quote.content)}
         </AppText>
       </View>
-      <IconButton icon="close" size={18} accessibilityLabel="取消引用" onPress={onClose} />
+      <IconButton
+        icon="close"
+        size={18}
+        accessibilityLabel="取消引用"
+        onPress={() => {
+          drop(peer);
+          onClose();
+        }}
+      />
     </View>
   );
 }
+
+const drop = ({ id }: Peer) => changeDraft(id, ({ quote: _, ...rest }) => rest);
 
 const createStyles = ({ colors, radii, spacing }: AppTheme) =>
   StyleSheet.create({
