@@ -19,7 +19,7 @@ import { ChatToolbar } from '../../toolbar/ChatToolbar';
 import { sendRecording } from '../../voice/sendRecording';
 import { VoiceRecorder } from '../../voice/VoiceRecorder';
 import { messageOf, withAnsweredMention, withMentions, withReply, withText } from './draft';
-import { changeDraft, clearDraft, draftOf, useDraft } from './drafts';
+import { changeDraft, clearDraft, useDraft } from './drafts';
 import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
@@ -98,14 +98,12 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     if (panel !== 'emoji' || isBesideEmoji) input.current?.focus();
   };
   const send = () => {
-    // May be more than was drawn when the button was tapped.
-    const written = draftOf(peer.id);
-    if (written.text.trim() === '') return;
-    if (matchHardBlock(written.text)) {
+    if (!hasText) return;
+    if (matchHardBlock(draft.text)) {
       showAlert('发送失败', '该消息含违规内容，无法发送');
       return;
     }
-    onSend(messageOf(written));
+    onSend(messageOf(draft));
     clearDraft(peer.id);
     writeOn();
   };
@@ -113,7 +111,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const sentAt = useRef(0);
   const sendByTap = () => {
     sentAt.current = Date.now();
-    keyboard.afterCorrection(send);
+    send();
   };
   const openTools = () => {
     if (Date.now() - sentAt.current < DOUBLE_TAP) writeOn();
