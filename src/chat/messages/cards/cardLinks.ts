@@ -24,9 +24,7 @@ export async function openApproval(card: ApprovalCardExtra): Promise<void> {
   const mobile = linkFor('mobile');
   const link = (mobile || linkFor('fallback'))?.trim();
   if (!link || !mayGetCredentials(link)) return openCardUrl(link || card.url);
-  const isStillHere = rememberRoute();
-  if (!(await ensureSaasToken()) || !isStillHere()) return;
-  return withNotice(mobile ? openWithToken(link) : openWithCode(link, isStillHere));
+  return withNotice(openSignedIn(link, mobile ? openWithToken : openWithCode));
 }
 
 /** The page fills in who is invited. It reads them from its fragment when it has one. */
@@ -68,13 +66,19 @@ async function offerOtherCompany(name: string): Promise<void> {
   if (await confirm('企业不匹配', message, { confirmText: '去切换' })) navigateToCompany();
 }
 
+async function openSignedIn(link: string, open: (link: string) => Promise<void>): Promise<void> {
+  const isStillHere = rememberRoute();
+  if ((await ensureSaasToken()) && isStillHere()) await open(link);
+}
+
 const openWithToken = (link: string) =>
   withFreshToken(
     (token, tenantId) => openCardUrl(withQuery(link, { token, tenantId }), token, tenantId),
     () => reportFailure('[approval-card] saasToken 或 tenantId 缺失，无法打开审批详情'),
   );
 
-async function openWithCode(link: string, isStillHere: () => boolean): Promise<void> {
+async function openWithCode(link: string): Promise<void> {
+  const isStillHere = rememberRoute();
   try {
     const { code } = await mintSsoCode();
     if (!code) throw new Error('The reply holds no code');
