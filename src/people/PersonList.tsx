@@ -1,6 +1,6 @@
 import { memo, type ReactElement, type ReactNode, useMemo, useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
-import { besideField, useHitsFromTop } from '../ui';
+import { useSearchedList } from '../ui';
 import { useTextScale } from '../ui/text/useTextScale';
 import { AlphabetIndex } from './AlphabetIndex';
 import { LetterRow } from './PersonRow';
@@ -41,19 +41,19 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
     () => placeRows(rows, { headerHeight, scale }),
     [rows, headerHeight, scale],
   );
-  const list = useHitsFromTop(search);
+  const list = useSearchedList(search);
   const [selectedLetter, setSelectedLetter] = useState<string>();
 
   const jumpTo = (letter: string) => {
     setSelectedLetter(letter);
     const index = letters.get(letter);
-    if (index !== undefined) list.current?.scrollToIndex({ index, animated: false });
+    if (index !== undefined) list.ref.current?.scrollToIndex({ index, animated: false });
   };
 
   return (
     <View style={styles.fill}>
       <FlatList
-        ref={list}
+        {...list}
         data={rows}
         keyExtractor={row => ('letter' in row ? row.letter : row.contact.person.userId)}
         renderItem={({ item, index }) => {
@@ -68,9 +68,8 @@ export function PersonList<Item extends Person>(props: Props<Item>) {
         // The header counts as the first one.
         stickyHeaderIndices={Array.from(letters.values(), index => index + 1)}
         initialNumToRender={20}
-        {...besideField}
         onScrollBeginDrag={() => {
-          besideField.onScrollBeginDrag();
+          list.onScrollBeginDrag();
           setSelectedLetter(undefined);
         }}
         contentContainerStyle={styles.content}

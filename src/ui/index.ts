@@ -31,7 +31,7 @@ export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { RowSection, SettingsRow, SettingsSection } from './lists/Settings';
 export { sideways } from './lists/sideways';
-export { useHitsFromTop } from './lists/useHitsFromTop';
+export { useSearchedList } from './lists/useSearchedList';
 export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';
 export { BottomSheet } from './overlays/BottomSheet';

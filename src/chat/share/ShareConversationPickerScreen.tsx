@@ -11,7 +11,6 @@ import {
   type AppTheme,
   Avatar,
   BackButton,
-  besideField,
   confirm,
   Empty,
   ListRow,
@@ -22,7 +21,7 @@ import {
   SectionHeader,
   TextButton,
   useAction,
-  useHitsFromTop,
+  useSearchedList,
   useThemedStyles,
 } from '../../ui';
 import { useConversations } from '../list/conversations';
@@ -120,10 +119,9 @@ function Conversations({ onPick }: { onPick(target: IncomingShareTarget): void }
     <>
       <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友或群聊" />
       <SectionList
-        ref={useHitsFromTop<SectionList<IncomingShareTarget, (typeof sections)[number]>>(search)}
+        {...useSearchedList<SectionList<IncomingShareTarget, (typeof sections)[number]>>(search)}
         sections={sections}
         keyExtractor={({ type, id }) => `${type} ${id}`}
-        {...besideField}
         stickySectionHeadersEnabled={false}
         initialNumToRender={20}
         contentContainerStyle={styles.content}

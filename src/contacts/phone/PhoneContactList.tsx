@@ -5,14 +5,7 @@ import { PersonRow } from '../../people/PersonRow';
 import { joinSyllables, toPinyin } from '../../people/pinyin';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { PhoneContact } from '../../platform/privacy/addressBook.types';
-import {
-  besideField,
-  LoadingState,
-  SearchBar,
-  SearchEmpty,
-  useHitsFromTop,
-  useIsOpen,
-} from '../../ui';
+import { LoadingState, SearchBar, SearchEmpty, useIsOpen, useSearchedList } from '../../ui';
 import { ApplyDialog } from '../ApplyDialog';
 import { lookUpContact } from './phoneContacts';
 
@@ -47,7 +40,7 @@ export function PhoneContactList({ contacts }: { contacts: readonly PhoneContact
     <>
       <SearchBar value={search} onChangeText={setSearch} placeholder="搜索联系人" />
       <FlatList
-        ref={useHitsFromTop(search)}
+        {...useSearchedList(search)}
         data={shown}
         renderItem={({ item }) => (
           <PersonRow
@@ -57,7 +50,6 @@ export function PhoneContactList({ contacts }: { contacts: readonly PhoneContact
           />
         )}
         initialNumToRender={20}
-        {...besideField}
         contentContainerStyle={styles.content}
         ListEmptyComponent={<SearchEmpty title="未找到匹配的联系人" />}
       />

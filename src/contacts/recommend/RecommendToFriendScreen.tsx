@@ -10,15 +10,7 @@ import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { showAlert } from '../../platform/dialogs/alert';
 import { uuid } from '../../platform/system/crypto';
-import {
-  AboveKeyboard,
-  besideField,
-  Empty,
-  Screen,
-  SearchBar,
-  useAction,
-  useHitsFromTop,
-} from '../../ui';
+import { AboveKeyboard, Empty, Screen, SearchBar, useAction, useSearchedList } from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
 import { type Recipient, recipientRows, recipientsOf } from './recipients';
 
@@ -63,7 +55,7 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
       <AboveKeyboard>
         <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友或群聊" />
         <FlatList
-          ref={useHitsFromTop(search)}
+          {...useSearchedList(search)}
           data={recipientRows(sections, search)}
           renderItem={({ item }) =>
             'title' in item ? (
@@ -78,7 +70,6 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
             )
           }
           initialNumToRender={20}
-          {...besideField}
           contentContainerStyle={styles.list}
           ListEmptyComponent={<Empty title="暂无可推荐的对象" />}
         />

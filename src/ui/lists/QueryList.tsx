@@ -4,10 +4,9 @@ import { type ComponentProps, type ReactElement, useMemo } from 'react';
 import { FlatList, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { QueryFallback } from '../states/QueryView';
-import { besideField } from './besideField';
 import { paging } from './paging';
-import { useHitsFromTop } from './useHitsFromTop';
 import { usePull } from './usePull';
+import { useSearchedList } from './useSearchedList';
 
 type Pages<Item> = InfiniteData<{ data: readonly Item[] }>;
 
@@ -47,13 +46,12 @@ export function QueryList<Item>(props: Props<Item>) {
 
   return (
     <FlatList
-      ref={useHitsFromTop(props.search)}
+      {...useSearchedList(props.search)}
       data={items}
       keyExtractor={keyOf}
       renderItem={({ item, index }) => renderItem(item, index)}
       numColumns={props.numColumns}
       initialNumToRender={20}
-      {...besideField}
       contentContainerStyle={[styles.content, props.contentStyle]}
       {...pull}
       {...paging(paged, props.footer)}

@@ -15,12 +15,11 @@ import {
   Avatar,
   BottomSheet,
   Button,
-  besideField,
   IconButton,
   ListRow,
   SearchInput,
   SectionHeader,
-  useHitsFromTop,
+  useSearchedList,
   useThemedStyles,
 } from '../../../ui';
 import { chosen, subheading } from '../../../ui/accessibility';
@@ -125,10 +124,9 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
         />
       </View>
       <FlatList
-        ref={useHitsFromTop(query)}
+        {...useSearchedList(query)}
         data={rows}
         keyExtractor={row => row.key}
-        {...besideField}
         extraData={selected}
         style={styles.list}
         renderItem={({ item: row }) =>

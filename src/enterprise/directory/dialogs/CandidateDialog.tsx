@@ -5,7 +5,7 @@ import { explain } from '../../../core/errors';
 import { enterpriseApi } from '../../../im/organizations/enterpriseApi';
 import type { MemberCandidate } from '../../../im/organizations/records';
 import { showAlert } from '../../../platform/dialogs/alert';
-import { Avatar, besideField, Empty, useAction, useHitsFromTop, useIsOpen } from '../../../ui';
+import { Avatar, Empty, useAction, useIsOpen, useSearchedList } from '../../../ui';
 import { DialogFrame, type DialogProps, DialogSearch } from '../../parts/DialogFrame';
 import { PickRow } from '../../parts/PickRow';
 
@@ -57,10 +57,9 @@ export function CandidateDialog(props: Props) {
         onSubmitEditing={() => search(keyword.trim())}
       />
       <FlatList
-        ref={useHitsFromTop(keyword)}
+        {...useSearchedList(keyword)}
         data={found ?? suggested}
         keyExtractor={({ id }) => id}
-        {...besideField}
         ListEmptyComponent={<Empty title={isSearching ? '搜索中...' : '输入关键词搜索用户'} />}
         renderItem={({ item: candidate }) => {
           const name = candidate.nickname || candidate.name;
