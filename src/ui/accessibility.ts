@@ -124,13 +124,6 @@ export const openMenuByMouseAndKeyboard = (open: () => void, key: 'Enter' | ' ' 
   ...pressOn(key, open),
 });
 
-/** For a row that scrolls sideways without a scroll bar: most mice have only the one wheel. */
-export const scrollSidewaysByWheel: object = {
-  onWheel(event: { currentTarget: { scrollLeft: number }; deltaY: number }) {
-    event.currentTarget.scrollLeft += event.deltaY;
-  },
-};
-
 /** A field that has the focus already tells of no other by `onFocus`. */
 export const onClickInto = (tell: () => void): object => ({ onMouseDown: tell });
 

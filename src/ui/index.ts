@@ -30,7 +30,7 @@ export { ListRow } from './lists/ListRow';
 export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { RowSection, SettingsRow, SettingsSection } from './lists/Settings';
-export { sideways } from './lists/sideways';
+export { sideways, sidewaysStrip } from './lists/sideways';
 export { useSearchedList } from './lists/useSearchedList';
 export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';

@@ -2,8 +2,8 @@
 import { type ComponentRef, memo, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { emojiField } from '../../platform/input/emojiField';
-import { AppText, type AppTheme, sideways, useThemedStyles } from '../../ui';
-import { pressOnSpace, scrollSidewaysByWheel } from '../../ui/accessibility';
+import { AppText, type AppTheme, sidewaysStrip, useThemedStyles } from '../../ui';
+import { pressOnSpace } from '../../ui/accessibility';
 import { EMOJI_GROUP_TABS, getEmojiByGroup, getEmojiInfo, STICKER_TAB_KEY } from './catalogue';
 import { EmojiGrid } from './EmojiGrid';
 import { useRecentEmoji } from './recentEmoji';
@@ -38,10 +38,8 @@ export const EmojiPicker = memo(function EmojiPicker(props: EmojiPickerProps) {
     <View style={styles.picker}>
       <ScrollView
         ref={row}
-        {...sideways}
+        {...sidewaysStrip}
         role="tablist"
-        showsHorizontalScrollIndicator={false}
-        {...scrollSidewaysByWheel}
         style={styles.tabRow}
         contentContainerStyle={styles.tabs}
       >

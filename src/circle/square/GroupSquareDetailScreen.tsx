@@ -8,10 +8,10 @@ import {
   GroupedScreen,
   QueryView,
   SettingsSection,
-  sideways,
+  sidewaysStrip,
   Tag,
 } from '../../ui';
-import { scrollSidewaysByWheel, subheading } from '../../ui/accessibility';
+import { subheading } from '../../ui/accessibility';
 import { spacing } from '../../ui/theme/theme';
 import { JoinBar } from './JoinBar';
 import { useGroupSquareDetail } from './queries';
@@ -68,12 +68,7 @@ function Hero({ group }: { group: SquareGroupDetail }) {
 
 const Members = ({ members }: Pick<SquareGroupDetail, 'members'>) => (
   <Card title="群成员">
-    <ScrollView
-      {...sideways}
-      showsHorizontalScrollIndicator={false}
-      {...scrollSidewaysByWheel}
-      contentContainerStyle={styles.row}
-    >
+    <ScrollView {...sidewaysStrip} contentContainerStyle={styles.row}>
       {members.slice(0, SHOWN_MEMBERS).map(({ userId, name, avatar }) => (
         <View key={userId} accessible accessibilityLabel={`成员 ${name}`}>
           <Avatar circle noCache source={{ uri: avatar }} name={name} />

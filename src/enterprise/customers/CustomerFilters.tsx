@@ -6,10 +6,9 @@ import {
   FilterChip,
   SearchBar,
   SegmentedControl,
-  sideways,
+  sidewaysStrip,
   useThemedStyles,
 } from '../../ui';
-import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { employeeName } from './customers';
 
 export type Narrowing = Omit<TenantCustomerFilter, 'tenantId'>;
@@ -54,8 +53,7 @@ export function CustomerFilters({ employees, narrowing, onChange }: Props) {
         />
       </View>
       <FlatList
-        {...sideways}
-        {...scrollSidewaysByWheel}
+        {...sidewaysStrip}
         data={employees}
         keyExtractor={({ id }) => id}
         ListHeaderComponent={chip('全部')}

@@ -13,12 +13,11 @@ import {
   Button,
   FilterChip,
   LoadingSpinner,
-  sideways,
+  sidewaysStrip,
   TextButton,
   useAction,
   useThemedStyles,
 } from '../../ui';
-import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { invalidate } from '../queries';
 import { employeeName } from './customers';
 
@@ -68,8 +67,7 @@ export function HandOverPanel({ tenantId, leaver, preview, receivers }: Props) {
           转移给
         </AppText>
         <FlatList
-          {...sideways}
-          {...scrollSidewaysByWheel}
+          {...sidewaysStrip}
           data={receivers}
           keyExtractor={({ id }) => id}
           contentContainerStyle={styles.receivers}

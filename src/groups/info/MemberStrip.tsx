@@ -10,11 +10,10 @@ import {
   ListRow,
   SettingsRow,
   SettingsSection,
-  sideways,
+  sidewaysStrip,
   useAppTheme,
   useThemedStyles,
 } from '../../ui';
-import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { spacing } from '../../ui/theme/theme';
 
@@ -60,12 +59,7 @@ export function MemberStrip({ group, members, onRetry }: Props) {
         <ListRow title="加载群成员失败" subtitle="点击重试" showChevron={false} onPress={onRetry} />
       )}
       <View style={styles.strip}>
-        <ScrollView
-          {...sideways}
-          showsHorizontalScrollIndicator={false}
-          {...scrollSidewaysByWheel}
-          style={styles.members}
-        >
+        <ScrollView {...sidewaysStrip} style={styles.members}>
           {members.slice(0, SHOWN).map(member => {
             const { userId, userAvatar } = member;
             const open = () => navigation.navigate('UserProfile', { userId });

@@ -12,10 +12,9 @@ import {
   Button,
   Divider,
   ListRow,
-  sideways,
+  sidewaysStrip,
   useThemedStyles,
 } from '../../ui';
-import { scrollSidewaysByWheel } from '../../ui/accessibility';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import {
   addFavorite,
@@ -60,9 +59,7 @@ export function PreviewActionSheet({ visible, item, onClose, closePreview, onLoc
     <BottomSheet visible={visible} title="转发给" onClose={onClose}>
       <ScrollView>
         <FlatList
-          {...sideways}
-          showsHorizontalScrollIndicator={false}
-          {...scrollSidewaysByWheel}
+          {...sidewaysStrip}
           data={friends}
           keyExtractor={({ userId }) => userId}
           style={styles.friends}

@@ -1,7 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { pressOnSpace, scrollSidewaysByWheel } from '../accessibility';
-import { sideways } from '../lists/sideways';
+import { pressOnSpace } from '../accessibility';
+import { sidewaysStrip } from '../lists/sideways';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 
@@ -29,10 +29,8 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
     <View style={styles.strip}>
       <ScrollView
         ref={row}
-        {...sideways}
+        {...sidewaysStrip}
         accessibilityRole="tablist"
-        showsHorizontalScrollIndicator={false}
-        {...scrollSidewaysByWheel}
         keyboardShouldPersistTaps="handled"
         contentContainerStyle={styles.row}
       >

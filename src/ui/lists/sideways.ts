@@ -3,3 +3,12 @@
  * in sight would answer to it.
  */
 export const sideways = { horizontal: true, scrollsToTop: false } as const;
+
+/** The same without a scroll bar: most mice have only the one wheel. */
+export const sidewaysStrip = {
+  ...sideways,
+  showsHorizontalScrollIndicator: false,
+  onWheel(event: { currentTarget: { scrollLeft: number }; deltaY: number }) {
+    event.currentTarget.scrollLeft += event.deltaY;
+  },
+} as const;

@@ -8,13 +8,12 @@ import { uploadFile } from '../../../media/upload/upload';
 import {
   type AppTheme,
   showToast,
-  sideways,
+  sidewaysStrip,
   useAction,
   useDismiss,
   useIsOpen,
   useThemedStyles,
 } from '../../../ui';
-import { scrollSidewaysByWheel } from '../../../ui/accessibility';
 import type { PageBridge } from '../pageBridge';
 import type { Command, PageState } from '../pageMessages';
 import { formatEntries } from './entries';
@@ -142,9 +141,7 @@ function Row({ children }: { children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <ScrollView
-      {...sideways}
-      {...scrollSidewaysByWheel}
-      showsHorizontalScrollIndicator={false}
+      {...sidewaysStrip}
       keyboardShouldPersistTaps="always"
       contentContainerStyle={styles.row}
     >
