@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText } from '../ui';
-import { pressOnSpace } from '../ui/accessibility';
 import { Icon, type IconName } from '../ui/icons/Icon';
+import { pressOnSpace } from '../ui/keysAndMouse';
 import { immersiveColors, radii, spacing } from '../ui/theme/theme';
 import type { CallController } from './useCall';
 

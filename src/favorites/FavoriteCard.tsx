@@ -3,8 +3,9 @@ import { hasAnyEmojiMarker } from '../core/messages/content';
 import { EmojiText } from '../media/emoji/EmojiText';
 import { CachedImage } from '../media/views/CachedImage';
 import { AppText, type AppTheme, startOf, useAppTheme, useThemedStyles } from '../ui';
-import { openMenuByMouse, useDescription } from '../ui/accessibility';
+import { useDescription } from '../ui/accessibility';
 import { Icon, type IconName } from '../ui/icons/Icon';
+import { openMenuByMouse } from '../ui/keysAndMouse';
 import { type FavoriteItem, textOf, thumbnailOf } from './favoriteItem';
 
 export interface FavoriteHandlers {

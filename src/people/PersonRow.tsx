@@ -2,7 +2,8 @@
 import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Avatar, CheckMark, Skeleton, useThemedStyles } from '../ui';
-import { pressOnSpace, subheading, useDescription } from '../ui/accessibility';
+import { subheading, useDescription } from '../ui/accessibility';
+import { pressOnSpace } from '../ui/keysAndMouse';
 import type { Person } from './person';
 
 export const LetterRow = memo(function LetterRow(props: { letter: string; height?: number }) {

@@ -1,5 +1,5 @@
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { linkByKeyboard } from '../ui/accessibility';
+import { linkByKeyboard } from '../ui/keysAndMouse';
 import { Overlay } from '../ui/overlays/Overlay';
 import { AppText } from '../ui/text/AppText';
 import { lightTheme } from '../ui/theme/theme';

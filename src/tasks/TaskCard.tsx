@@ -1,7 +1,8 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Tag, useAppTheme, useThemedStyles } from '../ui';
-import { pressOnSpace, useDescription } from '../ui/accessibility';
+import { useDescription } from '../ui/accessibility';
 import { Icon } from '../ui/icons/Icon';
+import { pressOnSpace } from '../ui/keysAndMouse';
 import { PRIORITY_LABELS, type Task, TaskStatus } from './task';
 import { formatDueLabel } from './taskTimes';
 

@@ -10,7 +10,7 @@ import { queryClient } from '../../core/query/queryClient';
 import { bannerQuery, MOBILE_NAVIGATION_SCENE } from '../../im/homeApi';
 import { useFriendStore } from '../../im/people/friendStore';
 import { useAppTheme } from '../../ui';
-import { pressOnSpace } from '../../ui/accessibility';
+import { pressOnSpace } from '../../ui/keysAndMouse';
 import { RoomBelow } from '../../ui/screens/roomBelow';
 import { useTextScale } from '../../ui/text/useTextScale';
 import { preloadWhenIdle } from '../idle';

@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, PanResponder, StyleSheet, View } from 'react-native';
 import { allGestures } from '../../platform/screen/gestureStyle';
-import { openMenuByMouse } from '../../ui/accessibility';
 import { ENDLESS } from '../../ui/endless';
+import { openMenuByMouse } from '../../ui/keysAndMouse';
 import { palette } from '../../ui/theme/theme';
 import type { AssistantStatus } from '../store';
 import { type OrbGesture, recognizeGestures } from './gesture';

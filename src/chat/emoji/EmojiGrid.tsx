@@ -1,7 +1,7 @@
 import { FlatList, Image, Pressable, StyleSheet, View } from 'react-native';
 import { getEmojiImageSmall } from '../../media/emoji/pictures';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
-import { openMenuByMouse } from '../../ui/accessibility';
+import { openMenuByMouse } from '../../ui/keysAndMouse';
 import type { EmojiEntry } from './catalogue';
 
 interface Props {

@@ -3,7 +3,7 @@ import { type ComponentRef, memo, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { emojiField } from '../../platform/input/emojiField';
 import { AppText, type AppTheme, sidewaysStrip, useThemedStyles } from '../../ui';
-import { pressOnSpace } from '../../ui/accessibility';
+import { pressOnSpace } from '../../ui/keysAndMouse';
 import { EMOJI_GROUP_TABS, getEmojiByGroup, getEmojiInfo, STICKER_TAB_KEY } from './catalogue';
 import { EmojiGrid } from './EmojiGrid';
 import { useRecentEmoji } from './recentEmoji';

@@ -10,7 +10,7 @@ import { discardPickedCopy } from '../../media/pick/pickedCopy';
 import { describeUploadError, uploadChatFile } from '../../media/upload/upload';
 import { CachedImage } from '../../media/views/CachedImage';
 import { AppText, type AppTheme, confirm, showToast, useThemedStyles } from '../../ui';
-import { openMenuByMouse } from '../../ui/accessibility';
+import { openMenuByMouse } from '../../ui/keysAndMouse';
 import { type SavedSticker, useStickerStore } from './stickerStore';
 
 const COLUMNS = 4;

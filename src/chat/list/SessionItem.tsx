@@ -4,8 +4,9 @@ import { withEmojiCharacters } from '../../core/messages/content';
 import { EmojiText } from '../../media/emoji/EmojiText';
 import type { SessionRow } from '../../storage';
 import { AppText, type AppTheme, Avatar, choose, startOf, Tag, useThemedStyles } from '../../ui';
-import { openMenuByMouse, useDescription } from '../../ui/accessibility';
+import { useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
+import { openMenuByMouse } from '../../ui/keysAndMouse';
 import { type RowAction, SwipeableRow } from './SwipeableRow';
 
 interface Props {

@@ -5,7 +5,7 @@ import { useStore } from 'zustand';
 import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
 import { allGestures } from '../../platform/screen/gestureStyle';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
-import { holdByKeyboard } from '../../ui/accessibility';
+import { holdByKeyboard } from '../../ui/keysAndMouse';
 import { RecordingNotice, RecordingPanel } from './RecordingPanel';
 import { createRecorder, type RecordedVoice } from './recorder';
 

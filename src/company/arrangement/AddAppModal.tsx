@@ -11,8 +11,8 @@ import {
   useAppTheme,
   useThemedStyles,
 } from '../../ui';
-import { pressOnSpace } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
+import { pressOnSpace } from '../../ui/keysAndMouse';
 
 interface ChoiceProps {
   availableApps: readonly TenantApp[];

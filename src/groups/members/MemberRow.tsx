@@ -3,7 +3,8 @@ import { type GroupMember, nameInGroup } from '../../im/groups/groups';
 import type { GroupRole } from '../../im/groups/role';
 import { isApplicationBotUser } from '../../im/people/bots';
 import { AppText, type AppTheme, Avatar, CheckMark, Tag, useThemedStyles } from '../../ui';
-import { openMenuByMouse, pressOnSpace, useDescription } from '../../ui/accessibility';
+import { useDescription } from '../../ui/accessibility';
+import { openMenuByMouse, pressOnSpace } from '../../ui/keysAndMouse';
 
 interface Props {
   member: GroupMember;

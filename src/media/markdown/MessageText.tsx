@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { extractUrlFragments } from '../../core/webAddress';
 import { LongText, useAppTheme } from '../../ui';
-import { linkByKeyboard } from '../../ui/accessibility';
+import { linkByKeyboard } from '../../ui/keysAndMouse';
 import { EmojiText } from '../emoji/EmojiText';
 
 export interface LinkHandlers {

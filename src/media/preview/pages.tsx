@@ -9,7 +9,7 @@ import type { VideoControls } from '../../platform/video/videoView.types';
 import { useShownUri } from '../../storage/fileCache/shownFiles';
 import { useCachedPicture } from '../../storage/fileCache/useCachedPicture';
 import { AppText } from '../../ui';
-import { openMenuByMouse } from '../../ui/accessibility';
+import { openMenuByMouse } from '../../ui/keysAndMouse';
 import { immersiveColors, palette, radii, spacing } from '../../ui/theme/theme';
 import { CachedImage } from '../views/CachedImage';
 import { Detail, usePixels } from './Detail';

@@ -3,7 +3,7 @@ import { Pressable, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { dropFromList } from '../../core/query/dropFromList';
 import { AppText, confirm, Empty, GroupedScreen, Tag, useAction } from '../../ui';
-import { openMenuByMouseAndKeyboard } from '../../ui/accessibility';
+import { openMenuByMouseAndKeyboard } from '../../ui/keysAndMouse';
 import { CardList, useCardStyles } from '../CardList';
 import { UNCACHED } from '../queries';
 import { type AssistantMemoryItem, assistantApi } from './assistantApi';

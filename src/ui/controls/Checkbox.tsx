@@ -1,6 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
-import { pressOnSpace } from '../accessibility';
 import { Icon } from '../icons/Icon';
+import { pressOnSpace } from '../keysAndMouse';
 import { AppText, type TextVariant } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 

@@ -10,8 +10,9 @@ import {
 } from 'react-native';
 import { LONGEST_TEXT } from '../../core/textLimits';
 import { keyboard } from '../../platform/input/keyboard';
-import { invalid, leaveFocus, Said, useDescription } from '../accessibility';
+import { invalid, Said, useDescription } from '../accessibility';
 import { Icon } from '../icons/Icon';
+import { leaveFocus } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { useLengthLimit } from './useLengthLimit';

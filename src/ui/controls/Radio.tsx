@@ -1,5 +1,6 @@
 import { Pressable, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
-import { pressOnSpace, useDescription } from '../accessibility';
+import { useDescription } from '../accessibility';
+import { pressOnSpace } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 

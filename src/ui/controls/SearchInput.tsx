@@ -8,8 +8,8 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { LONGEST_SEARCH } from '../../core/textLimits';
-import { leaveFocus } from '../accessibility';
 import { Icon } from '../icons/Icon';
+import { leaveFocus } from '../keysAndMouse';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 import { IconButton } from './IconButton';
 import { useLengthLimit } from './useLengthLimit';

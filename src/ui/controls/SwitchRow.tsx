@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Switch } from '../../platform/screen/switch';
-import { pressOnSpace, useDescription } from '../accessibility';
+import { useDescription } from '../accessibility';
+import { pressOnSpace } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
 import { type AppTheme, palette, useAppTheme, useThemedStyles } from '../theme/theme';
 

@@ -1,6 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import { pressOnSpace } from '../accessibility';
+import { pressOnSpace } from '../keysAndMouse';
 import { sidewaysStrip } from '../lists/sideways';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';

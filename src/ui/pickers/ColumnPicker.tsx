@@ -1,6 +1,6 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
-import { chooseByArrows } from '../accessibility';
+import { chooseByArrows } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
 

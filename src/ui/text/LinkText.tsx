@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { StyleProp, TextStyle } from 'react-native';
-import { linkByKeyboard } from '../accessibility';
+import { linkByKeyboard } from '../keysAndMouse';
 import { useAppTheme } from '../theme/theme';
 import { AppText } from './AppText';
 

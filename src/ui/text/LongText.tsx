@@ -1,6 +1,6 @@
 import { Fragment, type ReactNode, useMemo, useState } from 'react';
 import { Text } from 'react-native';
-import { linkByKeyboard } from '../accessibility';
+import { linkByKeyboard } from '../keysAndMouse';
 import { useAppTheme } from '../theme/theme';
 import { PORTION, portionsOf } from './portions';
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, CheckMark, useThemedStyles } from '../../../ui';
-import { pressOnSpace } from '../../../ui/accessibility';
+import { pressOnSpace } from '../../../ui/keysAndMouse';
 import type { AttendanceMemberUser } from '../records';
 import { shownName } from './selection';
 

@@ -4,7 +4,7 @@ import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { openCardUrl } from '../../../core/navigation/navigation';
 import { nativeDriver } from '../../../platform/screen/nativeDriver';
 import { type AppTheme, useThemedStyles } from '../../../ui';
-import { openMenuByMouseAndKeyboard } from '../../../ui/accessibility';
+import { openMenuByMouseAndKeyboard } from '../../../ui/keysAndMouse';
 import type { DisplayMessage } from '../../displayMessage';
 import { useRoom } from '../../roomContext';
 import { previewAddressOf } from '../linkPreview/linkPreview';

@@ -6,7 +6,7 @@ import { csBubbleSpeakerLabel } from '../../../im/customerService/speakers';
 import { isWebhookRobot } from '../../../im/people/bots';
 import { device } from '../../../platform/system/device';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../../ui';
-import { pressOnSpace } from '../../../ui/accessibility';
+import { pressOnSpace } from '../../../ui/keysAndMouse';
 import { resolveRiskWarning } from '../../antiFraud/riskWarning';
 import type { DisplayMessage } from '../../displayMessage';
 import { SelectionMark } from '../../SelectionMark';

@@ -10,7 +10,7 @@ import { showAlert } from '../../../platform/dialogs/alert';
 import { keyboard } from '../../../platform/input/keyboard';
 import { growingField } from '../../../platform/input/textFieldStyle';
 import { type AppTheme, Button, IconButton, useThemedStyles } from '../../../ui';
-import { onClickInto } from '../../../ui/accessibility';
+import { onClickInto } from '../../../ui/keysAndMouse';
 import { lazyScreen } from '../../../ui/screens/lazyScreen';
 import { matchHardBlock } from '../../antiFraud/words';
 import { RichTextInput, type RichTextInputHandle } from '../../emoji/RichTextInput';

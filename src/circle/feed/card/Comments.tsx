@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text } from 'react-native';
 import type { CircleComment } from '../../../im/circle/records';
 import { AppText, type AppTheme, confirm, useThemedStyles } from '../../../ui';
-import { openMenuByMouse } from '../../../ui/accessibility';
+import { openMenuByMouse } from '../../../ui/keysAndMouse';
 
 const SHOWN_AT_FIRST = 3;
 
