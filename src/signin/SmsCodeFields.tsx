@@ -76,7 +76,7 @@ export function SmsCodeField({
         label="短信验证码"
         placeholder="短信验证码"
         value={code}
-        onChangeText={text => onChangeCode(text.replace(/\s/g, ''))}
+        onChangeText={onChangeCode}
         onSubmitEditing={onSubmit}
         keyboardType="number-pad"
         autoComplete="one-time-code"

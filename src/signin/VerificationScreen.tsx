@@ -65,7 +65,7 @@ export function VerificationScreen({ phone, status = '' }: ScreenProps<'Verifica
         accessibilityLabel="验证码"
         placeholder="输入验证码"
         value={code}
-        onChangeText={text => setCode(text.replace(/\s/g, ''))}
+        onChangeText={setCode}
         onSubmitEditing={submit}
         keyboardType="number-pad"
         autoComplete="one-time-code"

@@ -42,8 +42,8 @@ interface InputProps extends Omit<ComponentProps<typeof TextInput>, 'style' | 's
 const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false, spellCheck: false } as const;
 
 const OF_NUMBERS = /^(num|decimal|phone)/;
-/** A Chinese keyboard writes a time as "０９：３０". */
-const halfWidth = (text: string) => text.normalize('NFKC');
+/** A Chinese keyboard writes a time as "０９：３０", and codes are pasted with blanks. */
+const asNumbers = (text: string) => text.normalize('NFKC').replace(/\s/g, '');
 
 export function Input({
   label,
@@ -74,7 +74,7 @@ export function Input({
     ...rest,
     maxLength,
     secureTextEntry: password,
-    onChangeText: text => onChangeText?.(isOfNumbers ? halfWidth(text) : text),
+    onChangeText: text => onChangeText?.(isOfNumbers ? asNumbers(text) : text),
   });
   const [isFocused, setFocused] = useState(false);
   const [isRevealed, setRevealed] = useState(false);

@@ -66,11 +66,11 @@ test('a browser lets a word run over the limit while it is composed, and must cu
   restore();
 });
 
-test('a field of numbers reads what a Chinese keyboard writes', async () => {
+test('a field of numbers reads what a Chinese keyboard writes, and takes no blanks', async () => {
   const change = jest.fn();
   const kind = 'numbers-and-punctuation';
   await render(<Input label="时间" keyboardType={kind} onChangeText={change} />);
-  await fireEvent.changeText(screen.getByLabelText('时间'), '０９：３０');
+  await fireEvent.changeText(screen.getByLabelText('时间'), ' ０９：３０');
   expect(change).toHaveBeenCalledWith('09:30');
 });
 
