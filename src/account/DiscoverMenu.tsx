@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
@@ -41,7 +41,7 @@ function CircleRow() {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
   // No push tells of it, so it is asked whenever the tab comes to the front.
-  const query = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
+  const query = useQuery(circleUnreadQuery);
   useRefetchOnFocus(query);
   const { data: unread = 0 } = query;
   return (
