@@ -4,7 +4,7 @@ import { navigateToCompany, rememberRoute } from '../../core/navigation/navigati
 import { showAlert } from '../../platform/dialogs/alert';
 import { rememberUser, useAuthStore } from '../authStore';
 import { InvalidSessionError } from '../sessionManager';
-import { fetchSaaSToken, renewSaaSToken, saasHeaders } from './workspace';
+import { fetchSaaSToken, refreshCompanies, renewSaaSToken, saasHeaders } from './workspace';
 
 export const getFlowableBaseUrl = () => getCurrentConfig().flowableUrl;
 
@@ -28,7 +28,8 @@ export async function withFreshToken(
   reportMissing: () => void,
 ): Promise<void> {
   const isStillHere = rememberRoute();
-  await renewSaaSToken();
+  // The list of companies is read anew as well, but no page waits for it.
+  if (await renewSaaSToken()) void refreshCompanies();
   const { mode, saasToken, tenantId } = useAuthStore.getState().workspace;
   // The user has just been told that they no longer work there.
   if (mode === 'PERSONAL' || !isStillHere()) return;

@@ -24,6 +24,7 @@ jest.spyOn(workspaces, 'renewSaaSToken').mockImplementation(async () => {
   workAt('t+1');
   return true;
 });
+jest.spyOn(workspaces, 'refreshCompanies').mockResolvedValue();
 
 beforeEach(() => {
   jest.clearAllMocks();
