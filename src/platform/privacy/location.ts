@@ -33,9 +33,9 @@ export const locationService: LocationService = {
     // When its time is up, the module hands out the last fix, however old. Satellites tell their own time:
     // where the phone's clock is fast, theirs all look old, and only one that follows is known to be new.
     const isOld = Date.now() - fix.timestamp > maxAge + timeout;
+    if (!isOld && (isExact(fix) || accuracy === LocationAccuracy.REDUCED)) return fix.coordinates;
     const first = isOld ? { ...fix, horizontalAccuracy: Number.POSITIVE_INFINITY } : fix;
-    const isFinal = isExact(first) || (!isOld && accuracy === LocationAccuracy.REDUCED);
-    const best = isFinal ? first : await refine(first, end - Date.now());
+    const best = await refine(first, end - Date.now());
     if (isOld && best === first) throw new Error('No position');
     return best.coordinates;
   },
