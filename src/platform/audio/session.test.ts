@@ -18,7 +18,6 @@ jest.mock('expo-audio', () => ({
     pause() {},
     release: jest.fn(),
   })),
-  requestRecordingPermissionsAsync: async () => ({ granted: true }),
   RecordingPresets: { HIGH_QUALITY: {} },
   AudioModule: {
     AudioRecorder: jest.fn(() => ({
