@@ -119,7 +119,11 @@ export const useFriendStore = create<FriendStore>()(
         set(({ friendApplyCount }) => ({ friendApplyCount: Math.max(0, friendApplyCount - 1) })),
       setCurrentFriend: currentFriend => set({ currentFriend }),
       setLoading: isLoading => set({ isLoading }),
-      setNeedsRefresh: needsRefresh => takeNews({ needsRefresh }),
+      setNeedsRefresh(needsRefresh) {
+        // A list that is on its way may be older than what has just changed on the server.
+        if (needsRefresh) friendAnswers.outdate();
+        takeNews({ needsRefresh });
+      },
       clear: () => set(INITIAL),
     }),
     {

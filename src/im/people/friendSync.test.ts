@@ -80,6 +80,18 @@ test('what was changed while the list was on its way holds', async () => {
   expect(useFriendStore.getState().friends).toMatchObject([{ userId: 'ann', status: 'blocked' }]);
 });
 
+test('who is renamed while the list is on its way has the new name', async () => {
+  const answer = (nickname: string) => ({ data: [{ ...item('ann'), nickname }], total: 1 });
+  getFriendPage
+    .mockImplementationOnce(async () => {
+      useFriendStore.getState().setNeedsRefresh(true);
+      return answer('黛玉');
+    })
+    .mockResolvedValueOnce(answer('林黛玉'));
+  await refreshFriends();
+  expect(useFriendStore.getState().friends).toMatchObject([{ nickname: '林黛玉' }]);
+});
+
 test('friends never reach the next person who signs in', async () => {
   getFriendPage
     .mockImplementationOnce(async () => {
