@@ -143,4 +143,9 @@ test('a file survives a reload in mid-upload and a time without a network', asyn
   const stored = await fetch((await fetching).url());
   expect(Buffer.from(await stored.arrayBuffer()).equals(file.buffer)).toBe(true);
   await expect(button(zhang, `打开文件 ${file.name}`)).toHaveCount(1);
+
+  const downloading = li.waitForEvent('download');
+  await button(li, `打开文件 ${file.name}`).click();
+  await li.frameLocator('iframe').getByRole('link', { name: '下载文件' }).click();
+  expect((await downloading).suggestedFilename()).toBe(file.name);
 });

@@ -61,7 +61,7 @@ const BROKEN = '文件已损坏或已加密，无法预览';
 type Markup = ReturnType<typeof html>;
 
 const notice = (text: string, download?: string) =>
-  html`<div class="notice"><p>${text}</p>${download && html`<a href="${download}" download>下载文件</a>`}</div>`;
+  html`<div class="notice"><p>${text}</p>${download && html`<a href="${download}">下载文件</a>`}</div>`;
 
 const pdfViewer = (path: string) => html`
   <div id="pages" data-file="${path}"></div>

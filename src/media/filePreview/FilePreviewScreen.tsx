@@ -43,6 +43,15 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
     { failureTitle: '下载失败', failure: '文件下载失败，请稍后重试' },
   );
 
+  /**
+   * No link in somebody's document opens another app. What can't be shown has one to the file itself,
+   * with which an iPhone's view would do nothing.
+   */
+  const goTo = (url: string) => {
+    if (!fileUrl || new URL(url).pathname !== new URL(fileUrl).pathname) return true;
+    void saving.run();
+    return false;
+  };
   // After a failure there is no view: a new one begins at the start.
   const reload = () => {
     setState('loading');
@@ -105,8 +114,7 @@ export function FilePreviewScreen({ previewUrl, fileName, fileUrl }: ScreenProps
             url={previewUrl}
             script={webViewHistoryScript}
             isDocumentViewer
-            // No link in somebody's document opens another app.
-            onRequest={() => true}
+            onRequest={goTo}
             onLoad={() => setState('shown')}
             onError={() => {
               setState('failed');
