@@ -49,6 +49,10 @@ const TYPES_FOR_APPS = new Map([
   ['.docx', `${OFFICE}.wordprocessingml.document`],
   ['.pptx', `${OFFICE}.presentationml.presentation`],
   ['.xlsx', `${OFFICE}.spreadsheetml.sheet`],
+  ['.epub', 'application/epub+zip'],
+  ['.rar', 'application/x-rar-compressed'],
+  ['.7z', 'application/x-7z-compressed'],
+  ...['.aac', '.amr', '.flac', '.m4a', '.ogg', '.wav'].map(sound => [sound, 'audio/*'] as const),
 ]);
 
 /** Android finds by it which apps open a file. */
