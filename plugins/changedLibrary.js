@@ -1,12 +1,12 @@
-/** Changes the source of a library that each Android build compiles anew: a file, what stands there, what takes its place. */
+/** Changes the source of a library that each build compiles anew: a file, what stands there, what takes its place. */
 const { readFileSync, renameSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { withDangerousMod } = require('expo/config-plugins');
 const replaced = require('./replaced');
 
-module.exports = (config, folder, changes) =>
+module.exports = (config, folder, changes, platform = 'android') =>
   withDangerousMod(config, [
-    'android',
+    platform,
     project => {
       for (const [name, from, to] of changes) {
         const file = join(project.modRequest.projectRoot, 'node_modules', folder, name);
