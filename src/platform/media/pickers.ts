@@ -1,4 +1,4 @@
-import { getDocumentAsync } from 'expo-document-picker';
+import { type DocumentPickerAsset, getDocumentAsync } from 'expo-document-picker';
 import {
   getPendingResultAsync,
   type ImagePickerAsset,
@@ -9,6 +9,8 @@ import {
 } from 'expo-image-picker';
 import { dialogsSettled } from '../dialogs/turns';
 import { files } from '../storage/files';
+import { safeFileName } from '../storage/paths';
+import { uuid } from '../system/crypto';
 import type { Picked, Pickers } from './pickers.types';
 
 /** It is there as long as the camera is open, and when the app has ended behind that. */
@@ -53,11 +55,18 @@ export const pickers: Pickers = {
   async documents({ mimeType: type = '*/*', multiple = false }) {
     await dialogsSettled();
     const { assets } = await getDocumentAsync({ type, multiple, copyToCacheDirectory: true });
-    return (
-      assets?.map(({ uri, name, size, mimeType }) => ({ path: uri, name, size, mimeType })) ?? []
-    );
+    return Promise.all((assets ?? []).map(underItsName));
   },
 };
+
+/** The library calls its copies by numbers, and an app that is to open one would show that. */
+async function underItsName({ uri, name, size, mimeType }: DocumentPickerAsset): Promise<Picked> {
+  const [extension = ''] = /\.\w{1,10}$/.exec(name) ?? [];
+  const stem = safeFileName(name.slice(0, name.length - extension.length));
+  const path = `${files.cacheDirectory}/picked/${uuid()}/${stem}${extension}`;
+  await files.move(uri, path);
+  return { path, name, size, mimeType };
+}
 
 /** Where the system has ended the whole app, the library has forgotten what it asked the camera for. */
 async function photoLeft(): Promise<Picked[]> {
