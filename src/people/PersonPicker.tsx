@@ -1,17 +1,24 @@
-import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
-import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, showToast } from '../ui';
+import {
+  type ComponentProps,
+  memo,
+  type ReactElement,
+  type ReactNode,
+  useMemo,
+  useState,
+} from 'react';
+import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, showToast, useNewest } from '../ui';
 import { PersonList } from './PersonList';
 import { PersonRow, PersonSkeleton } from './PersonRow';
 import { type Person, useFriendPeople } from './person';
 import { useFreshFriends } from './useFreshFriends';
 
 /** One person with a tap, or several with ticks. */
-type Picking<Item> =
-  | { onPick(person: Item): void }
+type Picking =
+  | { onPick(person: Person): void }
   | {
       /** In the order in which they were ticked. */
-      selected: readonly Item[];
-      onChange(selected: Item[]): void;
+      selected: readonly Person[];
+      onChange(selected: Person[]): void;
       /** With what is said to whoever ticks one more. */
       limit?: { count: number; text: string };
     };
@@ -35,9 +42,7 @@ interface Looks {
 }
 
 /** A search field above people under their letters. The screen adds its header and its button. */
-function PersonPicker<Item extends Person>(
-  props: { people: readonly Item[] } & Picking<Item> & Looks,
-) {
+function PersonPicker(props: { people: readonly Person[] } & Picking & Looks) {
   const { people, lockedIds, hiddenIds, empty = <Empty title="暂无联系人" /> } = props;
   const [search, setSearch] = useState('');
   const offered = useMemo(
@@ -47,13 +52,13 @@ function PersonPicker<Item extends Person>(
   const locked = new Set(lockedIds);
   const ticked = 'selected' in props ? new Set(props.selected.map(it => it.userId)) : undefined;
 
-  const press = (person: Item) => {
+  const press = useNewest((person: Person) => {
     if ('onPick' in props) return props.onPick(person);
     const { selected, onChange, limit } = props;
     if (ticked?.has(person.userId)) onChange(selected.filter(it => it.userId !== person.userId));
     else if (limit && selected.length >= limit.count) showToast(limit.text);
     else onChange([...selected, person]);
-  };
+  });
 
   return (
     <>
@@ -64,21 +69,14 @@ function PersonPicker<Item extends Person>(
         header={props.header}
         empty={offered.length > 0 ? <SearchEmpty title="未找到联系人" /> : empty}
         renderPerson={(person, height) => (
-          <PersonRow
+          <Choice
             person={person}
             spokenBefore={props.spokenBefore}
             height={height}
             checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
             disabled={locked.has(person.userId)}
-            trailing={
-              props.lockedLabel &&
-              locked.has(person.userId) && (
-                <AppText variant="footnote" tone="tertiary">
-                  {props.lockedLabel}
-                </AppText>
-              )
-            }
-            onPress={() => press(person)}
+            note={locked.has(person.userId) ? props.lockedLabel : undefined}
+            onPress={press}
           />
         )}
       />
@@ -86,8 +84,30 @@ function PersonPicker<Item extends Person>(
   );
 }
 
+interface ChoiceProps extends Omit<ComponentProps<typeof PersonRow>, 'trailing' | 'onPress'> {
+  person: Person;
+  note?: string;
+  onPress(person: Person): void;
+}
+
+const Choice = memo(function Choice({ note, onPress, ...row }: ChoiceProps) {
+  return (
+    <PersonRow
+      {...row}
+      trailing={
+        note && (
+          <AppText variant="footnote" tone="tertiary">
+            {note}
+          </AppText>
+        )
+      }
+      onPress={() => onPress(row.person)}
+    />
+  );
+});
+
 /** The picker over the user's friends, which it brings up to date. */
-export function FriendPicker(props: Picking<Person> & Looks) {
+export function FriendPicker(props: Picking & Looks) {
   const { state, refresh } = useFreshFriends();
   const empty = {
     loading: props.loading ?? <PersonSkeleton />,

@@ -31,6 +31,7 @@ export { QueryList } from './lists/QueryList';
 export { SectionHeader } from './lists/SectionHeader';
 export { RowSection, SettingsRow, SettingsSection } from './lists/Settings';
 export { sideways, sidewaysStrip } from './lists/sideways';
+export { useNewest } from './lists/useNewest';
 export { useSearchedList } from './lists/useSearchedList';
 export { Answers } from './overlays/Answers';
 export { AppModal, AppModal as Modal } from './overlays/AppModal';

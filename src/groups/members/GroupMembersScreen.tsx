@@ -21,13 +21,14 @@ import {
   Screen,
   ScreenHeader,
   TextButton,
+  useNewest,
   useThemedStyles,
 } from '../../ui';
 import { MissingGroup } from '../MissingGroup';
 import { SelectionBar } from '../SelectionBar';
 import { TRY_LATER, useGroup, useGroupCommand } from '../useGroup';
 import { MemberRow } from './MemberRow';
-import { type Tap, tapOn } from './rules';
+import { tapOn } from './rules';
 
 const TITLES = {
   view: '群成员',
@@ -54,7 +55,11 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
     hasNotice: true,
   });
 
-  async function press({ userId, userNickname }: GroupMember, tap: Tap) {
+  const roleIn = (member: GroupMember) => roleOf(member.userId, group, [member]);
+
+  const press = useNewest(async (member: GroupMember) => {
+    const { userId, userNickname } = member;
+    const tap = tapOn(roleIn(member), { mode, role });
     if (typeof tap === 'object') showAlert('提示', tap.refusal);
     else if (tap === 'open') navigation.navigate('UserProfile', { userId });
     else if (tap === 'select')
@@ -62,25 +67,25 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
     else if (tap === 'removeAdmin') await demotion.run(groupId, userId);
     else if (await confirm('确认', `将 ${userNickname || userId} 设为管理员？`))
       await promotion.run(groupId, userId);
-  }
+  });
 
-  async function handOver({ userId, userNickname }: GroupMember) {
+  const handOver = useNewest(async ({ userId, userNickname }: GroupMember) => {
     const question = `确认转让群主给 ${userNickname || userId}？`;
     if (await confirm('转让群主', question, { danger: true })) await transfer.run(groupId, userId);
-  }
+  });
 
   function renderMember({ item: member }: { item: GroupMember }) {
-    const theirs = roleOf(member.userId, group, [member]);
-    const tap = tapOn(theirs, { mode, role });
+    const theirs = roleIn(member);
+    const canSelect = tapOn(theirs, { mode, role }) === 'select';
     const isOwn = member.userId === ownUserId();
     return (
       <MemberRow
         member={member}
         groupRole={theirs}
         isOwn={isOwn}
-        checked={tap === 'select' ? selected.includes(member.userId) : undefined}
-        onPress={() => press(member, tap)}
-        onLongPress={role === 'owner' && !isOwn ? () => handOver(member) : undefined}
+        checked={canSelect ? selected.includes(member.userId) : undefined}
+        onPress={press}
+        onLongPress={role === 'owner' && !isOwn ? handOver : undefined}
       />
     );
   }

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { type GroupMember, nameInGroup } from '../../im/groups/groups';
 import type { GroupRole } from '../../im/groups/role';
@@ -13,11 +14,14 @@ interface Props {
   isOwn: boolean;
   /** Makes the row a check box. */
   checked?: boolean;
-  onPress(): void;
-  onLongPress?(): void;
+  onPress(member: GroupMember): void;
+  onLongPress?(member: GroupMember): void;
 }
 
-export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPress }: Props) {
+export const MemberRow = memo(function MemberRow(props: Props) {
+  const { member, groupRole, isOwn, checked } = props;
+  const onPress = () => props.onPress(member);
+  const onLongPress = props.onLongPress && (() => props.onLongPress?.(member));
   const styles = useThemedStyles(createStyles);
   const name = nameInGroup(member);
   const isCheckbox = checked !== undefined;
@@ -60,7 +64,7 @@ export function MemberRow({ member, groupRole, isOwn, checked, onPress, onLongPr
       {isCheckbox && <CheckMark checked={checked} />}
     </Pressable>
   );
-}
+});
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({

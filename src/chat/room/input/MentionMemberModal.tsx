@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { memo, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { FlatList, Pressable, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { ownUserId } from '../../../auth/ownUser';
 import { messageOf } from '../../../core/errors';
@@ -19,6 +19,7 @@ import {
   ListRow,
   SearchInput,
   SectionHeader,
+  useNewest,
   useSearchedList,
   useThemedStyles,
 } from '../../../ui';
@@ -86,11 +87,11 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
     if (picked.length > 0) onSelect(picked.map(mentionOf));
     onClose();
   };
-  const press = ({ userId }: GroupMember) => {
+  const press = useNewest(({ userId }: GroupMember) => {
     if (!selected) report([userId]);
     else if (selected.includes(userId)) setSelected(selected.filter(id => id !== userId));
     else setSelected([...selected, userId]);
-  };
+  });
 
   const pressOnlyMatch = () => {
     const [row] = rows;
@@ -138,7 +139,7 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
             <MemberRow
               member={row.member}
               isSelected={selected?.includes(row.member.userId)}
-              onPress={() => press(row.member)}
+              onPress={press}
             />
           )
         }
@@ -167,10 +168,10 @@ interface MemberRowProps {
   member: GroupMember;
   /** Undefined where one tap is enough. */
   isSelected: boolean | undefined;
-  onPress(): void;
+  onPress(member: GroupMember): void;
 }
 
-function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
+const MemberRow = memo(function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
   const { userId, remarkName, userNickname, userAvatar, roleId } = member;
   const details = [
     isApplicationBotUser(userId, roleId) && '应用机器人',
@@ -184,10 +185,10 @@ function MemberRow({ member, isSelected, onPress }: MemberRowProps) {
       trailing={isSelected !== undefined && <SelectionMark isSelected={isSelected} />}
       selected={isSelected}
       showChevron={false}
-      onPress={onPress}
+      onPress={() => onPress(member)}
     />
   );
-}
+});
 
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
