@@ -4,6 +4,7 @@ import { json } from 'node:stream/consumers';
 import { asFields, type Fields } from '../../src/core/read';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { companiesOf } from '../accounts/companies';
+import { friendshipsOf } from '../friends/friendships';
 import { openOffice, type TestOffice } from '../testing/office';
 import { type TestPhone, textTo } from '../testing/testPhone';
 import { groupsOf as groups } from './groups';
@@ -102,6 +103,22 @@ test('nobody is brought into any number of groups by one person', async () => {
   }
   const invitation = { groupId, users: [member, people.outsider] };
   expect(await phones.owner.ask(INVITE_TO_GROUP, invitation)).toBe('你已邀请王芳加入过多群聊');
+});
+
+test('a line about hundreds names the first of them', async () => {
+  const { context } = office.service;
+  const crowd = Array.from({ length: 499 }, (_, at) => {
+    const { id } = context.accounts.create({
+      phone: String(13_900_000_000 + at),
+      nickname: '新人',
+    });
+    friendshipsOf(context).befriend(people.owner, id);
+    return id;
+  });
+  await phones.owner.ask(CREATE_GROUP, { group: { groupName: '全员群', members: crowd } });
+  const line = `张伟邀请${'新人、'.repeat(19)}新人等 499 人加入了群聊`;
+  const isLine = ({ fields }: { fields: Fields }) => fields.msgContent === line;
+  expect(await phones.owner.next(isLine)).toBeDefined();
 });
 
 test('muted members are refused, also when they leave and come back; managers are not', async () => {

@@ -10,11 +10,17 @@ import { Refusal } from '../replies';
 import { type Group, type GroupChanges, groupsOf } from './groups';
 import { describeMember } from './members';
 
+const MOST_NAMED = 20;
+
 export const membershipOf = shared(context => {
   const { accounts, im } = context;
   const groups = groupsOf(context);
   const listings = listingsOf(context);
-  const names = (ids: readonly string[]) => ids.map(id => nameOf(accounts, id)).join('、');
+  /** Of hundreds the first ones: everybody in the group has to scroll past them. */
+  function names(ids: readonly string[]): string {
+    const first = ids.slice(0, MOST_NAMED).map(id => nameOf(accounts, id));
+    return first.join('、') + (ids.length > MOST_NAMED ? `等 ${ids.length} 人` : '');
+  }
 
   /** A line in the conversation, between the messages. */
   const note = (groupId: string, from: string, content: string) =>
