@@ -105,9 +105,9 @@ test('nobody is brought into any number of groups by one person', async () => {
   expect(await phones.owner.ask(INVITE_TO_GROUP, invitation)).toBe('你已邀请王芳加入过多群聊');
 });
 
-test('a line about hundreds names the first of them', async () => {
+test('a group takes 500 people, and a line about hundreds names the first of them', async () => {
   const { context } = office.service;
-  const crowd = Array.from({ length: 499 }, (_, at) => {
+  const crowd = Array.from({ length: 500 }, (_, at) => {
     const { id } = context.accounts.create({
       phone: String(13_900_000_000 + at),
       nickname: '新人',
@@ -115,7 +115,10 @@ test('a line about hundreds names the first of them', async () => {
     friendshipsOf(context).befriend(people.owner, id);
     return id;
   });
-  await phones.owner.ask(CREATE_GROUP, { group: { groupName: '全员群', members: crowd } });
+  const found = (members: readonly string[]) =>
+    phones.owner.ask(CREATE_GROUP, { group: { groupName: '全员群', members } });
+  expect(await found(crowd)).toBe('群聊最多 500 人，还能加入 499 人');
+  expect(await found(crowd.slice(1))).toBeUndefined();
   const line = `张伟邀请${'新人、'.repeat(19)}新人等 499 人加入了群聊`;
   const isLine = ({ fields }: { fields: Fields }) => fields.msgContent === line;
   expect(await phones.owner.next(isLine)).toBeDefined();

@@ -39,7 +39,7 @@ export const membershipOf = shared(context => {
     found({ name, owner, members, settings = {}, line }: Founding): string {
       const id = groups.create(name, owner);
       groups.change(id, { avatar: pictureOf(accounts, [owner, ...members]), ...settings });
-      refuseBeyondSize(groups.find(id), members.length + 1);
+      refuseBeyondSize(groups.find(id), 1, members.length);
       for (const member of [owner, ...members]) groups.addMember(id, member, owner);
       im.send([owner, ...members], TypeuEnum.CREATE_GROUP, {
         group: { id: BigInt(id), groupName: name },
@@ -57,7 +57,7 @@ export const membershipOf = shared(context => {
       const before = groups.memberIds(group.id);
       const added = userIds.filter(id => !groups.roleIn(group, id));
       if (added.length === 0) return;
-      refuseBeyondSize(group, before.length + added.length);
+      refuseBeyondSize(group, before.length, added.length);
       for (const id of added) groups.addMember(group.id, id, invitedBy);
       const line = invitedBy
         ? `${names([invitedBy])}邀请${names(added)}加入了群聊`
@@ -162,6 +162,11 @@ interface Founding {
   line?: string;
 }
 
-function refuseBeyondSize({ maxUsers }: Group, size: number): void {
-  if (size > maxUsers) throw new Refusal('403', '群成员已满');
+function refuseBeyondSize({ maxUsers }: Group, size: number, added: number): void {
+  const room = maxUsers - size;
+  if (added <= room) return;
+  throw new Refusal(
+    '403',
+    room > 0 ? `群聊最多 ${maxUsers} 人，还能加入 ${room} 人` : '群成员已满',
+  );
 }
