@@ -121,18 +121,18 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
           renderItem={renderMember}
           initialNumToRender={14}
           contentContainerStyle={styles.content}
-          ListEmptyComponent={
-            <QueryFallback
-              query={opening}
-              failure={{ title: '加载群成员失败', otherwise: TRY_LATER }}
-            />
-          }
-          ListFooterComponent={
+          ListHeaderComponent={
             role === 'owner' && mode === 'view' && members.length > 1 ? (
               <AppText variant="footnote" tone="tertiary" style={styles.hint}>
                 长按成员可转让群主
               </AppText>
             ) : undefined
+          }
+          ListEmptyComponent={
+            <QueryFallback
+              query={opening}
+              failure={{ title: '加载群成员失败', otherwise: TRY_LATER }}
+            />
           }
         />
       ) : (
@@ -153,5 +153,5 @@ export function GroupMembersScreen({ groupId, mode = 'view' }: ScreenProps<'Grou
 const createStyles = ({ spacing }: AppTheme) =>
   StyleSheet.create({
     content: { flexGrow: 1 },
-    hint: { padding: spacing.space6, textAlign: 'center' },
+    hint: { paddingHorizontal: spacing.space4, paddingVertical: spacing.space2 },
   });
