@@ -6,24 +6,16 @@ import {
   useMemo,
   useState,
 } from 'react';
-import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, showToast, useNewest } from '../ui';
+import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, useNewest } from '../ui';
 import { PersonList } from './PersonList';
 import { PersonRow, PersonSkeleton } from './PersonRow';
 import { type Person, useFriendPeople } from './person';
 import { useFreshFriends } from './useFreshFriends';
 
-/** One person with a tap, or several with ticks. */
-type Picking =
-  | { onPick(person: Person): void }
-  | {
-      /** In the order in which they were ticked. */
-      selected: readonly Person[];
-      onChange(selected: Person[]): void;
-      /** With what is said to whoever ticks one more. */
-      limit?: { count: number; text: string };
-    };
-
-interface Looks {
+interface Props {
+  /** In the order in which they were ticked. */
+  selected: readonly Person[];
+  onChange(selected: Person[]): void;
   /** Ticked for good: they are in already. */
   lockedIds?: readonly string[];
   /** Says why, beside each of them. */
@@ -42,21 +34,19 @@ interface Looks {
 }
 
 /** A search field above people under their letters. The screen adds its header and its button. */
-function PersonPicker(props: { people: readonly Person[] } & Picking & Looks) {
-  const { people, lockedIds, hiddenIds, empty = <Empty title="暂无联系人" /> } = props;
+function PersonPicker(props: Props & { people: readonly Person[] }) {
+  const { people, selected, onChange, lockedIds, hiddenIds } = props;
+  const { empty = <Empty title="暂无联系人" /> } = props;
   const [search, setSearch] = useState('');
   const offered = useMemo(
     () => (hiddenIds ? people.filter(({ userId }) => !hiddenIds.includes(userId)) : people),
     [people, hiddenIds],
   );
   const locked = new Set(lockedIds);
-  const ticked = 'selected' in props ? new Set(props.selected.map(it => it.userId)) : undefined;
+  const ticked = new Set(selected.map(it => it.userId));
 
   const press = useNewest((person: Person) => {
-    if ('onPick' in props) return props.onPick(person);
-    const { selected, onChange, limit } = props;
-    if (ticked?.has(person.userId)) onChange(selected.filter(it => it.userId !== person.userId));
-    else if (limit && selected.length >= limit.count) showToast(limit.text);
+    if (ticked.has(person.userId)) onChange(selected.filter(it => it.userId !== person.userId));
     else onChange([...selected, person]);
   });
 
@@ -73,7 +63,7 @@ function PersonPicker(props: { people: readonly Person[] } & Picking & Looks) {
             person={person}
             spokenBefore={props.spokenBefore}
             height={height}
-            checked={ticked && (ticked.has(person.userId) || locked.has(person.userId))}
+            checked={ticked.has(person.userId) || locked.has(person.userId)}
             disabled={locked.has(person.userId)}
             note={locked.has(person.userId) ? props.lockedLabel : undefined}
             onPress={press}
@@ -107,7 +97,7 @@ const Choice = memo(function Choice({ note, onPress, ...row }: ChoiceProps) {
 });
 
 /** The picker over the user's friends, which it brings up to date. */
-export function FriendPicker(props: Picking & Looks) {
+export function FriendPicker(props: Props) {
   const { state, refresh } = useFreshFriends();
   const empty = {
     loading: props.loading ?? <PersonSkeleton />,
