@@ -74,7 +74,7 @@ export function WebhookLooks({ looks, isLocked = false, onChange, onSubmit }: Pr
         editable={!isLocked}
         value={looks.name}
         onChangeText={name => change({ name })}
-        onSubmitEditing={onSubmit}
+        onEnter={onSubmit}
         containerStyle={styles.name}
       />
     </SettingsSection>
