@@ -128,12 +128,14 @@ test.each<[string, ((form: ScheduleForm) => Partial<ScheduleForm>)[], string]>([
     '2025-03-06',
   ],
 ])('planned shortly before midnight, %s lasts no day more', (_, changes, endDate) => {
-  const late = formOfDraft({}, Date.parse('2025-03-02T22:40'));
-  const form = [(it: ScheduleForm) => withTime(it, 'startDate', '2025-03-05'), ...changes].reduce(
-    changed,
-    late,
+  const planned = formOfDraft({}, Date.parse('2025-03-02T22:40'));
+  const stored = formOfEvent(
+    anEvent({ startsAt: '2025-03-02T22:30:00+08:00', endsAt: '2025-03-03T00:30:00+08:00' }),
   );
-  expect(form).toMatchObject({ startDate: '2025-03-05', endDate });
+  for (const late of [planned, stored]) {
+    const moved = changed(late, it => withTime(it, 'startDate', '2025-03-05'));
+    expect(changes.reduce(changed, moved)).toMatchObject({ startDate: '2025-03-05', endDate });
+  }
 });
 
 test('what was chosen here by the start follows the start', () => {

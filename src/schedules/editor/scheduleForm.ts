@@ -3,7 +3,7 @@
  * days are those of the event's own zone, where they are not parts of two days.
  */
 import { addDays, daysBetween, isDateKey } from '../../core/time/calendar';
-import { MINUTE } from '../../core/time/durations';
+import { HOUR, MINUTE } from '../../core/time/durations';
 import { dateKeyIn, deviceZone, toWallTime } from '../../core/time/timeZones';
 import { dateOf, onOtherDay } from '../recurrence/move';
 import { occurrenceOn } from '../recurrence/occurrence';
@@ -26,7 +26,7 @@ export interface ScheduleForm extends Span {
   description: string;
   location: string;
   allDay: boolean;
-  /** Planned so late that its hour ends on the next day, which nobody has chosen. */
+  /** Runs past midnight only for beginning late: an end that fits into its first day is meant there. */
   isLate: boolean;
   attendeeIds: readonly string[];
   reminderMinutes: number | undefined;
@@ -47,11 +47,11 @@ export interface Edited {
 
 export function formOfDraft(draft: ScheduleDraft, now: number): ScheduleForm {
   const start = readDraftTime(draft.startsAt) ?? getNearest30Minutes(now).getTime();
-  const end = readDraftTime(draft.endsAt);
-  const span = spanOf(start, end ?? start + 60 * MINUTE);
+  const end = readDraftTime(draft.endsAt) ?? start + 60 * MINUTE;
+  const span = spanOf(start, end);
   return {
     ...span,
-    isLate: end === undefined && span.endDate !== span.startDate,
+    isLate: isLate(span, end - start),
     eventType: draft.eventType ?? 'schedule',
     title: draft.title ?? '',
     description: draft.description ?? '',
@@ -69,6 +69,7 @@ export function formOfDraft(draft: ScheduleDraft, now: number): ScheduleForm {
 export function formOfEvent(event: ScheduleEvent, instanceDate?: string): ScheduleForm {
   const { eventType, title, description, location, allDay, recurrenceRule: storedRule } = event;
   const edited = { event, shown: occurrenceOn(event, instanceDate) };
+  const { startsAt, endsAt } = edited.shown;
   const span = spanOfEvent(edited.shown);
   return {
     ...span,
@@ -77,7 +78,7 @@ export function formOfEvent(event: ScheduleEvent, instanceDate?: string): Schedu
     description,
     location,
     allDay,
-    isLate: false,
+    isLate: isLate(span, Date.parse(endsAt) - Date.parse(startsAt)),
     storedRule,
     edited,
     attendeeIds: event.attendees.map(({ userId }) => userId),
@@ -154,6 +155,10 @@ const spanOf = (start: number, end: number, zone = deviceZone()): Span => ({
   endDate: dateKeyIn(end, zone),
   endTime: toClockTime(end, zone),
 });
+
+/** Whoever plans half a day and more has chosen both days. */
+const isLate = ({ startDate, endDate }: Span, length: number) =>
+  endDate > startDate && length < 12 * HOUR;
 
 const toClockTime = (time: number, zone: string) =>
   new Date(toWallTime(time, zone)).toISOString().slice(11, 16);
