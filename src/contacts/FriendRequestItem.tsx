@@ -58,7 +58,7 @@ export function FriendRequestItem({ request, onOpen }: Props) {
             <AppText variant="bodyMedium" numberOfLines={1}>
               {title}
             </AppText>
-            <AppText variant="caption" tone="tertiary" numberOfLines={1}>
+            <AppText variant="caption" tone="tertiary">
               {onDeviceClock(request.createdAt)}
             </AppText>
           </View>

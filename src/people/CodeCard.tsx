@@ -41,7 +41,7 @@ export function CodeCard({ query, label, detail, hint, obstacle }: Props) {
           <AppText variant="headline" numberOfLines={1}>
             {name}
           </AppText>
-          <AppText variant="subhead" tone="secondary" numberOfLines={1}>
+          <AppText variant="subhead" tone="secondary">
             {detail}
           </AppText>
         </View>

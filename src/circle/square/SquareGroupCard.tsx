@@ -1,6 +1,7 @@
 import { Animated, Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, Avatar, useThemedStyles } from '../../ui';
 import { pictureList } from '../../ui/lists/avatarRules';
+import { useTextScale } from '../../ui/text/useTextScale';
 import { swell, useLoop } from '../loop';
 import type { SquareGroup } from './records';
 
@@ -13,6 +14,7 @@ interface Props {
 
 export function SquareGroupCard({ group, onPress }: Props) {
   const styles = useThemedStyles(createStyles);
+  const scale = useTextScale();
   // From right to left, so that the earlier ones lie on top.
   const avatars = [...new Set(pictureList(group.avatar, true))].slice(0, MOST_AVATARS).reverse();
   return (
@@ -22,7 +24,7 @@ export function SquareGroupCard({ group, onPress }: Props) {
       style={({ pressed }) => [styles.card, pressed && styles.pressed]}
       onPress={() => onPress(group)}
     >
-      <AppText variant="bodyMedium" numberOfLines={1}>
+      <AppText variant="bodyMedium" numberOfLines={Math.ceil(scale)}>
         {group.groupName}
       </AppText>
       {avatars.length > 0 && (

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { AppText } from '../text/AppText';
+import { useTextScale } from '../text/useTextScale';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
 
 interface ScreenHeaderProps {
@@ -14,6 +15,7 @@ interface ScreenHeaderProps {
 /** Stands at the very top: the page around it adds no inset there. */
 export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
   const styles = useThemedStyles(createStyles);
+  const scale = useTextScale();
   return (
     <SafeAreaView edges={['top']} style={styles.header}>
       <View style={styles.row}>
@@ -21,7 +23,7 @@ export function ScreenHeader({ title, left, right }: ScreenHeaderProps) {
         <AppText
           variant="title1"
           role={title ? 'heading' : undefined}
-          numberOfLines={1}
+          numberOfLines={Math.ceil(scale)}
           style={styles.title}
         >
           {title}
