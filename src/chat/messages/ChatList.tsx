@@ -14,6 +14,8 @@ interface ChatListProps<Item> {
   /** Views are used again for items of the same type. */
   typeOf(item: Item): string;
   areSame(one: Item, other: Item): boolean;
+  /** Stays drawn, however far it is scrolled away. */
+  keptKey?: string;
   /** A new function is called again for every item on screen. */
   renderItem(item: Item): ReactNode;
   /** The first item came near, or all leave free space: more are wanted above it. */
@@ -83,6 +85,7 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       extraData={renderItem}
       recycleItems
       drawDistance={600}
+      alwaysRender={{ keys: props.keptKey ? [props.keptKey] : [] }}
       estimatedItemSize={80}
       initialScrollAtEnd
       maintainScrollAtEnd

@@ -8,6 +8,7 @@ import { aMessage } from '../testMessage';
 import { MessageList, type MessageListProps } from './MessageList';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+jest.mock('../../platform/audio/playback', () => ({ playRecording: () => () => {} }));
 jest.mock('./linkPreview/LinkPreviewCard', () => ({ LinkPreviewCard: () => null }));
 
 /** Opens the list, 800 high, with rows of 30. Nothing can be seen or tapped before it is laid out. */
@@ -145,6 +146,23 @@ test('a list that leaves free space asks for more, once for as many as it has', 
   expect(onLoadMore).toHaveBeenCalledTimes(1);
   await showLast(20);
   expect(onLoadMore).toHaveBeenCalledTimes(2);
+});
+
+test('a voice message is heard to its end, however far one has scrolled away', async () => {
+  const voice = aMessage({ type: 'voice', content: 'https://a.cn/a.m4a', extra: { duration: 50 } });
+  await open([voice]);
+  await userEvent.press(screen.getByRole('button', { name: /^播放语音/ }));
+  const later = Array.from({ length: 90 }, () => aMessage());
+  await screen.rerender(<MessageList messages={[voice, ...later]} />);
+  await layOut();
+  const [list] = screen.container.queryAll(({ props }) => props.onScroll);
+  const nativeEvent = {
+    contentOffset: { x: 0, y: 1500 },
+    contentSize: { width: 400, height: 2730 },
+    layoutMeasurement: { width: 400, height: 800 },
+  };
+  if (list) await fireEvent(list, 'scroll', { nativeEvent });
+  screen.getByRole('button', { name: /^停止播放/ });
 });
 
 test('the end of a flash is told once', async () => {

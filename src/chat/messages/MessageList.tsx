@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { useToday } from '../../core/device/today';
 import { localTime } from '../../core/time/calendar';
+import { useHeardMessage } from '../../media/voice/usePlayback';
 import { AppText, useAppTheme } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
 import { type BubbleContext, ChatBubble } from './bubble/ChatBubble';
@@ -71,6 +72,7 @@ export const MessageList = memo(function MessageList({
   const rows = useMemo(() => toRows(messages, localTime(today).getTime()), [messages, today]);
   const selected = useMemo(() => new Set(selectedIds), [selectedIds]);
 
+  const heardId = useHeardMessage();
   const flashing = messages.find(({ id }) => id === highlightedMessageId)?.id;
   const endHighlight = useEffectEvent(() => onHighlightComplete?.());
   useEffect(() => {
@@ -88,6 +90,7 @@ export const MessageList = memo(function MessageList({
       keyOf={row => row.key}
       typeOf={row => row.kind}
       areSame={isSameRow}
+      keptKey={heardId}
       renderItem={row => {
         if (row.kind !== 'message') {
           return row.kind === 'time' ? <TimeLine text={row.text} /> : <Notice text={row.text} />;

@@ -8,6 +8,8 @@ import { usePlayback } from './usePlayback';
 type Transcription = Pick<MessageExtra, 'voiceText' | 'voiceTextLoading' | 'voiceTextError'>;
 
 interface Props extends Transcription {
+  /** Of the message that it is. */
+  id?: string;
   /** Its address; a path of this phone until it is uploaded. */
   uri: string;
   /** Milliseconds. */
@@ -16,9 +18,9 @@ interface Props extends Transcription {
   onLongPress?(): void;
 }
 
-export function VoiceMessage({ uri, duration, isMe = false, onLongPress, ...text }: Props) {
+export function VoiceMessage({ id, uri, duration, isMe = false, onLongPress, ...text }: Props) {
   const styles = useThemedStyles(createStyles);
-  const { isPlaying, toggle } = usePlayback(uri);
+  const { isPlaying, toggle } = usePlayback(uri, id);
   const seconds = Math.max(0, duration / 1000);
   const width = Math.min(useWindowDimensions().width / 2, 50 + 2 * seconds);
   return (

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { create } from 'zustand';
 import { logError } from '../../core/log';
 import { endRecording, holdRecording } from '../../platform/audio/oneRecording';
 import { playRecording } from '../../platform/audio/playback';
@@ -6,8 +7,13 @@ import { FileCacheType } from '../../storage';
 import { useFileCache } from '../../storage/fileCache/useFileCache';
 import { showToast } from '../../ui';
 
+const useHeard = create<{ id?: string }>(() => ({}));
+
+/** The message that is heard. Its sound ends with its bubble, so a list must not take that away. */
+export const useHeardMessage = () => useHeard(({ id }) => id);
+
 /** From the cache where the recording is there, else from the network. */
-export function usePlayback(uri: string) {
+export function usePlayback(uri: string, id?: string) {
   const { localPath } = useFileCache(uri, FileCacheType.VOICE, true);
   const [isPlaying, setIsPlaying] = useState(false);
   // A copy that arrives meanwhile doesn't cut off what is being heard.
@@ -27,10 +33,13 @@ export function usePlayback(uri: string) {
       stop();
       setIsPlaying(false);
     });
+    useHeard.setState({ id });
     return () => {
       letGo();
       stop();
+      // The next one may have begun.
+      if (useHeard.getState().id === id) useHeard.setState({ id: undefined });
     };
-  }, [isPlaying]);
+  }, [isPlaying, id]);
   return { isPlaying, toggle: () => setIsPlaying(!isPlaying) };
 }

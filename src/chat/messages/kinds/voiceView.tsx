@@ -8,6 +8,7 @@ export const voiceView: MessageView = {
     <VoiceMessage
       // What plays must not go on in the bubble of another message.
       key={id}
+      id={id}
       uri={fileOf(message).url}
       duration={1000 * (extra.duration ?? 0)}
       isMe={isMe}
