@@ -2,6 +2,7 @@
 import { rememberUser } from '../../auth/authStore';
 import { logError, logWarn } from '../../core/log';
 import { playSound } from '../../im/messages/notificationSounds';
+import { Line } from '../../media/upload/line';
 import { extensionOf } from '../../media/upload/mimeTypes';
 import { voiceApi } from '../../media/voice/voiceApi';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -10,10 +11,15 @@ import { confirm, showToast, withNotice } from '../../ui';
 import type { Room } from '../roomContext';
 import type { RecordedVoice } from './recorder';
 
+/** By conversation: a short recording is uploaded sooner than the long one before it. */
+const lines = new Map<string, Line>();
+
 export async function sendRecording({ path, duration, action }: RecordedVoice, room: Room) {
   if (action === 'text') return sendAsText(path, room);
+  const line = lines.get(room.peer.id) ?? new Line();
+  lines.set(room.peer.id, line);
   const extra = { duration: Math.ceil(duration / 1000) };
-  await room.sendMedia({ localFile: path, kind: 'voice', extra }).then(
+  await room.sendMedia({ localFile: path, kind: 'voice', extra, line }).then(
     () => playSound('space'),
     error => logWarn('[ChatRoomScreen] Send voice error:', error),
   );

@@ -5,7 +5,7 @@ interface Waiting {
   placeholder(): OutgoingMessage | null;
 }
 
-/** Files that were picked together are uploaded side by side, but go out in the order of the pick. */
+/** Files that belong together are uploaded side by side, but go out in the order of joining. */
 export class Line {
   private readonly waiting = new Set<Waiting>();
 

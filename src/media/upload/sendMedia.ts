@@ -42,7 +42,7 @@ export interface OutgoingMedia {
   extra?: MessageExtra;
   /** Of an earlier attempt, which this one replaces. */
   fingerprint?: string;
-  /** The same for all that were picked together. */
+  /** The same for all that belong together. */
   line?: Line;
   /** The caller tells of a failure itself. */
   isQuiet?: boolean;
