@@ -48,3 +48,11 @@ test('a broken picture gives way to the initial; a new one gets its own try', as
   await screen.rerender(<Avatar name="anna" source={{ uri: 'new.png' }} />);
   expect([uris(), initial()]).toEqual([['new.png'], null]);
 });
+
+test.each([
+  ['🇨🇳张伟', '🇨🇳'],
+  ['🌸小花', '🌸'],
+])('the tile of %s shows %s', async (name, initial) => {
+  await render(<Avatar name={name} />);
+  expect(screen.getByText(initial, { includeHiddenElements: true })).toBeTruthy();
+});

@@ -122,9 +122,12 @@ function Picture({ uri: address, noCache, style, fallback }: PictureProps) {
   return <Image source={{ uri }} resizeMode="cover" style={style} onError={onError} />;
 }
 
+/** A flag is two characters, each of which would show as a letter in a box. */
+const INITIAL = /[\u{1f1e6}-\u{1f1ff}]{2}|./su;
+
 function InitialTile(props: { name: string; size: number; style: StyleProp<ViewStyle> }) {
   const { colors } = useAppTheme();
-  const [initial = '?'] = props.name;
+  const [initial = '?'] = INITIAL.exec(props.name) ?? [];
   // The colours by name are the same in both themes, and so is the letter on them.
   const [fill, letter] = props.name
     ? [tileColor(props.name), palette.white]
