@@ -182,6 +182,18 @@ test('a paste that could not be read back is refused, and what was written stays
   await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('先写的');
 });
 
+test('a table that is copied out of a document keeps its rows', async ({ phoneOf }) => {
+  const phone = await openCloud(await phoneOf('张伟'), PLAN);
+  await typeAfter(phone, '支持深色模式', '：');
+  await phone.keyboard.press('Control+A');
+  const copied = await text(phone).evaluate(page => {
+    const clipboardData = new DataTransfer();
+    page.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true }));
+    return clipboardData.getData('text/plain');
+  });
+  expect(copied).toContain('\n视觉设计\t王芳\t第 1 周\n');
+});
+
 test('a text whose document was deleted meanwhile is found again, and becomes a copy', async ({
   phoneOf,
   service,

@@ -47,10 +47,7 @@ const editor = new Editor({
     scrollMargin: 48,
     scrollThreshold: 24,
     // The library's own text has up to eight line breaks between two items of a list.
-    clipboardTextSerializer: ({ content }) =>
-      content.textBetween(0, content.size, '\n', ({ type }) =>
-        type.name === 'hardBreak' ? '\n' : '',
-      ),
+    clipboardTextSerializer: ({ content }) => plainText(content, '\n'),
   },
   onUpdate() {
     report ??= setTimeout(reportChange);
@@ -71,6 +68,16 @@ function isRefused({ content }: Slice): boolean {
   const broken = limitBrokenIn(content);
   if (broken) refuse(broken);
   return broken !== undefined;
+}
+
+/** The cells of a table's row stand side by side, as in any other program. */
+function plainText({ content }: Fragment, separator: string): string {
+  const texts = content.map(node => {
+    if (node.isLeaf) return node.type.name === 'hardBreak' ? '\n' : node.text;
+    const isRow = node.type.name === 'tableRow';
+    return plainText(node.content, node.isTextblock ? '' : isRow ? '\t' : '\n');
+  });
+  return texts.filter(text => text !== undefined).join(separator);
 }
 
 function reportChange(): void {
