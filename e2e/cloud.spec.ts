@@ -182,9 +182,20 @@ test('a paste that could not be read back is refused, and what was written stays
   await expect.poll(() => JSON.stringify(stored(service, PLAN).read())).toContain('先写的');
 });
 
-test('a table that is copied out of a document keeps its rows', async ({ phoneOf }) => {
+test('pasted pictures are part of the document, and a copied table keeps its rows', async ({
+  phoneOf,
+}) => {
   const phone = await openCloud(await phoneOf('张伟'), PLAN);
   await typeAfter(phone, '支持深色模式', '：');
+  await text(phone).evaluate(page => {
+    const clipboardData = new DataTransfer();
+    for (const name of ['one', 'two']) {
+      clipboardData.items.add(new File([name], name, { type: 'image/png' }));
+    }
+    page.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  });
+  await expect(text(phone).locator('img[src^="data:image/png;base64,"]')).toHaveCount(2);
+
   await phone.keyboard.press('Control+A');
   const copied = await text(phone).evaluate(page => {
     const clipboardData = new DataTransfer();

@@ -36,7 +36,8 @@ const editor = new Editor({
   editable: false,
   editorProps: {
     // Fitting a giant table in would already freeze the page.
-    handlePaste: (_view, _event, slice) => isRefused(slice),
+    handlePaste: (_view, { clipboardData }, slice) =>
+      isRefused(slice) || (slice.size === 0 && insertPictures(picturesIn(clipboardData))),
     handleDrop: (_view, _event, slice) => isRefused(slice),
     attributes: ({ doc }) => ({
       role: 'textbox',
@@ -69,6 +70,21 @@ function isRefused({ content }: Slice): boolean {
   if (broken) refuse(broken);
   return broken !== undefined;
 }
+
+/** An iPhone would put in addresses that end with this page, and nobody would see the pictures again. */
+function insertPictures([picture, ...others]: File[]): boolean {
+  if (!picture) return false;
+  const reader = new FileReader();
+  reader.onload = () => {
+    carryOut(editor, { type: 'set-image', payload: String(reader.result) });
+    insertPictures(others);
+  };
+  reader.readAsDataURL(picture);
+  return true;
+}
+
+const picturesIn = (pasted: DataTransfer | null) =>
+  [...(pasted?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
 
 /** The cells of a table's row stand side by side, as in any other program. */
 function plainText({ content }: Fragment, separator: string): string {
