@@ -91,7 +91,8 @@ export const EVERY_BUILD: Record<string, Need> = {
         'shared.type = "text/*"',
       ],
       entitlements: ['group.com.chengyu.app'],
-      shareExtension: ['<string>澄语</string>'],
+      // A contact comes as a file.
+      shareExtension: ['<string>澄语</string>', 'if results.isEmpty'],
       // The App Store asks it of the extension, too.
       xcodeProject: ['PrivacyInfo.xcprivacy in expo-sharing-extension */,'],
     },

@@ -22,7 +22,7 @@ const FILES = {
     'node_modules/react-native-incall-manager/android/src/main/java/**/AppRTCBluetoothManager.java',
   webPages:
     'node_modules/react-native-webview/android/src/main/java/**/RNCWeb{ChromeClient,ViewModuleImpl}.java',
-  shareExtension: 'ios/expo-sharing-extension/Info.plist',
+  shareExtension: 'ios/expo-sharing-extension/*.{plist,swift}',
 };
 
 /** The texts of the files that are checked. */
