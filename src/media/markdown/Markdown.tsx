@@ -3,6 +3,7 @@ import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
+import { withWideTabs } from '../../platform/input/tabsInText';
 import { type AppTheme, LongText, sideways, useThemedStyles } from '../../ui';
 import { ColouredCode } from './code/ColouredCode';
 import { Link, type LinkHandlers, MessageText } from './MessageText';
@@ -84,7 +85,7 @@ function draw({ token, children }: MarkdownNode, key: number, looks: Looks): Rea
         <View key={key} style={styles.codeBlock}>
           <Text style={[styles.text, styles.code]}>
             <ColouredCode
-              code={token.content.replace(/\n$/, '')}
+              code={withWideTabs(token.content.replace(/\n$/, ''))}
               info={looks.isPlain ? '' : token.info}
             />
           </Text>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { extractUrlFragments } from '../../core/webAddress';
+import { withWideTabs } from '../../platform/input/tabsInText';
 import { LongText, useAppTheme } from '../../ui';
 import { linkByKeyboard } from '../../ui/keysAndMouse';
 import { EmojiText } from '../emoji/EmojiText';
@@ -27,7 +28,7 @@ const MOST_LINKS = 200;
 export function MessageText({ text, links, size = 18, bigSize }: Props) {
   return (
     <LongText
-      text={text}
+      text={withWideTabs(text)}
       draw={portion => (
         <EmojiText text={portion} size={size} bigSize={bigSize} drawText={links && linker(links)} />
       )}

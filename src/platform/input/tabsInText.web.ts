@@ -1,0 +1,2 @@
+/** A browser aligns them. */
+export const withWideTabs = (text: string): string => text;
