@@ -3,7 +3,7 @@ import { type ReactNode, useMemo } from 'react';
 import { ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { stripFontTags } from '../../core/messages/preview';
 import { isWebAddress } from '../../core/webAddress';
-import { withWideTabs } from '../../platform/input/tabsInText';
+import { withWideTabs } from '../../platform/screen/tabsInText';
 import { type AppTheme, LongText, sideways, useThemedStyles } from '../../ui';
 import { ColouredCode } from './code/ColouredCode';
 import { Link, type LinkHandlers, MessageText } from './MessageText';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 import { extractUrlFragments } from '../../core/webAddress';
-import { withWideTabs } from '../../platform/input/tabsInText';
+import { withWideTabs } from '../../platform/screen/tabsInText';
 import { LongText, useAppTheme } from '../../ui';
 import { linkByKeyboard } from '../../ui/keysAndMouse';
 import { EmojiText } from '../emoji/EmojiText';

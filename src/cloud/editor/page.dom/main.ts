@@ -9,6 +9,7 @@ import { EMPTY_DOCUMENT, type UmoDocument } from '../../document/umo';
 import type { FromPage, ToPage } from '../pageMessages';
 import { changeBetween, limitBrokenIn, limits, storedBlock } from './blocks';
 import { selectionAsMade } from './cells';
+import { insertPictures, plainText } from './clipboard';
 import { carryOut, stateOf } from './commands';
 import { extensions } from './extensions';
 import { pack, unpack } from './keeping';
@@ -37,7 +38,7 @@ const editor = new Editor({
   editorProps: {
     // Fitting a giant table in would already freeze the page.
     handlePaste: (_view, { clipboardData }, slice) =>
-      isRefused(slice) || (slice.size === 0 && insertPictures(picturesIn(clipboardData))),
+      isRefused(slice) || (slice.size === 0 && insertPictures(editor, clipboardData)),
     handleDrop: (_view, _event, slice) => isRefused(slice),
     attributes: ({ doc }) => ({
       role: 'textbox',
@@ -69,31 +70,6 @@ function isRefused({ content }: Slice): boolean {
   const broken = limitBrokenIn(content);
   if (broken) refuse(broken);
   return broken !== undefined;
-}
-
-/** An iPhone would put in addresses that end with this page, and nobody would see the pictures again. */
-function insertPictures([picture, ...others]: File[]): boolean {
-  if (!picture) return false;
-  const reader = new FileReader();
-  reader.onload = () => {
-    carryOut(editor, { type: 'set-image', payload: String(reader.result) });
-    insertPictures(others);
-  };
-  reader.readAsDataURL(picture);
-  return true;
-}
-
-const picturesIn = (pasted: DataTransfer | null) =>
-  [...(pasted?.files ?? [])].filter(({ type }) => type.startsWith('image/'));
-
-/** The cells of a table's row stand side by side, as in any other program. */
-function plainText({ content }: Fragment, separator: string): string {
-  const texts = content.map(node => {
-    if (node.isLeaf) return node.type.name === 'hardBreak' ? '\n' : node.text;
-    const isRow = node.type.name === 'tableRow';
-    return plainText(node.content, node.isTextblock ? '' : isRow ? '\t' : '\n');
-  });
-  return texts.filter(text => text !== undefined).join(separator);
 }
 
 function reportChange(): void {
