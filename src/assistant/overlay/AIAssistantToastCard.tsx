@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
+import { afterShownFor } from '../../core/device/foreground';
 import { AppText, type AppTheme, Button, IconButton, useThemedStyles } from '../../ui';
 import { type AssistantAction, hasWaitingDraft, isSettled } from '../actions/action';
 import { ACTION_KIND_LOOKS } from '../actions/kinds';
@@ -20,8 +21,8 @@ export function AIAssistantToastCard({
   const lifetime = toastLifetime(action);
   useEffect(() => {
     if (lifetime === undefined) return;
-    const timer = setTimeout(() => dismissToast(id), lifetime);
-    return () => clearTimeout(timer);
+    // An answer can take two minutes, and meanwhile people look elsewhere.
+    return afterShownFor(lifetime, () => dismissToast(id));
   }, [id, lifetime]);
 
   const isWaiting = action !== undefined && hasWaitingDraft(action);

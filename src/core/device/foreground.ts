@@ -9,3 +9,18 @@ export function onReturnToForeground(listener: () => void): () => void {
     if (isBack) listener();
   });
 }
+
+/** For what goes by itself after a while: its time begins anew with each return. Returns the end. */
+export function afterShownFor(milliseconds: number, end: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout>;
+  const run = () => {
+    clearTimeout(timer);
+    if (appActivity.current() !== 'background') timer = setTimeout(end, milliseconds);
+  };
+  run();
+  const stopWatching = appActivity.subscribe(run);
+  return () => {
+    clearTimeout(timer);
+    stopWatching();
+  };
+}
