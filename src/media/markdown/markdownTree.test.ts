@@ -38,3 +38,15 @@ test.each([
   const emphasis = nodes.find(({ token }) => /^(strong|em|s)_/.test(token.type));
   expect(emphasis?.children[0]?.token.content).toBe(emphasised);
 });
+
+test("a table's cell has several lines, and code keeps its tags", () => {
+  const { nodes } = readMarkdown('|价格|\n|-|\n|含税<br>每月<BR/>`<br>`|');
+  const cell = all(nodes).findLast(({ token }) => token.type === 'inline');
+  expect(cell?.children.map(({ token }) => token.content || token.type)).toEqual([
+    '含税',
+    'hardbreak',
+    '每月',
+    'hardbreak',
+    '<br>',
+  ]);
+});

@@ -53,6 +53,18 @@ parser.inline.State = class extends parser.inline.State {
 const OPENING = /^[\u3040-\u9fff](?![（(])["\p{Ps}\p{Pi}\p{S}]/u;
 const CLOSING = /^(?![\p{Ps}\p{Pi}])[\p{P}\p{S}][\p{L}\p{N}]/u;
 
+/** The one tag that is read: a table's cell has no other way to begin a line, and models write it there. */
+const LINE_BREAK = /<br\s*\/?>/iy;
+
+parser.inline.ruler.before('html_inline', 'line_break', (state, isSilent) => {
+  LINE_BREAK.lastIndex = state.pos;
+  const [tag] = LINE_BREAK.exec(state.src) ?? [];
+  if (!tag) return false;
+  if (!isSilent) state.push('hardbreak', 'br', 0);
+  state.pos += tag.length;
+  return true;
+});
+
 /** Undefined when all of them are. */
 function linesWithinBound(tokens: readonly Token[]): number | undefined {
   let count = 0;
