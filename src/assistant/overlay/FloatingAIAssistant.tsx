@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { keepAwake } from '../../platform/screen/keepAwake';
 import { useIsScreenCrowded } from '../../ui/overlays/crowding';
 import { Backdrop, Overlay } from '../../ui/overlays/Overlay';
 import { useBottomEdge } from '../../ui/screens/useBottomEdge';
@@ -38,6 +39,9 @@ export function FloatingAIAssistant({ route }: { route: AssistantRoute | null })
     const timer = setTimeout(() => setStatus('idle'), OUTCOME_SHOWN);
     return () => clearTimeout(timer);
   }, [status]);
+
+  // It may take two minutes, and an iPhone whose screen goes off ends its requests.
+  useEffect(() => (analyzing ? keepAwake('assistant') : undefined), [analyzing]);
 
   if (!route) return null;
   const subject = subjectKey(route);
