@@ -11,7 +11,8 @@ import { subscribeAssistantReply } from '../core/messages/assistantReply';
 import { emojiMarker } from '../core/messages/content';
 import { navigateToScheduleEdit, pushRoute, rememberRoute } from '../core/navigation/navigation';
 import { queryClient } from '../core/query/queryClient';
-import { findFriend } from '../im/people/friendStore';
+import { UserRoleEnum } from '../im/people/bots';
+import { findFriend, useFriendStore } from '../im/people/friendStore';
 import { agentRemoteApi } from '../personas/agentRemoteApi';
 import { sourceRoomOf } from '../tasks/task';
 import { taskApi } from '../tasks/taskApi';
@@ -202,6 +203,15 @@ test("a document's tasks are made also where one is due at no time that can be r
   expect(await confirmFirst()).toMatchObject({
     result: { summary: '已创建 2 个任务，未能识别时间“待定”', detail: '报价、签约' },
   });
+});
+
+test('a schedule out of a talk with a persona is for people only', async () => {
+  const persona = { id: '', userId: '8', name: '老顾', status: 'normal', starMark: 0 } as const;
+  useFriendStore.getState().addFriend({ ...persona, roleId: UserRoleEnum.ROLE_PERSONA });
+  await ask(group, '日程');
+  propose({ attendeeUserIds: [persona.userId, phone.friend] });
+  const scheduleDraft = { attendeeUserIds: [phone.friend] };
+  expect(await confirmFirst()).toMatchObject({ result: { scheduleDraft } });
 });
 
 test('a task is made also where its reminder would come too late', async () => {

@@ -7,7 +7,7 @@ import {
   isBotUser,
   UserRoleEnum,
 } from '../im/people/bots';
-import { type Friend, useFriendStore } from '../im/people/friendStore';
+import { type Friend, findFriend, useFriendStore } from '../im/people/friendStore';
 
 export interface Person {
   userId: string;
@@ -58,8 +58,12 @@ export function usePersonaIds(): string[] {
   );
 }
 
-const isHuman = ({ userId, roleId }: Friend) =>
+const isHuman = ({ userId, roleId }: Pick<Friend, 'userId' | 'roleId'>) =>
   !isBotUser(userId) && !isApplicationBotUser(userId, roleId) && !isPersonaRole(roleId);
 
-export const isPersonaRole = (roleId: Friend['roleId']) =>
+/** Whether this user can come to a meeting. */
+export const isHumanId = (userId: string) =>
+  isHuman({ userId, roleId: findFriend(userId)?.roleId });
+
+const isPersonaRole = (roleId: Friend['roleId']) =>
   isAiAssistantRole(roleId) || roleId === UserRoleEnum.ROLE_PERSONA;

@@ -6,6 +6,7 @@ import { asNumber, asOneOf } from '../../core/read';
 import { addDays, localTime, toDateKeyFromDate } from '../../core/time/calendar';
 import { HOUR } from '../../core/time/durations';
 import { useMessageStore } from '../../im/messages/messageStore';
+import { isHumanId } from '../../people/person';
 import type { TaskSource } from '../../tasks/task';
 import { taskApi } from '../../tasks/taskApi';
 import { type AssistantExecutionContext, MESSAGE_KINDS } from '../context/input';
@@ -118,7 +119,7 @@ function buildScheduleDraft(action: AssistantAction, context: AssistantExecution
     endsAt: toLocalIso(end > start ? end : start + HOUR),
     allDay: params.allDay === true,
     eventType: asOneOf(params.eventType, ['meeting']) ?? ('schedule' as const),
-    attendeeUserIds: stringList(params.attendeeUserIds ?? params.participants),
+    attendeeUserIds: stringList(params.attendeeUserIds ?? params.participants).filter(isHumanId),
     reminderMinutes: asOneOf(asNumber(params.reminderMinutes), [0, 5, 15, 30, 60]),
     sourceConversationId: context.conversationId,
     sourceConversationIsGroup: context.isGroup,

@@ -4,8 +4,7 @@ import { logWarn } from '../../../core/log';
 import { navigateToScheduleEdit, openRoute } from '../../../core/navigation/navigation';
 import { useMessageStore } from '../../../im/messages/messageStore';
 import type { Peer } from '../../../im/messages/peer';
-import { findFriend, isBot } from '../../../im/people/friendStore';
-import { isPersonaRole } from '../../../people/person';
+import { isHumanId } from '../../../people/person';
 import { showAlert } from '../../../platform/dialogs/alert';
 import { SchedulePickerSheet } from '../../../schedules/cards/SchedulePickerSheet';
 import {
@@ -52,7 +51,7 @@ export const openSchedule = (
   });
 
 export const defaultScheduleParticipants = ({ id, isGroup }: Peer): string[] =>
-  isGroup || isBot(id) || isPersonaRole(findFriend(id)?.roleId) ? [] : [id];
+  isGroup || !isHumanId(id) ? [] : [id];
 
 export function scheduleSelected(messages: readonly DisplayMessage[], { peer }: Room): void {
   useMessageStore.getState().exitMultiSelect();
