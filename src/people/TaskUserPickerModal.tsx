@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { memo, useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions } from 'react-native';
-import { Answers, AppText, BottomSheet, Empty } from '../ui';
+import { Answers, AppText, BottomSheet, Empty, useNewest } from '../ui';
 import { spacing } from '../ui/theme/theme';
 import { PersonRow } from './PersonRow';
 import type { Person } from './person';
@@ -35,11 +35,11 @@ function Choice(props: Omit<Props, 'visible' | 'title'>) {
   // Whoever takes part without being a candidate has a row too, and stays unless it is unticked.
   const [strangers] = useState(() => selected.filter(person => !isAmong(sourceCandidates, person)));
 
-  const press = (person: Person) => {
+  const press = useNewest((person: Person) => {
     if (mode === 'single') setPicked([person]);
     else if (isAmong(picked, person)) setPicked(picked.filter(it => it.userId !== person.userId));
     else setPicked([...picked, person]);
-  };
+  });
 
   return (
     <>
@@ -50,22 +50,34 @@ function Choice(props: Omit<Props, 'visible' | 'title'>) {
         style={{ maxHeight: height * 0.55 }}
         ListEmptyComponent={<Empty title="暂无可选成员" />}
         renderItem={({ item }) => (
-          <PersonRow
-            person={{ name: item.name, avatar: item.avatar }}
-            checked={isAmong(picked, item)}
-            trailing={
-              <AppText variant="footnote" tone="tertiary">
-                {isAmong(picked, item) ? '已选' : '选择'}
-              </AppText>
-            }
-            onPress={() => press(item)}
-          />
+          <Candidate person={item} isPicked={isAmong(picked, item)} onPress={press} />
         )}
       />
       <Answers style={styles.answers} onConfirm={() => onConfirm(picked)} onCancel={onClose} />
     </>
   );
 }
+
+interface CandidateProps {
+  person: Person;
+  isPicked: boolean;
+  onPress(person: Person): void;
+}
+
+const Candidate = memo(function Candidate({ person, isPicked, onPress }: CandidateProps) {
+  return (
+    <PersonRow
+      person={{ name: person.name, avatar: person.avatar }}
+      checked={isPicked}
+      trailing={
+        <AppText variant="footnote" tone="tertiary">
+          {isPicked ? '已选' : '选择'}
+        </AppText>
+      }
+      onPress={() => onPress(person)}
+    />
+  );
+});
 
 const isAmong = (people: readonly Person[], { userId }: Person) =>
   people.some(person => person.userId === userId);

@@ -10,6 +10,7 @@ import {
   QueryList,
   SearchInput,
   useAction,
+  useNewest,
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
@@ -29,6 +30,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
   const candidates = useQuery(candidatesQuery(memberIds));
   const [search, setSearch] = useState('');
   const [selection, setSelection] = useState<readonly string[]>([]);
+  const press = useNewest((userId: string) => setSelection(toggle(selection, [userId])));
   const shownIds = matching(candidates.data ?? [], search).map(({ userId }) => userId);
 
   const add = async () => {
@@ -65,11 +67,7 @@ export function AddMembersSheet({ groupId, memberIds, onAdded, onClose }: AddMem
         search={search}
         arrange={all => matching(all, search)}
         renderItem={user => (
-          <UserRow
-            user={user}
-            checked={selection.includes(user.userId)}
-            onPress={() => setSelection(toggle(selection, [user.userId]))}
-          />
+          <UserRow user={user} checked={selection.includes(user.userId)} onPress={press} />
         )}
         empty={<Empty title={search ? '未找到匹配用户' : '所有用户已加入该考勤组'} />}
       />

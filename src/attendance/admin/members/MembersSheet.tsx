@@ -14,6 +14,7 @@ import {
   Tag,
   TextButton,
   useAction,
+  useNewest,
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { attendanceApi } from '../../attendanceApi';
@@ -23,6 +24,9 @@ import { SheetButtons } from '../SheetForm';
 import { AddMembersSheet } from './AddMembersSheet';
 import { matching, SEARCH_HINT, toggle } from './selection';
 import { UserRow } from './UserRow';
+
+const ENABLED = <Tag text="启用" tone="success" />;
+const DISABLED = <Tag text="停用" tone="quiet" />;
 
 export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClose(): void }) {
   const query = membersQuery(group.id);
@@ -47,19 +51,14 @@ export function MembersSheet({ group, onClose }: { group: AttendanceGroup; onClo
     }
   };
 
+  const press = useNewest((userId: string) => setSelection(toggle(selection, [userId])));
   const drawRow = (member: AttendanceGroupMember) => (
     <UserRow
       user={member}
       checked={selection.includes(member.userId)}
-      tag={
-        member.enabledMark === 1 ? (
-          <Tag text="启用" tone="success" />
-        ) : (
-          <Tag text="停用" tone="quiet" />
-        )
-      }
+      tag={member.enabledMark === 1 ? ENABLED : DISABLED}
       note={`用户 ID：${member.userId} · 加入时间：${onDeviceClock(member.creatorTime ?? '-')}`}
-      onPress={() => setSelection(toggle(selection, [member.userId]))}
+      onPress={press}
     />
   );
 

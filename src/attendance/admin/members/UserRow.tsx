@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { memo, type ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { AppText, type AppTheme, CheckMark, useThemedStyles } from '../../../ui';
 import { pressOnSpace } from '../../../ui/keysAndMouse';
@@ -10,10 +10,12 @@ interface UserRowProps {
   checked: boolean;
   tag?: ReactNode;
   note?: string;
-  onPress(): void;
+  onPress(userId: string): void;
 }
 
-export function UserRow({ user, checked, tag, note, onPress }: UserRowProps) {
+export const UserRow = memo(function UserRow(props: UserRowProps) {
+  const { user, checked, tag, note } = props;
+  const onPress = () => props.onPress(user.userId);
   const styles = useThemedStyles(createStyles);
   return (
     <Pressable
@@ -43,7 +45,7 @@ export function UserRow({ user, checked, tag, note, onPress }: UserRowProps) {
       </View>
     </Pressable>
   );
-}
+});
 
 const createStyles = ({ colors, spacing }: AppTheme) =>
   StyleSheet.create({

@@ -1,9 +1,9 @@
-import { type ReactNode, useState } from 'react';
+import { memo, type ReactNode, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import type { EnterpriseMember } from '../../../im/organizations/records';
 import { PersonRow } from '../../../people/PersonRow';
 import { showAlert } from '../../../platform/dialogs/alert';
-import { Checkbox, confirm, TextButton, useAction, useAppTheme } from '../../../ui';
+import { Checkbox, confirm, TextButton, useAction, useAppTheme, useNewest } from '../../../ui';
 import { DialogFrame, type DialogProps } from '../../parts/DialogFrame';
 import { Hint } from '../../parts/Hint';
 import { editMembers } from '../changes';
@@ -96,11 +96,11 @@ interface ChecklistProps {
 
 function MemberChecklist({ members, selection, onChange }: ChecklistProps) {
   const { spacing } = useAppTheme();
-  const toggle = (id: string) => {
+  const toggle = useNewest((id: string) => {
     const toggled = new Set(selection);
     if (!toggled.delete(id)) toggled.add(id);
     onChange(toggled);
-  };
+  });
   return (
     <>
       <View style={{ paddingHorizontal: spacing.space4 }}>
@@ -114,14 +114,27 @@ function MemberChecklist({ members, selection, onChange }: ChecklistProps) {
         data={members}
         keyExtractor={({ id }) => id}
         initialNumToRender={20}
-        renderItem={({ item: { id, name, userNickname, userAvatar } }) => (
-          <PersonRow
-            person={{ name: name || userNickname, avatar: userAvatar }}
-            checked={selection.has(id)}
-            onPress={() => toggle(id)}
-          />
+        renderItem={({ item }) => (
+          <MemberRow member={item} checked={selection.has(item.id)} onPress={toggle} />
         )}
       />
     </>
   );
 }
+
+interface MemberRowProps {
+  member: EnterpriseMember;
+  checked: boolean;
+  onPress(id: string): void;
+}
+
+const MemberRow = memo(function MemberRow({ member, checked, onPress }: MemberRowProps) {
+  const { id, name, userNickname, userAvatar } = member;
+  return (
+    <PersonRow
+      person={{ name: name || userNickname, avatar: userAvatar }}
+      checked={checked}
+      onPress={() => onPress(id)}
+    />
+  );
+});
