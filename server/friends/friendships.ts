@@ -125,7 +125,7 @@ export const friendshipsOf = shared(context => {
       (on ? addBlock : removeBlock).run(userId, other);
     },
 
-    /** Has the person's phones read their friends again. */
+    /** Has the person's phones read their friends and conversations again. */
     announce(userId: string, options?: { except: Login }): void {
       const status = ApplicationStatus.accepted;
       context.im.send([userId], TypeuEnum.FRIEND_HANDLE, { status }, options);

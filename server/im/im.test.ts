@@ -342,8 +342,10 @@ test('the notification of a group has the name that the person has given it', as
   write();
   const phone = await office.phone(li);
   const { id } = (await conversationOf(phone)) ?? {};
-  await phone.leave();
   await office.request(li, `/session/editSessionRemark?id=${id}&remark=周会`);
+  // The name shows on their other phones at once.
+  await phone.push(TypeuEnum.FRIEND_HANDLE);
+  await phone.leave();
 
   const notify = jest.spyOn(context.push, 'notify');
   write();
