@@ -28,6 +28,7 @@ interface Props<Item> {
   search?: string;
   /** Filters or orders what has been loaded. */
   arrange?(items: Item[]): readonly Item[];
+  onScroll?: ComponentProps<typeof FlatList>['onScroll'];
   numColumns?: number;
   contentStyle?: StyleProp<ViewStyle>;
 }
@@ -52,6 +53,7 @@ export function QueryList<Item>(props: Props<Item>) {
       renderItem={({ item, index }) => renderItem(item, index)}
       numColumns={props.numColumns}
       initialNumToRender={20}
+      onScroll={props.onScroll}
       contentContainerStyle={[styles.content, props.contentStyle]}
       {...pull}
       {...paging(paged, props.footer)}
