@@ -220,6 +220,13 @@ test('the month follows from the clocks', async () => {
     normalHours: 8,
     overtimeHours: 1.5,
   });
+
+  // Overtime counts from 18:30 where nobody has said otherwise.
+  const evening = { checkInTime: '14:00', checkOutTime: '22:00' };
+  await ask(zhang, `${RULE}/save`, { groupId: group.id, ...evening });
+  await clock('05 14:00', 'check-in');
+  await clock('05 23:00', 'check-out');
+  expect(await month('statistics')).toMatchObject({ normalHours: 16, overtimeHours: 2.5 });
 });
 
 test('a day is judged by what held on it, whatever becomes of the rule and the group', async () => {

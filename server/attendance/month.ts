@@ -62,8 +62,11 @@ function attendanceOn({ shift, clocks }: Day) {
   const last = valid.findLast(({ clockType }) => clockType === ClockTypeEnum.CHECK_OUT);
   const [start, end] = first && last ? [first.clockTime, last.clockTime] : [0, 0];
   const worked = timeWorked({ start, end }, shift ?? {});
-  // On a day off all of it is overtime.
-  const overtimeFrom = shift?.isWorkDay === false ? start : (shift?.overtimeFrom ?? end);
+  // On a day off all of it is overtime, on others only what comes after the shift.
+  const overtimeFrom =
+    shift?.isWorkDay === false
+      ? start
+      : Math.max(shift?.overtimeFrom ?? end, shift?.hours?.end ?? start);
   const overtime = timeWorked({ start: Math.max(start, overtimeFrom), end }, shift ?? {});
   const normal = Math.min(worked - overtime, shift?.required ?? worked);
   return { first, last, isPresent: valid.length > 0, normal, overtime };
