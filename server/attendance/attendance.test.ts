@@ -87,9 +87,13 @@ test('a clock is judged by the hours, the distance and the network', async () =>
 
 test("the group's zone, its special dates, its kind and its state change the verdict", async () => {
   await changeGroup({ timezone: 'Asia/Tokyo' });
+  const clockTime = '2035-03-02 08:55:00';
+  expect(await clock('02 07:55', 'check-in')).toMatchObject({ clockTime });
   expect(await verdict('05 08:30', IN)).toBe('迟到');
 
   await changeGroup({});
+  const records = await ask(wang, '/api/attendance/records/daily?date=2035-03-02');
+  expect(records).toMatchObject([{ clockTime }]);
   const special = { groupId: group.id, name: '调休', dateType: 2 };
   await ask(zhang, `${RULE}/special-dates/batch`, [
     { ...special, specialDate: '2035-03-05', needClock: 0 },

@@ -43,6 +43,8 @@ export interface Clock extends DeviceClockInfo {
   clockTime: number;
   /** The day of the shift, which may have begun before midnight. */
   clockDate: string;
+  /** In which both were reckoned. Older ones lack it. */
+  timezone?: string;
   clockMethod: number;
   clockResult: number;
   isAuto: number;

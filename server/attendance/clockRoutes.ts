@@ -50,9 +50,12 @@ export function addClockRoutes(api: SaasApi, context: Context, books: Books): vo
     };
   }
 
-  /** Their times by the group's clock, wherever the phone is. */
-  const recordsOf = ({ timezone }: TimeClock, clocks: readonly Clock[]) =>
-    clocks.map(clock => ({ ...clock, clockTime: wallText(clock.clockTime, timezone) }));
+  /** Their times by the group's clock of that day, wherever the phone is. */
+  const recordsOf = (own: TimeClock, clocks: readonly Clock[]) =>
+    clocks.map(({ timezone = own.timezone, ...clock }) => ({
+      ...clock,
+      clockTime: wallText(clock.clockTime, timezone),
+    }));
 
   const settingsOf = (worker: Worker) => books.settings.get(keyOf(worker)) ?? DEFAULT_SETTINGS;
   const changeSettings = (worker: Worker, changes: Partial<AttendanceSettings>) =>

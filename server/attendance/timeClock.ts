@@ -67,7 +67,8 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
         throw new Refusal('400', '今天已经打过上班卡了');
       }
       const verdict = judge({ clockType, at: now, info, before }, shift, config);
-      return { ...info, ...verdict, clockType, clockTime: now, clockDate: today, isAuto: 0 };
+      const time = { clockTime: now, clockDate: today, timezone };
+      return { ...info, ...verdict, ...time, clockType, isAuto: 0 };
     },
   };
 }
