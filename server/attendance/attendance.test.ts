@@ -321,9 +321,12 @@ test('who is moved to the night shift at work ends the day as they began it', as
   at('05 16:00');
   await ask(zhang, `${GROUP}/members/batch-remove?groupId=${group.id}`, [wang]);
   await ask(zhang, `${GROUP}/members/batch-add?groupId=${groupId}`, [wang]);
-  const left = await clock('05 18:05', 'check-out', { wifiSsid });
-  expect(left).toMatchObject({ clockResultDesc: '正常' });
-  expect(await ask(wang, '/api/attendance/clock/today')).toHaveLength(2);
+  // At the former place, and at the new one.
+  for (const info of [HERE, { wifiSsid }]) {
+    const left = await clock('05 18:05', 'check-out', info);
+    expect(left).toMatchObject({ clockResultDesc: '正常' });
+  }
+  expect(await ask(wang, '/api/attendance/clock/today')).toHaveLength(3);
 });
 
 test('nobody has missed a day on which the group was not yet set up when it began', async () => {

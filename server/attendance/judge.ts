@@ -24,12 +24,13 @@ export interface Attempt {
   before: readonly Clock[];
 }
 
-export function judge(attempt: Attempt, shift: Shift, config: ClockConfig) {
+/** Any of the places will do. */
+export function judge(attempt: Attempt, shift: Shift, places: readonly ClockConfig[]) {
   const { info } = attempt;
-  const accepts = (method: number) => (config.clockMethod & method) !== 0;
-  const isNear = accepts(GPS) && isInRange(info, config);
-  const isConnected = accepts(WIFI) && isOnNetwork(info, config);
-  const isField = config.allowRemoteClock === 1 && info.lat !== undefined;
+  const accepting = (method: number) => places.filter(place => (place.clockMethod & method) !== 0);
+  const isNear = accepting(GPS).some(place => isInRange(info, place));
+  const isConnected = accepting(WIFI).some(place => isOnNetwork(info, place));
+  const isField = places.some(place => place.allowRemoteClock === 1) && info.lat !== undefined;
   const elsewhere = isField ? REMOTE : INVALID;
   const isThere = attempt.clockType !== ClockTypeEnum.REMOTE && (isNear || isConnected);
   return {

@@ -1,7 +1,9 @@
 /** What a group's rule comes to on one day, by the clock of the group's zone. */
 
 import {
+  type ClockConfig,
   DEFAULT_ATTENDANCE_RULE,
+  DEFAULT_CLOCK_CONFIG,
   ShiftType,
   type SpecialDate,
 } from '../../src/attendance/admin/records';
@@ -27,6 +29,8 @@ export interface Shift {
   required: number;
   rest?: Span;
   overtimeFrom?: number;
+  /** Where people clock. */
+  config: ClockConfig;
 }
 
 export function shiftOn(date: string, group: Group, specialDates: readonly SpecialDate[]): Shift {
@@ -58,6 +62,7 @@ export function shiftOn(date: string, group: Group, specialDates: readonly Speci
     required: isWorkDay ? (rule.requiredWorkMinutes ?? 0) * MINUTE : 0,
     rest: span(rule.restStartTime, rule.restEndTime),
     overtimeFrom: rule.overtimeStartTime ? at(rule.overtimeStartTime) : undefined,
+    config: group.config ?? DEFAULT_CLOCK_CONFIG,
   };
 }
 

@@ -59,14 +59,16 @@ export function timeClockOf(books: Books, worker: Worker, now: number) {
       const before = clocks.filter(counts);
       if (!group) throw new Refusal('400', '你还没有加入考勤组，请联系管理员');
       if (!shift) throw new Refusal('400', '考勤组未启用或不在有效期内');
-      if (lacksPlace(config)) {
+      // Whoever is moved at work may still be where they began the day.
+      const places = [shift.config, config];
+      if (places.every(lacksPlace)) {
         throw new Refusal('400', '考勤组还没有设置打卡地点，请管理员在考勤管理中设置');
       }
       const isCheckIn = (type: number) => type === ClockTypeEnum.CHECK_IN;
       if (isCheckIn(clockType) && before.some(clock => isCheckIn(clock.clockType))) {
         throw new Refusal('400', '今天已经打过上班卡了');
       }
-      const verdict = judge({ clockType, at: now, info, before }, shift, config);
+      const verdict = judge({ clockType, at: now, info, before }, shift, places);
       const time = { clockTime: now, clockDate: today, timezone };
       return { ...info, ...verdict, ...time, clockType, isAuto: 0 };
     },
