@@ -9,6 +9,7 @@ const HERE = { lat: OFFICE.position.latitude, lng: OFFICE.position.longitude };
 const north = (metres: number) => ({ ...HERE, lat: HERE.lat + metres / 111_195 });
 const [IN, OUT] = [1, 2];
 const [GROUP, RULE] = ['/admin/attendance/group', '/admin/attendance/rule'];
+const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
 
 /** 张伟 owns the company, 王芳 only works there. Their group: 09:00 to 18:00, 5 minutes' grace. */
 let office: TestOffice;
@@ -138,7 +139,6 @@ test('a special date moves by its id, and the newest of a day takes the place of
 });
 
 test('a clock belongs to the shift that it ends or begins, on either side of midnight', async () => {
-  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
   const early = { checkInTime: '00:00', checkOutTime: '08:00' };
   const free = { checkInTime: '', checkOutTime: '' };
   const late = { checkInTime: '13:00', checkOutTime: '21:00' };
@@ -267,7 +267,6 @@ test('a shift that is moved into the night adds no absence before the first day'
   at('06 08:00');
   await ask(zhang, `${members}-add?groupId=${group.id}`, [wang]);
   at('07 08:00');
-  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
   await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
   at('08 20:00');
   expect(await ask(wang, '/api/attendance/records/statistics?year=2035&month=3')).toMatchObject({
@@ -297,7 +296,6 @@ test('who was not in the group for the whole of a day’s work has not missed it
   await leave();
   expect(await month('07 08:00')).toEqual([1, 0, 1]);
 
-  const night = { checkInTime: '22:00', checkOutTime: '06:00', isNextDay: 1 };
   await ask(zhang, `${RULE}/save`, { groupId: group.id, ...night });
   at('07 19:00');
   await join();
@@ -338,13 +336,15 @@ test('nobody has missed a day on which the group was not yet set up when it bega
     ['07 19:00', () => changeGroup({ enabledMark: 0 })],
     ['08 15:00', () => changeGroup({})],
     ['10 15:00', () => ask(zhang, `${RULE}/save`, { ...rule, workDays: '1,2,3,4,5,6' })],
+    ['13 10:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...night })],
+    ['14 14:00', () => ask(zhang, `${RULE}/save`, rule)],
   ];
   for (const [time, change] of changes) {
     at(time);
     await change();
   }
-  at('13 08:00');
-  expect(await missed()).toBe('01 09 12');
+  at('15 08:00');
+  expect(await missed()).toBe('01 09 12 13');
 });
 
 test('who is taken back has missed no day of the time between', async () => {

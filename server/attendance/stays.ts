@@ -60,9 +60,12 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       if (date < joinedOn || date > leftOn || !appliesOn(date, group)) return [];
       const shift = shiftOn(date, group, stay.specialDates);
       const { start, end } = shift.hours ?? calendarDay(date, group.timezone);
-      const wasAsked = [group, asItBegan(stay.group, date)].every(
-        it => appliesOn(date, it) && shiftOn(date, it, stay.specialDates).isWorkDay && canClock(it),
-      );
+      const wasAsked = [group, asItBegan(stay.group, date)].every(it => {
+        const { isWorkDay, hours } = shiftOn(date, it, stay.specialDates);
+        // Whoever was to come in the evening has not missed the morning.
+        const isInTime = !hours || hours.start < end;
+        return appliesOn(date, it) && isWorkDay && isInTime && canClock(it);
+      });
       const isFromStart = wasAsked && stay.joinedAt <= start && start < stay.leftAt;
       const isWhole = isFromStart && end <= stay.leftAt;
       const isAhead = isCurrent && date >= today;
