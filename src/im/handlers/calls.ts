@@ -6,7 +6,7 @@ import { extractPureUserId } from '../../core/ids';
 import { logDebug } from '../../core/log';
 import { asList, asText, asTexts, type Fields } from '../../core/read';
 import type { CallSignalEvent } from '../connection/types';
-import { findContact, useFriendStore } from '../people/friendStore';
+import { findFriend } from '../people/friendStore';
 
 /** A call as its screen shows it. */
 export interface IncomingCall {
@@ -74,7 +74,7 @@ function readIncomingCall(invite: Fields): IncomingCall | null {
     remoteUserId: isGroup ? (groupId ?? callerId) : callerId,
     remoteUserName: isGroup
       ? groupName || '群语音聊天'
-      : findContact(useFriendStore.getState(), callerId)?.remark || callerName,
+      : findFriend(callerId)?.remark || callerName,
     remoteUserAvatar: callerAvatar,
     isIncoming: true,
     callType: invite.callType === 'video' || invite.call_type === 'video' ? 'video' : 'audio',

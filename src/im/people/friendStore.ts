@@ -149,8 +149,8 @@ function takeNews(said: Partial<FriendState>): void {
   if (state !== held) useFriendStore.setState(state);
 }
 
-export const findFriend = (userId: string) =>
-  useFriendStore.getState().friends.find(friend => friend.userId === userId);
+/** Also a customer. */
+export const findFriend = (userId: string) => findContact(useFriendStore.getState(), userId);
 
 /** A program. Those of a company's own applications may only be known by their role. */
 export const isBot = (userId: string) =>

@@ -1,5 +1,6 @@
 import { emojiMarker } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
+import { useFriendStore } from '../../im/people/friendStore';
 import { messageDAO, sqliteService } from '../../storage';
 import { loadTranscript } from './transcript';
 
@@ -18,7 +19,13 @@ test('a message reads as it does in the chat: with its emoji, without an extra, 
     })),
   );
   await messageDAO.markRecalled('发错了');
+  const senderName = '陈建国';
+  useFriendStore.setState({
+    customers: [{ id: '1', userId: '9', name: senderName, status: 'normal', starMark: 0 }],
+  });
   const items = await loadTranscript(Object.values(said));
-  expect(items).toMatchObject(Object.keys(said).map(content => ({ msgType: 0, content })));
+  expect(items).toMatchObject(
+    Object.keys(said).map(content => ({ msgType: 0, content, senderName })),
+  );
   await sqliteService.deleteDatabase();
 });

@@ -7,7 +7,7 @@ import { MsgTypeCode } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
-import { useFriendStore } from '../../im/people/friendStore';
+import { findFriend } from '../../im/people/friendStore';
 import { nameOf } from '../../people/person';
 import { type MessageRow, messageDAO } from '../../storage';
 
@@ -28,9 +28,7 @@ export async function loadTranscript(messageIds: readonly string[]): Promise<Mer
     .catch(logAndThrow('[ScheduleDetail] load source messages failed'));
   const { user } = useAuthStore.getState();
   const groupId = rows.find(row => row.group_id)?.group_id;
-  const partner = groupId
-    ? undefined
-    : useFriendStore.getState().friends.find(it => rows.some(row => senderOf(row) === it.userId));
+  const [partner] = groupId ? [] : rows.flatMap(row => findFriend(senderOf(row)) ?? []);
   return buildTranscript(rows, {
     myIds: [user?.id, user?.username, user?.phone].flatMap(id => id || []),
     myName: user?.nickname || user?.name || '我',

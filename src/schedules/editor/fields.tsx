@@ -2,7 +2,8 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
-import { useSelfAndFriends } from '../../people/person';
+import { findFriend } from '../../im/people/friendStore';
+import { type Person, personOfFriend, useSelfAndFriends } from '../../people/person';
 import { TaskUserPickerModal } from '../../people/TaskUserPickerModal';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { Labelled, SelectField } from '../../ui';
@@ -71,7 +72,11 @@ export function AttendeeField({ ids, invited, onChange }: AttendeeFieldProps) {
   const [isOpen, setIsOpen] = useState(false);
   const candidates = useSelfAndFriends(useOwnUsername());
   useFreshFriends();
-  const nameOf = (id: string) => invited.find(({ userId }) => userId === id)?.userName || id;
+  const personOf = (id: string): Person => {
+    const friend = findFriend(id);
+    if (friend) return personOfFriend(friend);
+    return { userId: id, name: invited.find(({ userId }) => userId === id)?.userName || id };
+  };
   return (
     <Labelled label="参与人">
       <SelectField
@@ -84,7 +89,7 @@ export function AttendeeField({ ids, invited, onChange }: AttendeeFieldProps) {
         visible={isOpen}
         title="选择参与人"
         mode="multiple"
-        selected={ids.map(userId => ({ userId, name: nameOf(userId) }))}
+        selected={ids.map(personOf)}
         sourceCandidates={candidates}
         onConfirm={people => {
           onChange(people.map(({ userId }) => userId));
