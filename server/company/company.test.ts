@@ -154,10 +154,11 @@ test('customers come by card, by code and by number, each into one tenant', asyn
 
   const { value } = await office.request(wang, '/friend/getCustomerQrcode?orgId=1002');
   const customerHashId = String(asFields(value).qrcode).replace('vey://customer/', '');
-  const scanner = await office.phone(liu);
+  const [inviter, scanner] = [await office.phone(wang), await office.phone(liu)];
   await scanner.ask(TypeuEnum.FRIEND_APPLY, { username: wang, customerHashId });
+  expect((await inviter.push(TypeuEnum.SINGLE_CHAT)).fields.msgFrom).toBe(liu);
 
-  const [inviter, invitee] = [await office.phone(wang), await office.phone(zhang)];
+  const invitee = await office.phone(zhang);
   const application = { username: zhang, customerStatus: 2 };
   expect(await inviter.ask(TypeuEnum.FRIEND_APPLY, { ...application, tenantId: '7' })).toMatch(
     '不是该企业的成员',

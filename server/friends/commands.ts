@@ -37,7 +37,9 @@ export function friendHandlers(context: Context): Handlers {
     // Whoever shows a code has said yes already.
     const customerCode = asText(fields.customerHashId);
     if (customerCode) {
+      const areNew = !friendships.areFriends(userId, receiver);
       customers.addByCode(customerCode, userId);
+      if (areNew && friendships.areFriends(userId, receiver)) openConversation(userId, receiver);
       return;
     }
     if (customerStatus === 0 && friendships.areFriends(userId, receiver)) {
@@ -72,11 +74,7 @@ export function friendHandlers(context: Context): Handlers {
       const areNew = !friendships.areFriends(applicant, userId);
       if (application.tenantId) customers.add(applicant, userId, application.tenantId);
       else if (areNew) friendships.befriend(applicant, userId);
-      if (areNew) {
-        const content = '你们已成为好友，现在可以开始聊天了';
-        const to = { friendId: applicant };
-        im.post({ from: userId, to, kind: MsgTypeCode.action, content });
-      }
+      if (areNew) openConversation(userId, applicant);
     }
     for (const [id, other] of [
       [applicant, userId],
@@ -84,6 +82,12 @@ export function friendHandlers(context: Context): Handlers {
     ] as const) {
       tell(id, TypeuEnum.FRIEND_HANDLE, { userId: other, status: asNumber(fields.status) });
     }
+  }
+
+  /** From its first line the other one learns that somebody has said yes. */
+  function openConversation(userId: string, other: string): void {
+    const content = '你们已成为好友，现在可以开始聊天了';
+    im.post({ from: userId, to: { friendId: other }, kind: MsgTypeCode.action, content });
   }
 
   function part({ userId, fields }: Command): void {
