@@ -29,9 +29,9 @@ test('a new number registers with an SMS code, and is still signed in while the 
   await readCaptcha(phone, service);
   await phone.getByRole('button', { name: '获取验证码' }).click();
   await phone.getByRole('button', { name: '确定' }).click();
-  await phone
-    .getByRole('textbox', { name: '验证码', exact: true })
-    .fill(service.lastSmsCode('13912345678') ?? '');
+  await phone.getByRole('textbox', { name: '验证码', exact: true }).focus();
+  // As it is pasted out of some messages.
+  await phone.keyboard.insertText([...(service.lastSmsCode('13912345678') ?? '')].join(' '));
   await phone.getByRole('button', { name: '注册' }).click();
   await expect(phone.getByText('注册成功')).toBeVisible();
   await phone.getByRole('button', { name: '确定' }).click();

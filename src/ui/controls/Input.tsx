@@ -70,11 +70,16 @@ export function Input({
   const { colors } = useAppTheme();
   const styles = useThemedStyles(createStyles);
   const isOfNumbers = OF_NUMBERS.test(rest.keyboardType ?? rest.inputMode ?? '');
+  const isCode = rest.autoComplete === 'one-time-code';
   const { limited, leave } = useLengthLimit({
     ...rest,
-    maxLength,
+    // The field itself would count the blanks, and cut off a pasted code's last digits.
+    maxLength: isCode ? 2 * maxLength : maxLength,
     secureTextEntry: password,
-    onChangeText: text => onChangeText?.(isOfNumbers ? asNumbers(text) : text),
+    onChangeText(text) {
+      const read = isOfNumbers ? asNumbers(text) : text;
+      onChangeText?.(isCode ? read.slice(0, maxLength) : read);
+    },
   });
   const [isFocused, setFocused] = useState(false);
   const [isRevealed, setRevealed] = useState(false);
