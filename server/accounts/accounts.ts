@@ -23,7 +23,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
       nickname TEXT NOT NULL,
       name TEXT NOT NULL,
       avatar TEXT NOT NULL,
-      account TEXT COLLATE NOCASE UNIQUE,
+      account TEXT UNIQUE,
       city TEXT NOT NULL,
       signature TEXT NOT NULL,
       role_id INTEGER NOT NULL
@@ -32,7 +32,7 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
   const closeListeners: ((id: string) => void)[] = [];
 
   // Once: lists ask for each person whom they name.
-  const findBy = (column: 'id' | 'phone' | 'account') => {
+  const findBy = (column: 'id' | 'phone' | 'account COLLATE NOCASE') => {
     const statement = database.prepare(`SELECT * FROM accounts WHERE ${column} = ?`);
     return (value: string): Account | undefined => {
       const row = statement.get(value);
@@ -44,12 +44,16 @@ export function createAccountStore(database: DatabaseSync, nextId: () => string)
   return {
     byId,
     byPhone: findBy('phone'),
-    byAccount: findBy('account'),
+    /** Nobody says which letters of such a name are capitals. */
+    byAccount: findBy('account COLLATE NOCASE'),
 
     /** Strangers are found by what they gave you, the whole phone number or account name. */
     search: (keyword: string) =>
       database
-        .prepare('SELECT * FROM accounts WHERE phone = ?1 OR (account = ?1 AND phone IS NOT NULL)')
+        .prepare(
+          `SELECT * FROM accounts
+           WHERE phone = ?1 OR (account = ?1 COLLATE NOCASE AND phone IS NOT NULL)`,
+        )
         .all(keyword)
         .map(toAccount),
 
