@@ -1,6 +1,6 @@
 /**
  * A call's screen takes an iPhone's file picker away, of which the library never hears: it let nobody pick
- * another file until the app was started anew.
+ * another file until the app was started anew. package.json has it compiled, should it ever come ready-made.
  */
 const changedLibrary = require('./changedLibrary');
 
