@@ -1,12 +1,5 @@
-import {
-  type ComponentProps,
-  memo,
-  type ReactElement,
-  type ReactNode,
-  useMemo,
-  useState,
-} from 'react';
-import { AppText, Empty, NetworkError, SearchBar, SearchEmpty, useNewest } from '../ui';
+import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
+import { Empty, NetworkError, SearchBar, SearchEmpty, useNewest } from '../ui';
 import { PersonList } from './PersonList';
 import { PersonRow, PersonSkeleton } from './PersonRow';
 import { type Person, useFriendPeople } from './person';
@@ -59,13 +52,13 @@ function PersonPicker(props: Props & { people: readonly Person[] }) {
         header={props.header}
         empty={offered.length > 0 ? <SearchEmpty title="未找到联系人" /> : empty}
         renderPerson={(person, height) => (
-          <Choice
+          <PersonRow
             person={person}
             spokenBefore={props.spokenBefore}
             height={height}
             checked={ticked.has(person.userId) || locked.has(person.userId)}
             disabled={locked.has(person.userId)}
-            note={locked.has(person.userId) ? props.lockedLabel : undefined}
+            trailing={locked.has(person.userId) && props.lockedLabel}
             onPress={press}
           />
         )}
@@ -73,28 +66,6 @@ function PersonPicker(props: Props & { people: readonly Person[] }) {
     </>
   );
 }
-
-interface ChoiceProps extends Omit<ComponentProps<typeof PersonRow>, 'trailing' | 'onPress'> {
-  person: Person;
-  note?: string;
-  onPress(person: Person): void;
-}
-
-const Choice = memo(function Choice({ note, onPress, ...row }: ChoiceProps) {
-  return (
-    <PersonRow
-      {...row}
-      trailing={
-        note && (
-          <AppText variant="footnote" tone="tertiary">
-            {note}
-          </AppText>
-        )
-      }
-      onPress={() => onPress(row.person)}
-    />
-  );
-});
 
 /** The picker over the user's friends, which it brings up to date. */
 export function FriendPicker(props: Props) {

@@ -17,8 +17,10 @@ export const LetterRow = memo(function LetterRow(props: { letter: string; height
   );
 });
 
-interface PersonRowProps {
-  person: Pick<Person, 'name' | 'avatar' | 'detail'> & { isGroup?: boolean };
+type Shown = Pick<Person, 'name' | 'avatar' | 'detail'> & { isGroup?: boolean };
+
+interface PersonRowProps<Item> {
+  person: Item;
   /** What a screen reader says before the name. */
   spokenBefore?: string;
   /** Makes the row a check box. */
@@ -27,19 +29,13 @@ interface PersonRowProps {
   /** A role, a state: nothing to press. */
   trailing?: ReactNode;
   height?: number;
-  onPress(): void;
+  onPress(person: Item): void;
 }
 
-export function PersonRow({
-  person,
-  spokenBefore = '',
-  checked,
-  disabled,
-  trailing,
-  height,
-  onPress,
-}: PersonRowProps) {
+function Row<Item extends Shown>(props: PersonRowProps<Item>) {
+  const { person, spokenBefore = '', checked, disabled, trailing, height } = props;
   const styles = useThemedStyles(createStyles);
+  const onPress = () => props.onPress(person);
   const { name, avatar, detail, isGroup } = person;
   const described = useDescription(detail, trailing);
   const isCheckbox = checked !== undefined;
@@ -73,12 +69,20 @@ export function PersonRow({
       </View>
       {!!trailing && (
         <View style={styles.trailing} {...described.more}>
-          {trailing}
+          {typeof trailing === 'string' ? (
+            <AppText variant="footnote" tone="tertiary">
+              {trailing}
+            </AppText>
+          ) : (
+            trailing
+          )}
         </View>
       )}
     </Pressable>
   );
 }
+
+export const PersonRow = memo(Row) as typeof Row;
 
 /** While there is nothing to show yet. */
 export function PersonSkeleton() {

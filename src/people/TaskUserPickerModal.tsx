@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { FlatList, StyleSheet, useWindowDimensions } from 'react-native';
-import { Answers, AppText, BottomSheet, Empty, useNewest } from '../ui';
+import { Answers, BottomSheet, Empty, useNewest } from '../ui';
 import { spacing } from '../ui/theme/theme';
 import { PersonRow } from './PersonRow';
 import type { Person } from './person';
@@ -69,11 +69,7 @@ const Candidate = memo(function Candidate({ person, isPicked, onPress }: Candida
     <PersonRow
       person={{ name: person.name, avatar: person.avatar }}
       checked={isPicked}
-      trailing={
-        <AppText variant="footnote" tone="tertiary">
-          {isPicked ? '已选' : '选择'}
-        </AppText>
-      }
+      trailing={isPicked ? '已选' : '选择'}
       onPress={() => onPress(person)}
     />
   );

@@ -10,7 +10,15 @@ import { SendToBar } from '../../people/SendToBar';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { showAlert } from '../../platform/dialogs/alert';
 import { uuid } from '../../platform/system/crypto';
-import { AboveKeyboard, Empty, Screen, SearchBar, useAction, useSearchedList } from '../../ui';
+import {
+  AboveKeyboard,
+  Empty,
+  Screen,
+  SearchBar,
+  useAction,
+  useNewest,
+  useSearchedList,
+} from '../../ui';
 import { sendPersonalCard, sendPersonalCardToGroup } from './personalCard';
 import { type Recipient, recipientRows, recipientsOf } from './recipients';
 
@@ -29,6 +37,11 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
 
   const isSelected = ({ key }: Recipient) => selected.some(other => other.key === key);
   const untick = ({ key }: Recipient) => setSelected(all => all.filter(other => other.key !== key));
+
+  const press = useNewest((recipient: Recipient) => {
+    if (isSelected(recipient)) untick(recipient);
+    else setSelected([...selected, recipient]);
+  });
 
   const send = useAction(
     async (recipients: readonly Recipient[]) => {
@@ -65,7 +78,7 @@ export function RecommendToFriendScreen(card: ScreenProps<'RecommendToFriend'>) 
                 person={item}
                 checked={isSelected(item)}
                 disabled={send.isBusy}
-                onPress={() => (isSelected(item) ? untick(item) : setSelected([...selected, item]))}
+                onPress={press}
               />
             )
           }

@@ -1,4 +1,4 @@
-import { memo, type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useState } from 'react';
 import { FlatList, View } from 'react-native';
 import type { EnterpriseMember } from '../../../im/organizations/records';
 import { PersonRow } from '../../../people/PersonRow';
@@ -96,7 +96,16 @@ interface ChecklistProps {
 
 function MemberChecklist({ members, selection, onChange }: ChecklistProps) {
   const { spacing } = useAppTheme();
-  const toggle = useNewest((id: string) => {
+  const people = useMemo(
+    () =>
+      members.map(({ id, name, userNickname, userAvatar }) => ({
+        id,
+        name: name || userNickname,
+        avatar: userAvatar,
+      })),
+    [members],
+  );
+  const toggle = useNewest(({ id }: (typeof people)[number]) => {
     const toggled = new Set(selection);
     if (!toggled.delete(id)) toggled.add(id);
     onChange(toggled);
@@ -111,30 +120,13 @@ function MemberChecklist({ members, selection, onChange }: ChecklistProps) {
         />
       </View>
       <FlatList
-        data={members}
+        data={people}
         keyExtractor={({ id }) => id}
         initialNumToRender={20}
         renderItem={({ item }) => (
-          <MemberRow member={item} checked={selection.has(item.id)} onPress={toggle} />
+          <PersonRow person={item} checked={selection.has(item.id)} onPress={toggle} />
         )}
       />
     </>
   );
 }
-
-interface MemberRowProps {
-  member: EnterpriseMember;
-  checked: boolean;
-  onPress(id: string): void;
-}
-
-const MemberRow = memo(function MemberRow({ member, checked, onPress }: MemberRowProps) {
-  const { id, name, userNickname, userAvatar } = member;
-  return (
-    <PersonRow
-      person={{ name: name || userNickname, avatar: userAvatar }}
-      checked={checked}
-      onPress={() => onPress(id)}
-    />
-  );
-});
