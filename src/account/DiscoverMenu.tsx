@@ -1,4 +1,4 @@
-import { useNavigation } from '@react-navigation/native';
+import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
@@ -40,8 +40,9 @@ export function DiscoverMenu() {
 function CircleRow() {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
-  // No push tells of it, so it is asked whenever the tab comes to the front.
-  const query = useQuery(circleUnreadQuery);
+  // No push tells of it, so it is asked whenever the tab comes to the front; behind the circle, each like
+  // would ask, too.
+  const query = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
   useRefetchOnFocus(query);
   const { data: unread = 0 } = query;
   return (
