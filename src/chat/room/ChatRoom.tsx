@@ -207,10 +207,13 @@ const tellRefusal = (logLine: string) => (error: unknown) => {
   if (reason) showToast(reason);
 };
 
-/** In the store, since a push may open another room above this one: that one begins without. */
+/** In the store, for all rooms: one that opens above another begins without, and leaves it none. */
 function useSelection() {
   const { exitMultiSelect, toggleSelect } = useMessageStore.getState();
-  useLayoutEffect(exitMultiSelect, [exitMultiSelect]);
+  useLayoutEffect(() => {
+    exitMultiSelect();
+    return exitMultiSelect;
+  }, [exitMultiSelect]);
   const multiSelectMode = useMessageStore(state => state.multiSelectMode);
   useDismiss(multiSelectMode, exitMultiSelect);
   return {

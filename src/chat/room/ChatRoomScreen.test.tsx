@@ -51,9 +51,10 @@ beforeAll(async () => {
 });
 afterAll(() => phone.stop());
 
-async function open(params: RouteParams['ChatRoom']) {
+/** As many rooms as that, one above the other. */
+async function open(params: RouteParams['ChatRoom'], rooms = 1) {
   await render(
-    <NavigationContainer>
+    <NavigationContainer initialState={{ routes: Array(rooms).fill({ name: 'ChatRoom' }) }}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
         <Stack.Screen name="ChatRoom">{() => <ChatRoomScreen {...params} />}</Stack.Screen>
       </Stack.Navigator>
@@ -266,6 +267,16 @@ test('selected messages are deleted together', async () => {
   expect(text).toBe('确定要删除选中的 1 条消息吗？');
   await act(() => buttons?.at(-1)?.onPress?.());
   await waitFor(() => expect(messages().map(({ content }) => content)).not.toContain('写错了'));
+  expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
+});
+
+test('whoever leaves a room while selecting finds the one below as it was', async () => {
+  await open({ sessionId: friend, name: '李娜' }, 2);
+  await waitFor(() => expect(messages()).not.toEqual([]));
+  await openMenu();
+  await choose('多选');
+  const [back] = screen.getAllByRole('button', { name: '返回' }).slice(-1);
+  if (back) await userEvent.press(back);
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });
 
