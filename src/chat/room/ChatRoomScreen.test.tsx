@@ -270,13 +270,16 @@ test('selected messages are deleted together', async () => {
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });
 
-test('whoever leaves a room while selecting finds the one below as it was', async () => {
-  await open({ sessionId: friend, name: '李娜' }, 2);
+test('a room above another of the same group asks once whom one means, and leaves it no selection', async () => {
+  const groupId = useGroupStore.getState().groups[0]?.id ?? '';
+  await open({ sessionId: groupId, name: '项目组', isGroup: true }, 2);
   await waitFor(() => expect(messages()).not.toEqual([]));
+  const upper = (found: ReturnType<typeof input>[]) => found.at(-1) ?? screen.container;
+  await userEvent.type(upper(screen.getAllByLabelText('消息输入框')), '@');
+  await userEvent.press(await screen.findByRole('button', { name: '关闭选择提醒的人' }));
   await openMenu();
   await choose('多选');
-  const [back] = screen.getAllByRole('button', { name: '返回' }).slice(-1);
-  if (back) await userEvent.press(back);
+  await userEvent.press(upper(screen.getAllByRole('button', { name: '返回' })));
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });
 

@@ -1,5 +1,5 @@
 /** Where messages are written. A keystroke draws nothing but this. */
-import { useFocusEffect } from '@react-navigation/native';
+import { useFocusEffect, useNavigationState, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
@@ -75,7 +75,8 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   }, [quoteId, startTyping]);
   const [emojiTab, setEmojiTab] = useState<string>();
   const { openMention } = draft;
-  const isPicking = peer.isGroup && openMention?.isAnswered === false;
+  const isUppermost = useIsUppermost();
+  const isPicking = isUppermost && peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
     if (isPicking) return startTyping;
   }, [isPicking, startTyping]);
@@ -212,6 +213,14 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
         />
       )}
     </View>
+  );
+}
+
+/** A message that was searched for opens its conversation once more, above the first and with its draft. */
+function useIsUppermost(): boolean {
+  const { key, name } = useRoute();
+  return useNavigationState(
+    ({ routes }) => routes.findLast(route => route.name === name)?.key === key,
   );
 }
 
