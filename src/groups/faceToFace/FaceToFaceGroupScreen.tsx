@@ -4,6 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MatchedUser } from '../../im/groups/groupApi';
 import { findGroup } from '../../im/groups/groupStore';
 import { showAlert } from '../../platform/dialogs/alert';
+import { keepAwake } from '../../platform/screen/keepAwake';
 import { appActivity } from '../../platform/system/activity';
 import { AppText, type AppTheme, Button, Screen, useThemedStyles } from '../../ui';
 import { CodeBoxes } from './CodeBoxes';
@@ -41,6 +42,10 @@ export function FaceToFaceGroupScreen() {
       digits.includes('') ? undefined : startMatching(digits.join(''), event => onEvent(event)),
     [digits],
   );
+
+  // Nobody touches it meanwhile, and a phone that locks itself has left the others.
+  const isWaiting = users !== undefined;
+  useEffect(() => (isWaiting ? keepAwake('faceToFace') : undefined), [isWaiting]);
 
   const onBackground = useEffectEvent(cancel);
   useEffect(() => appActivity.subscribe(state => state === 'background' && onBackground()), []);
