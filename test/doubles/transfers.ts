@@ -1,5 +1,5 @@
 /** Lets the in-memory file system of tests really upload and download. Import it for its effect. */
-import { File } from 'expo-file-system';
+import { type DownloadTask, File } from 'expo-file-system';
 
 File.downloadFileAsync = async (url, target, { headers, signal, onProgress } = {}) => {
   const reply = await fetch(url, { headers, signal });
@@ -10,6 +10,12 @@ File.downloadFileAsync = async (url, target, { headers, signal, onProgress } = {
   onProgress?.({ bytesWritten: bytes.length, totalBytes: bytes.length });
   return file;
 };
+
+File.createDownloadTask = (url, target, options) =>
+  ({
+    downloadAsync: () => File.downloadFileAsync(url, target, options),
+    cancel() {},
+  }) as unknown as DownloadTask;
 
 File.prototype.upload = async function (url, { httpMethod, headers, signal, onProgress } = {}) {
   const body = Buffer.from(await this.bytes());

@@ -2,16 +2,26 @@ import { type DownloadTask, type DownloadTaskOptions, File } from 'expo-file-sys
 import { Platform } from 'react-native';
 import { appActivity } from '../system/activity';
 
+export const download = (url: string, place: File, options: DownloadTaskOptions): Promise<void> =>
+  (Platform.OS === 'ios' ? onIphone : onAndroid)(url, place, options);
+
+/**
+ * Ten seconds without a byte, a ride in a lift, end the library's plain download there. Its task waits for a
+ * minute, but says nothing when it is cancelled in the midst of a file.
+ */
+async function onAndroid(url: string, place: File, options: DownloadTaskOptions): Promise<void> {
+  const cancelled = new Promise<never>((_, reject) =>
+    options.signal?.addEventListener('abort', () => reject(new Error('Cancelled'))),
+  );
+  await Promise.race([File.createDownloadTask(url, place, options).downloadAsync(), cancelled]);
+}
+
 /**
  * An iPhone cuts a download off soon after the app has left the front. One that the system runs itself
  * goes on, so such a one begins as the app is leaving, and counts if the first has not come through.
  * Begun a moment later, in the background, it would wait until the system likes: for a Wi-Fi, say.
  */
-export async function download(
-  url: string,
-  place: File,
-  options: DownloadTaskOptions,
-): Promise<void> {
+async function onIphone(url: string, place: File, options: DownloadTaskOptions): Promise<void> {
   // A new object each time: one that has been moved names its new place.
   const spare = () => new File(`${place.uri}.spare`);
   let task: DownloadTask | undefined;
@@ -26,7 +36,6 @@ export async function download(
     finishing.catch(() => {});
   };
   const stopWatching = appActivity.subscribe(state => {
-    if (Platform.OS !== 'ios') return;
     hasLeft ||= state === 'background';
     if (state === 'inactive' && !task) begin();
     // The app was only covered for a moment, by the notifications or a question of the system.

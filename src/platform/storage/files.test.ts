@@ -1,9 +1,12 @@
 import { type DownloadTask, File } from 'expo-file-system';
+import { Platform } from 'react-native';
 import { setActivity } from '../../../test/doubles/activity';
 import { useFiles, WHAT_FILES_DO } from '../../../test/files';
 import { files } from './files';
 
 jest.mock('../system/activity', () => require('../../../test/doubles/activity'));
+
+afterEach(() => jest.restoreAllMocks());
 
 test('files are written, read, moved and removed', async () => {
   expect(await useFiles(files)).toEqual(WHAT_FILES_DO);
@@ -36,4 +39,24 @@ test('a download that an iPhone cuts off behind another app is finished by the s
   await leaving;
   expect(await files.readText(path)).toBe('whole');
   expect(await files.list(files.temporaryDirectory)).toEqual([]);
+});
+
+test('a download on Android outlasts a silence, and ends when it is cancelled', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android');
+  jest.spyOn(File, 'downloadFileAsync').mockRejectedValue(new Error('timeout'));
+  const path = `${files.cacheDirectory}/film`;
+  const playTask = (downloadAsync: (place: string) => Promise<void>) => {
+    File.createDownloadTask = (_, place) =>
+      ({ downloadAsync: () => downloadAsync(place.uri) }) as unknown as DownloadTask;
+  };
+
+  playTask(place => files.writeText(place, 'whole'));
+  await files.download('https://a.cn/film', path);
+  expect(await files.readText(path)).toBe('whole');
+
+  playTask(() => new Promise(() => {}));
+  const control = new AbortController();
+  const cancelled = files.download('https://a.cn/film', path, control);
+  control.abort();
+  await expect(cancelled).rejects.toThrow();
 });
