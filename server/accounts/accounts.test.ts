@@ -374,19 +374,3 @@ test('a phone approves a desktop once', async () => {
   const desktop = await get(`/test/desktop?qrcode=${qrcode}`);
   expect(desktop.reply.userId).toBe(service.context.accounts.byPhone(ZHANG_WEI.phone)?.id);
 });
-
-test('agreements are open to everybody, help pages are found by title', async () => {
-  const privacy = await get('/api/article/getArticle?id=1');
-  expect(privacy.value).toMatchObject({
-    title: '隐私政策',
-    content: expect.stringContaining('<p>'),
-  });
-
-  const { value } = await post('/api/article/getArticlePageByCatalog', {
-    pageNo: 1,
-    pageSize: 10,
-    search: 'HELP',
-    title: '好友',
-  });
-  expect(value.data).toEqual([{ id: 103, title: '如何添加好友' }]);
-});

@@ -3,7 +3,6 @@ import type { Accounts, Api, Context, SaasApi, Session } from '../context';
 import type { PushService } from '../push';
 import { bearerToken, Refusal } from '../replies';
 import { createAccountStore } from './accounts';
-import { addArticleRoutes } from './articles';
 import { addAuthRoutes } from './authRoutes';
 import { companiesOf } from './companies';
 import { createDesktopSignIn } from './desktopSignIn';
@@ -58,7 +57,6 @@ export function createAccountsSide(context: Context, phones: PushService) {
     /** Everything that is added behind these asks for an access token. */
     addRoutes(api: Api): void {
       addAuthRoutes(api, context, parts);
-      addArticleRoutes(api);
       api.use(async (request, next) => {
         const session = sessions.byAccessToken(bearerToken(request));
         const account = session && store.byId(session.accountId);

@@ -1,4 +1,4 @@
-/** The web pages that the workbench leads to, and the privacy policy. */
+/** The web pages that the workbench leads to, agreements and help. */
 
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
@@ -10,10 +10,12 @@ import type { Context } from '../context';
 import type { Feature } from '../feature';
 import { toPng } from '../pictures';
 import { formOf } from '../replies';
+import { addArticleRoutes } from './articles';
 import { addHomeRoutes } from './home';
 import { PAGES } from './titles';
 
 export const pages = (context: Context): Feature => ({
+  publicApi: addArticleRoutes,
   api: addHomeRoutes,
   pages: site => addPages(site, context),
 });
@@ -42,7 +44,7 @@ function addPages(routes: Hono, { database, now }: Context): void {
   });
 
   routes.get('/privacy.html', async request => {
-    const text = await textOf('../accounts/articles/privacy-policy.html');
+    const text = await textOf('articles/privacy-policy.html');
     return request.html(
       page('隐私政策', `<h1>隐私政策</h1><article class="card article">${text}</article>`),
     );

@@ -42,7 +42,20 @@ test('feedback is kept', async () => {
   ]);
 });
 
-test('the privacy policy is open to everybody', async () => {
+test('agreements are open to everybody, help pages are found by title', async () => {
   const page = await fetch(`${service.httpUrl}/privacy.html`);
   expect(await page.text()).toContain('我们收集的信息');
+
+  const articles = `${service.httpUrl}/api/article`;
+  const privacy = await fetch(`${articles}/getArticle?id=1`);
+  expect((await privacy.json()).value).toMatchObject({
+    title: '隐私政策',
+    content: expect.stringContaining('我们收集的信息'),
+  });
+
+  const help = await fetch(`${articles}/getArticlePageByCatalog`, {
+    method: 'POST',
+    body: JSON.stringify({ pageNo: 1, pageSize: 10, search: 'HELP', title: '好友' }),
+  });
+  expect((await help.json()).value.data).toEqual([{ id: 103, title: '如何添加好友' }]);
 });

@@ -2,8 +2,8 @@
 
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import type { Hono } from 'hono';
 import { asText } from '../../src/core/read';
-import type { Api } from '../context';
 import { pageOf } from '../records/paging';
 import { bodyOf, Refusal, success } from '../replies';
 
@@ -31,7 +31,7 @@ const HELP: Article[] = [
   { id: 108, title: '如何注销账号', file: 'help-close-account' },
 ];
 
-export function addArticleRoutes(api: Api): void {
+export function addArticleRoutes(api: Hono): void {
   api.get('/article/getArticle', async request => {
     const id = Number(request.req.query('id'));
     const article = [...AGREEMENTS, ...HELP].find(known => known.id === id);
