@@ -13,19 +13,3 @@ export const LONGEST_MESSAGE = 500_000;
 export const LONGEST_TYPED = 480_000;
 /** It travels in an address, in which a character can take nine. */
 export const LONGEST_SEARCH = 500;
-
-/**
- * A phone number as it is typed, or as address books and systems fill it in: "+86 138-0013-8000", or
- * "8613800138000". The field has no limit of its own, which would cut such a one.
- */
-export const asTypedPhone = (text: string) =>
-  text
-    .replace(/[^\d+]/g, '')
-    .replace(/^(?:\+|00)?86(?=1)/, '')
-    .slice(0, 11);
-
-/**
- * An iPhone's Chinese keyboard parts letters into syllables until a word is chosen: whoever types "ok" and
- * taps a button at once has written "o k", with a narrow blank that no key gives.
- */
-export const withoutSyllableGaps = (text: string) => text.replaceAll('\u2006', '');

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { asTypedPhone } from '../core/textLimits';
+import { asTypedPhone } from '../core/typedText';
 import { Button } from '../ui/controls/Button';
 import { CaptchaImage } from '../ui/controls/CaptchaImage';
 import { type AppTheme, useThemedStyles } from '../ui/theme/theme';

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { asTypedPhone } from '../../core/textLimits';
+import { asTypedPhone } from '../../core/typedText';
 import { showAlert } from '../../platform/dialogs/alert';
 import { Input, useAction } from '../../ui';
 import { changePhone } from './changes';

@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import type { TextInput } from 'react-native';
-import { withoutSyllableGaps } from '../../core/textLimits';
+import { withoutSyllableGaps } from '../../core/typedText';
 import { device } from '../../platform/system/device';
 
 type Field = Pick<

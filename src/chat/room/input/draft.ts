@@ -2,7 +2,7 @@
 import { withEmojiCharacters } from '../../../core/messages/content';
 import type { Mention, MessageQuote } from '../../../core/messages/kinds';
 import { retellMessage } from '../../../core/messages/summary';
-import { withoutSyllableGaps } from '../../../core/textLimits';
+import { withoutSyllableGaps } from '../../../core/typedText';
 import { buildMentionMetadata } from '../../../im/messages/mentions';
 import type { OutgoingMessage } from '../../../im/messages/outgoingMessage';
 import { startOf } from '../../../ui/text/portions';
