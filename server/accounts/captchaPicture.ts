@@ -9,13 +9,13 @@ type Point = readonly [x: number, y: number];
 type Stroke = readonly Point[];
 
 /** A PNG in Base64. */
-export function captchaPicture(digits: string, random: () => number = Math.random): string {
+export function captchaPicture(digits: string): string {
   const strokes = [...digits].flatMap((digit, at) =>
-    place(STROKES[Number(digit)] ?? [], (at + 0.5) / digits.length, random),
+    place(STROKES[Number(digit)] ?? [], (at + 0.5) / digits.length),
   );
   const scratches = Array.from({ length: 4 }, () => [
-    [random() * WIDTH, random() * HEIGHT] as const,
-    [random() * WIDTH, random() * HEIGHT] as const,
+    [Math.random() * WIDTH, Math.random() * HEIGHT] as const,
+    [Math.random() * WIDTH, Math.random() * HEIGHT] as const,
   ]);
   const pixels = Buffer.alloc(WIDTH * HEIGHT, 255);
   for (const stroke of strokes) draw(pixels, stroke, { pen: PEN, shade: 40 });
@@ -24,10 +24,10 @@ export function captchaPicture(digits: string, random: () => number = Math.rando
 }
 
 /** Turns, shifts and sizes a digit a little, each time otherwise. */
-function place(strokes: readonly Stroke[], centre: number, random: () => number): Stroke[] {
-  const angle = (random() - 0.5) * 0.6;
-  const size = 50 + random() * 14;
-  const middle: Point = [WIDTH * centre, HEIGHT / 2 + (random() - 0.5) * 16];
+function place(strokes: readonly Stroke[], centre: number): Stroke[] {
+  const angle = (Math.random() - 0.5) * 0.6;
+  const size = 50 + Math.random() * 14;
+  const middle: Point = [WIDTH * centre, HEIGHT / 2 + (Math.random() - 0.5) * 16];
   return strokes.map(stroke =>
     stroke.map(([x, y]) => {
       const [right, down] = [(x - 0.3) * size, (y - 0.5) * size];

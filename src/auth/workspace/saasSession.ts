@@ -1,4 +1,7 @@
-/** Asks for a company where there is none: without one the SaaS back end answers nothing. */
+/**
+ * What requests and pages bring to the SaaS back end: the token of the user's company. Who has none is
+ * asked to create one, since without it nothing is answered.
+ */
 import { getCurrentConfig } from '../../core/config';
 import { navigateToCompany, rememberRoute } from '../../core/navigation/navigation';
 import { showAlert } from '../../platform/dialogs/alert';

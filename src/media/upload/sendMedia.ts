@@ -33,7 +33,7 @@ const CACHE_KINDS = {
 
 export type MediaKind = keyof typeof CACHE_KINDS;
 
-export const isMediaKind = (kind: string): kind is MediaKind => kind in CACHE_KINDS;
+const isMediaKind = (kind: string): kind is MediaKind => kind in CACHE_KINDS;
 
 export interface OutgoingMedia {
   localFile: string;

@@ -46,7 +46,7 @@ async function applyMode(): Promise<void> {
 }
 
 /** At once, or when the live sound or the video has ended. */
-export function whenQuiet(act: () => void): void {
+function whenQuiet(act: () => void): void {
   if (isFree()) act();
   else waiting.push(act);
 }
