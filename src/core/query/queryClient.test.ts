@@ -45,7 +45,9 @@ test('what failed without a network comes by itself once a phone has one again',
 
   isConnected = true;
   report();
-  await new Promise(resolve => setTimeout(resolve, 20));
+  while (!screen.getCurrentResult().isSuccess) {
+    await new Promise(resolve => setTimeout(resolve, 5));
+  }
   expect(screen.getCurrentResult().data).toBe('the answer');
   close();
   queryClient.unmount();
