@@ -2,7 +2,7 @@
 import 'expo';
 import { AppRegistry, type RootTag } from 'react-native';
 import { App } from './src/app/App';
-import { ownUserId } from './src/auth/ownUser';
+import { useAuthStore } from './src/auth/authStore';
 import { installErrorReporter } from './src/core/reporting/errorReporter';
 import { keepListsDrawing } from './src/platform/screen/listDrawing.web';
 import { fillInIdleCallbacks } from './src/platform/system/idleCallbacks.web';
@@ -13,7 +13,7 @@ const Root =
     ? (require('./src/ui/gallery/Gallery') as typeof import('./src/ui/gallery/Gallery')).Gallery
     : App;
 
-installErrorReporter({ userId: ownUserId });
+installErrorReporter({ userId: () => useAuthStore.getState().user?.id ?? '' });
 keepListsDrawing();
 fillInIdleCallbacks();
 AppRegistry.registerComponent('veyapp', () => Root);
