@@ -1,4 +1,4 @@
-/** What the editor calls and web views from before 2022 lack. Building the page translates syntax only. */
+/** What the editor calls and old web views lack, back to Chrome 61. Building the page translates syntax only. */
 function add(owner: object, name: string, value: unknown): void {
   if (!(name in owner))
     Object.defineProperty(owner, name, { value, configurable: true, writable: true });
