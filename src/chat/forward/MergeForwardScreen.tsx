@@ -12,9 +12,8 @@ import { messageOfItem } from './mergeRecord';
 
 export function MergeForwardScreen({ messages }: ScreenProps<'MergeForwardDetail'>) {
   const styles = useThemedStyles(createStyles);
-  // A record has the newest first, also among those of one second.
   const oldestFirst = useMemo(
-    () => [...messages].reverse().sort((a, b) => a.sendTime - b.sendTime),
+    () => [...messages].sort((a, b) => a.sendTime - b.sendTime),
     [messages],
   );
   return (

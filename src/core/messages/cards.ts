@@ -128,11 +128,15 @@ export interface MergeForwardRecord {
   messages: MergeForwardItem[];
 }
 
+/** Its messages come as they were said. */
 export function parseMergeForward(content: string): MergeForwardRecord {
   const record = asFields(parseOrNothing(content));
+  const messages = readMergeForwardItems(record.messages);
+  // It holds the newest first, also among those of one second; without times, the order is as meant.
+  if (messages.some(({ sendTime }) => sendTime > 0)) messages.reverse();
   return {
     title: asText(record.title) ?? '聊天记录',
-    messages: readMergeForwardItems(record.messages),
+    messages: messages.sort((one, other) => one.sendTime - other.sendTime),
   };
 }
 

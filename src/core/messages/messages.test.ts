@@ -249,3 +249,12 @@ test('cards read completely from whatever the extra holds', () => {
   expect(parseProduct('{"type":"item"}')).toBeNull();
   expect(parseMergeForward('[1]')).toEqual({ title: '聊天记录', messages: [] });
 });
+
+test.each([
+  ['newest first', [9, 7, 7], ['三', '二', '一']],
+  ['without times', [], ['一', '二', '三']],
+])('a record that was stored %s reads as it was said', (_, times, said) => {
+  const messages = said.map((content, place) => ({ content, sendTime: times[place] }));
+  const read = parseMergeForward(JSON.stringify({ messages })).messages;
+  expect(read.map(({ content }) => content)).toEqual(['一', '二', '三']);
+});

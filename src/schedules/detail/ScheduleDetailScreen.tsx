@@ -138,8 +138,7 @@ function Source({ messageIds }: { messageIds: readonly string[] }) {
   const navigation = useNavigation();
   const opening = useAction(() => loadTranscript(messageIds), {
     failure: '原消息加载失败',
-    // A record has the newest first.
-    onDone: items => navigation.navigate('MergeForwardDetail', { messages: items.reverse() }),
+    onDone: messages => navigation.navigate('MergeForwardDetail', { messages }),
   });
   return (
     <SettingsSection>
