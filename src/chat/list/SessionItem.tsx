@@ -7,6 +7,7 @@ import { AppText, type AppTheme, Avatar, choose, startOf, Tag, useThemedStyles }
 import { useDescription } from '../../ui/accessibility';
 import { Icon } from '../../ui/icons/Icon';
 import { openMenuByMouse } from '../../ui/keysAndMouse';
+import { countText } from '../../ui/lists/Badge';
 import { type RowAction, SwipeableRow } from './SwipeableRow';
 
 interface Props {
@@ -117,7 +118,7 @@ function UnreadBadge({ count, isMuted }: { count: number; isMuted: boolean }) {
   return (
     <View style={styles.badge}>
       <AppText variant="caption" tone="inverse" style={styles.count}>
-        {count > 99 ? '99+' : count}
+        {countText(count)}
       </AppText>
     </View>
   );

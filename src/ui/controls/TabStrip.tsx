@@ -1,6 +1,7 @@
 import { type ComponentRef, useEffect, useRef } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
 import { pressOnSpace } from '../keysAndMouse';
+import { countText } from '../lists/Badge';
 import { sidewaysStrip } from '../lists/sideways';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useThemedStyles } from '../theme/theme';
@@ -56,7 +57,7 @@ export function TabStrip<Key extends string>({ active, tabs, onChange }: TabStri
             </AppText>
             {count > 0 && (
               <AppText variant="caption" tone="tertiary">
-                {count}
+                {countText(count)}
               </AppText>
             )}
             {key === active && <View style={styles.underline} />}

@@ -8,10 +8,12 @@ interface BadgeProps {
   label?: string;
 }
 
+export const countText = (count: number) => (count > 99 ? '99+' : String(count));
+
 /** The caller places it and shows it only when there is something to count. */
 export function Badge({ value = '', label }: BadgeProps) {
   const styles = useThemedStyles(createStyles);
-  const text = typeof value === 'number' && value > 99 ? '99+' : String(value);
+  const text = typeof value === 'number' ? countText(value) : value;
   return (
     <View style={styles.pill}>
       <AppText
