@@ -17,11 +17,17 @@ import { onDeviceClock, timeOfStored } from '../core/time/beijingTime';
 import { findGroup, useGroupStore } from '../im/groups/groupStore';
 import type { GroupMember } from '../im/groups/groups';
 import { withCurrentPath } from '../im/messages/outgoingMessage';
-import { findSession, peerOf } from '../im/messages/peer';
+import { peerOf, sessionWith } from '../im/messages/peer';
 import { getBotDisplayName, isWebhookRobot } from '../im/people/bots';
 import { findFriend, friendFromRow } from '../im/people/friendStore';
 import { nameOf, personOfFriend } from '../people/person';
-import { type FriendRow, type GroupRow, MessageLocalStatus, type MessageRow } from '../storage';
+import {
+  type FriendRow,
+  type GroupRow,
+  MessageLocalStatus,
+  type MessageRow,
+  sessionDAO,
+} from '../storage';
 import type { SearchScope } from './categories';
 
 /** A contact or a group. */
@@ -140,6 +146,6 @@ export function nameAmong(members: readonly GroupMember[] | undefined, id: strin
 
 /** For somebody who is no friend, or a group that was left. A row without a name holds the id. */
 async function storedName(id: string, isGroup: boolean): Promise<string> {
-  const session = await findSession({ id, isGroup }, ownUserId());
+  const session = await sessionDAO.getShownOrHidden(sessionWith({ id, isGroup }, ownUserId()));
   return session?.remark || (session?.nickname !== id && session?.nickname) || '';
 }

@@ -50,7 +50,8 @@ test('a hit names people and says what the list would, and knows its chat', asyn
   const session = { user_id: '1', content: '' };
   await sessionDAO.batchInsertOrUpdate([
     { ...session, id: '1', friend_id: '2', nickname: '李娜' },
-    { ...session, id: '2', group_id: '9', nickname: '项目组' },
+    // It was left.
+    { ...session, id: '2', group_id: '9', nickname: '项目组', status: 0 },
   ]);
   await messageDAO.batchInsert([
     aMessage('1', { msg_from: '1-4', msg_to: '2-1', msg_content: '**合同**到了', msg_type: 11 }),

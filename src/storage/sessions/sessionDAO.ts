@@ -59,6 +59,15 @@ export const sessionDAO = {
   getSessionByGroupId: (userId: string, groupId: string) =>
     readSession(`${VISIBLE} AND session.type = 1 AND session.group_id = ?`, userId, groupId),
 
+  /** Also one that is hidden, as that of a group that was left: it still has its name. */
+  getShownOrHidden: ({ userId, friendId = null, groupId = null }: ConversationKey) =>
+    readSession(
+      'session.user_id = ? AND (session.friend_id = ? OR session.group_id = ?)',
+      userId,
+      friendId,
+      groupId,
+    ),
+
   /** Visible conversations that still show a message which this user has deleted here. */
   getSessionsShowingDeleted: (userId: string) =>
     readSessions(
