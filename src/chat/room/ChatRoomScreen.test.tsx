@@ -1,5 +1,9 @@
 /** The chat room on one phone, with its real stores, database and service, and people on others. */
-import { NavigationContainer } from '@react-navigation/native';
+import {
+  createNavigationContainerRef,
+  NavigationContainer,
+  StackActions,
+} from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { Service } from '../../../server/service';
@@ -10,6 +14,7 @@ import type { RouteParams } from '../../core/navigation/routes';
 import { TypeuEnum } from '../../im/connection/protocol';
 import { useCsStore } from '../../im/customerService/csStore';
 import { useGroupStore } from '../../im/groups/groupStore';
+import { useMessageStore } from '../../im/messages/messageStore';
 import { showAlert } from '../../platform/dialogs/alert';
 import { sessionDAO } from '../../storage';
 import { OverlayHost } from '../../ui';
@@ -53,14 +58,18 @@ afterAll(() => phone.stop());
 
 /** As many rooms as that, one above the other. */
 async function open(params: RouteParams['ChatRoom'], rooms = 1) {
+  const container = createNavigationContainerRef<RouteParams>();
   await render(
-    <NavigationContainer initialState={{ routes: Array(rooms).fill({ name: 'ChatRoom' }) }}>
+    <NavigationContainer ref={container}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
         <Stack.Screen name="ChatRoom">{() => <ChatRoomScreen {...params} />}</Stack.Screen>
       </Stack.Navigator>
       <OverlayHost />
     </NavigationContainer>,
   );
+  for (let above = 1; above < rooms; above += 1) {
+    await act(() => container.dispatch(StackActions.push('ChatRoom')));
+  }
 }
 
 const input = () => screen.getByLabelText('消息输入框');
@@ -274,6 +283,7 @@ test('a room above another of the same group asks once whom one means, and leave
   const groupId = useGroupStore.getState().groups[0]?.id ?? '';
   await open({ sessionId: groupId, name: '项目组', isGroup: true }, 2);
   await waitFor(() => expect(messages()).not.toEqual([]));
+  expect(useMessageStore.getState().currentConversationId).toBe(groupId);
   const upper = (found: ReturnType<typeof input>[]) => found.at(-1) ?? screen.container;
   await userEvent.type(upper(screen.getAllByLabelText('消息输入框')), '@');
   await userEvent.press(await screen.findByRole('button', { name: '关闭选择提醒的人' }));

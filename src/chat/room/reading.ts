@@ -14,6 +14,9 @@ type SendReadPosition = (
   position: ({ groupId: string } | { friendId: string }) & { readMsgSeq: string },
 ) => void;
 
+/** Of the room in front. The one below it ends later, and may be of the same conversation. */
+let latest: object | undefined;
+
 /** From now on until the returned function is called, the user sees every message that arrives. */
 export function startReading(peer: Peer, sendPosition: SendReadPosition): () => void {
   const { setCurrentConversation, markAsRead } = useMessageStore.getState();
@@ -47,6 +50,7 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
     if (isInRoom) await markReadNow();
   });
 
+  latest = markRead;
   void markRead();
   const stopListening = syncEmitter.on('messagesChanged', () => void markRead());
   const stopWatching = appActivity.subscribe(() => void markRead());
@@ -55,8 +59,7 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
     stopWatching();
     isInRoom = false;
     void markReadNow();
-    // The next room may have opened already.
-    if (useMessageStore.getState().currentConversationId === peer.id) setCurrentConversation(null);
+    if (latest === markRead) setCurrentConversation(null);
   };
 }
 
