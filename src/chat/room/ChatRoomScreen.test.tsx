@@ -6,6 +6,7 @@ import {
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { TextInput } from 'react-native';
 import type { Service } from '../../../server/service';
 import type { TestPhone } from '../../../server/testing/testPhone';
 import { startPhone } from '../../../test/phone';
@@ -279,7 +280,7 @@ test('selected messages are deleted together', async () => {
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });
 
-test('a room above another of the same group asks once whom one means, and leaves it no selection', async () => {
+test('of two rooms of one group, the upper has the reader, the keyboard and the ticks', async () => {
   const groupId = useGroupStore.getState().groups[0]?.id ?? '';
   await open({ sessionId: groupId, name: '项目组', isGroup: true }, 2);
   await waitFor(() => expect(messages()).not.toEqual([]));
@@ -287,6 +288,10 @@ test('a room above another of the same group asks once whom one means, and leave
   const upper = (found: ReturnType<typeof input>[]) => found.at(-1) ?? screen.container;
   await userEvent.type(upper(screen.getAllByLabelText('消息输入框')), '@');
   await userEvent.press(await screen.findByRole('button', { name: '关闭选择提醒的人' }));
+  const focus = jest.spyOn(TextInput.prototype, 'focus').mockClear();
+  await openMenu();
+  await choose('引用');
+  expect(focus).toHaveBeenCalledTimes(1);
   await openMenu();
   await choose('多选');
   await userEvent.press(upper(screen.getAllByRole('button', { name: '返回' })));

@@ -1,6 +1,6 @@
 /** Where messages are written. A keystroke draws nothing but this. */
 import { useFocusEffect, useNavigationState, useRoute } from '@react-navigation/native';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
 import { withEmojiCharacters } from '../../../core/messages/content';
@@ -70,12 +70,15 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
 
   // The menu of the quoted message and the picker take the focus until they have gone.
   const quoteId = draft.quote?.id;
+  const isUppermost = useIsUppermost();
+  const answer = useEffectEvent(() => {
+    if (isUppermost) startTyping();
+  });
   useEffect(() => {
-    if (quoteId) startTyping();
-  }, [quoteId, startTyping]);
+    if (quoteId) answer();
+  }, [quoteId]);
   const [emojiTab, setEmojiTab] = useState<string>();
   const { openMention } = draft;
-  const isUppermost = useIsUppermost();
   const isPicking = isUppermost && peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
     if (isPicking) return startTyping;
