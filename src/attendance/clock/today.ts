@@ -1,4 +1,3 @@
-import { isDateKey } from '../../core/time/calendar';
 import { DAY, HOUR } from '../../core/time/durations';
 import { dateKeyIn, deviceZone, toWallTime } from '../../core/time/timeZones';
 import {
@@ -21,12 +20,6 @@ export function workDateAt(now: number, overview: AttendanceOverview | null): st
   const start = AttendanceReminderScheduler.parseTime(overview?.todayStatus?.checkIn)?.getTime();
   const startTime = start === undefined ? USUAL_START : toWallTime(start, zone) % DAY;
   return dateKeyIn(now - startTime + EARLIEST, zone);
-}
-
-/** The working day of these clocks, as long as it lasts: a night shift ends on the date after its own. */
-export function dateOf(records: readonly ClockRecord[], overview: AttendanceOverview | null) {
-  const date = records[0]?.clockDate;
-  return isDateKey(date) && date >= workDateAt(Date.now(), overview) ? date : undefined;
 }
 
 /** The first valid check-in counts, and the last valid check-out; an invalid one only shows. */

@@ -1,9 +1,8 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, render, screen } from '@testing-library/react-native';
+import { render, screen } from '@testing-library/react-native';
 import { queryClient } from '../../core/query/queryClient';
 import { attendanceApi } from '../attendanceApi';
-import { useAttendanceStore } from '../clock/attendanceStore';
 import { AttendanceRecordsScreen } from './AttendanceRecordsScreen';
 
 test("records that are left open over a month's end move on to the new month", async () => {
@@ -23,13 +22,5 @@ test("records that are left open over a month's end move on to the new month", a
   await rerender(records());
   expect(screen.getByText('2029年 一月')).toBeOnTheScreen();
   expect(screen.getByText('2029-01-01 打卡明细')).toBeOnTheScreen();
-
-  // The night shift that began last year is still the day of 打卡, from which one comes here.
-  clock.mockReturnValue(new Date('2029-01-01T06:05').getTime());
-  const todayStatus = { checkIn: '22:00', checkOut: '06:00' };
-  const todayRecords = [{ id: '1', clockDate: '2028-12-31' }];
-  await act(async () => useAttendanceStore.setState({ overview: { todayStatus }, todayRecords }));
-  expect(screen.getByText('2028年 十二月')).toBeOnTheScreen();
-  expect(screen.getByText('2028-12-31 打卡明细')).toBeOnTheScreen();
   queryClient.clear();
 });

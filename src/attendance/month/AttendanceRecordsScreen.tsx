@@ -15,7 +15,6 @@ import {
 } from '../../ui';
 import { subheading } from '../../ui/accessibility';
 import { useAttendanceStore } from '../clock/attendanceStore';
-import { dateOf } from '../clock/today';
 import { resolveMonthlySummary } from './calendarDays';
 import { DayRecords } from './DayRecords';
 import { MonthGrid } from './MonthGrid';
@@ -26,13 +25,11 @@ const MONTH_NAMES = '一月 二月 三月 四月 五月 六月 七月 八月 九
 
 export function AttendanceRecordsScreen() {
   const styles = useThemedStyles(createStyles);
-  const { todayRecords, overview } = useAttendanceStore();
-  const today = useToday(overview?.timezone);
-  const workDate = dateOf(todayRecords, overview) ?? today;
+  const today = useToday(useAttendanceStore(({ overview }) => overview?.timezone));
   const [choice, setChoice] = useState<Month & { selected?: string; madeOn: string }>();
   // A screen that was left open overnight moves on to the new day.
   const { year, month, selected } =
-    choice?.madeOn === today ? choice : { ...monthOf(workDate), selected: workDate };
+    choice?.madeOn === today ? choice : { ...monthOf(today), selected: today };
   const query = useQuery({ ...monthQuery({ year, month }), placeholderData: former => former });
   useRefetchOnFocus(query);
   const { days = [], statistics } = query.data ?? {};
