@@ -330,6 +330,8 @@ test('who is moved to the night shift at work ends the day as they began it', as
 test('nobody has missed a day on which the group was not yet set up when it began', async () => {
   const rule = { groupId: group.id, checkInTime: '09:00', checkOutTime: '18:00' };
   const place = { locationLat: String(HERE.lat), locationLng: String(HERE.lng) };
+  const late = { checkInTime: '14:00', checkOutTime: '22:00' };
+  const early = { checkInTime: '06:00', checkOutTime: '14:00' };
   const changes: [string, () => Promise<unknown>][] = [
     ['02 19:00', () => ask(zhang, `${RULE}/clock-config`, { groupId: group.id, clockMethod: 1 })],
     ['06 10:00', () => ask(zhang, `${RULE}/clock-config`, { ...rule, clockMethod: 1, ...place })],
@@ -338,13 +340,15 @@ test('nobody has missed a day on which the group was not yet set up when it bega
     ['10 15:00', () => ask(zhang, `${RULE}/save`, { ...rule, workDays: '1,2,3,4,5,6' })],
     ['13 10:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...night })],
     ['14 14:00', () => ask(zhang, `${RULE}/save`, rule)],
+    ['15 08:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...late })],
+    ['16 16:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...early })],
   ];
   for (const [time, change] of changes) {
     at(time);
     await change();
   }
-  at('15 08:00');
-  expect(await missed()).toBe('01 09 12 13');
+  at('17 08:00');
+  expect(await missed()).toBe('01 09 12 13 15 16');
 });
 
 test('who is taken back has missed no day of the time between', async () => {

@@ -14,8 +14,11 @@ export interface Group extends AttendanceGroup {
   tenantId: number;
   rule?: AttendanceRule;
   config?: ClockConfig;
-  /** What it was before, the earliest first. `until` is the first day on which it was so no more. */
-  former?: readonly { until: string; group: Omit<Group, 'former'> }[];
+  /**
+   * What it was before, the earliest first. `until` is the first day on which it was so no more,
+   * `changedAt` the moment, which older ones lack.
+   */
+  former?: readonly { until: string; changedAt?: number; group: Omit<Group, 'former'> }[];
 }
 
 export interface Worker {

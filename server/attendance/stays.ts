@@ -20,7 +20,7 @@ export function changeGroup(books: Books, changed: Group, now: number): void {
   const isFirstToday = former.at(-1)?.until !== until;
   books.groups.put({
     ...changed,
-    former: isFirstToday ? [...former, { until, group: before }] : former,
+    former: isFirstToday ? [...former, { until, changedAt: now, group: before }] : former,
   });
 }
 
@@ -60,10 +60,11 @@ export function shiftsOf(books: Books, worker: Worker, today: string) {
       if (date < joinedOn || date > leftOn || !appliesOn(date, group)) return [];
       const shift = shiftOn(date, group, stay.specialDates);
       const { start, end } = shift.hours ?? calendarDay(date, group.timezone);
-      const wasAsked = [group, asItBegan(stay.group, date)].every(it => {
+      const { group: before, changedAt = 0 } = asItBegan(stay.group, date);
+      const wasAsked = [group, before].every(it => {
         const { isWorkDay, hours } = shiftOn(date, it, stay.specialDates);
-        // Whoever was to come in the evening has not missed the morning.
-        const isInTime = !hours || hours.start < end;
+        // Whoever was still to come in the evening has not missed the morning.
+        const isInTime = start >= changedAt || !hours || hours.start < changedAt;
         return appliesOn(date, it) && isWorkDay && isInTime && canClock(it);
       });
       const isFromStart = wasAsked && stay.joinedAt <= start && start < stay.leftAt;
@@ -107,7 +108,7 @@ const dateIn = (group: Group, instant: number) =>
 const asItWas = (group: Group, date: string): Group =>
   group.former?.find(({ until }) => date < until)?.group ?? group;
 
-const asItBegan = (group: Group, date: string): Group =>
-  group.former?.find(({ until }) => date <= until)?.group ?? group;
+const asItBegan = (group: Group, date: string) =>
+  group.former?.find(({ until }) => date <= until) ?? { group, changedAt: 0 };
 
 const canClock = ({ config = DEFAULT_CLOCK_CONFIG }: Group) => !lacksPlace(config);
