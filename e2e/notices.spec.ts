@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { collection } from '../server/records/collection';
 import type { Service } from '../server/service';
 import { answer, button } from './support/controls';
 import { setVisible } from './support/devices';
@@ -15,6 +16,31 @@ const holdBanners = (phone: Page) =>
       delay === 4000 ? 0 : start(run, delay, ...args);
     Object.assign(window, { setTimeout: held });
   });
+
+/** Nobody can tap what a system shows in a test, so the page keeps it. */
+async function keepNotifications(phone: Page) {
+  await phone.evaluate(() => {
+    const shown: { title: string; onclick?: () => void }[] = [];
+    class TestNotification {
+      static permission = 'granted';
+      constructor(readonly title: string) {
+        shown.push(this);
+      }
+      close() {}
+    }
+    Object.assign(globalThis, { Notification: TestNotification, shown });
+  });
+  return {
+    titles: () =>
+      phone.evaluate(() =>
+        (globalThis as unknown as { shown: { title: string }[] }).shown.map(n => n.title),
+      ),
+    tapNewest: () =>
+      phone.evaluate(() =>
+        (globalThis as unknown as { shown: { onclick(): void }[] }).shown.at(-1)?.onclick(),
+      ),
+  };
+}
 
 /** What a page does to open one of the app's screens. */
 async function askFromPage(phone: Page, path: string): Promise<void> {
@@ -58,18 +84,7 @@ test('a phone in the background gets a notification, and a tap on it opens the c
   service,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
-  // Nobody can tap what a system shows in a test, so the page keeps it.
-  await li.evaluate(() => {
-    const shown: { title: string; onclick?: () => void }[] = [];
-    class TestNotification {
-      static permission = 'granted';
-      constructor(readonly title: string) {
-        shown.push(this);
-      }
-      close() {}
-    }
-    Object.assign(globalThis, { Notification: TestNotification, shown });
-  });
+  const { titles, tapNewest } = await keepNotifications(li);
   await expect.poll(() => isOnline(service, '李娜')).toBe(true);
   // What is open closes: the chat would lie beneath it.
   await li.getByRole('button', { name: '新建' }).click();
@@ -79,15 +94,7 @@ test('a phone in the background gets a notification, and a tap on it opens the c
   await zhang.getByRole('button', { name: '李娜会话' }).click();
   await write(zhang, '客户到了');
 
-  const titles = () =>
-    li.evaluate(() =>
-      (globalThis as unknown as { shown: { title: string }[] }).shown.map(n => n.title),
-    );
   await expect.poll(titles).toEqual(['张伟']);
-  const tapNewest = () =>
-    li.evaluate(() =>
-      (globalThis as unknown as { shown: { onclick(): void }[] }).shown.at(-1)?.onclick(),
-    );
   await tapNewest();
   await setVisible(li, true);
   await expect(li.getByRole('dialog')).toBeHidden();
@@ -108,6 +115,30 @@ test('a phone in the background gets a notification, and a tap on it opens the c
   await tapNewest();
   await setVisible(li, true);
   await expect(li.getByText('在三楼').filter({ visible: true }).last()).toBeInViewport();
+});
+
+test('who taps the notification of a change to the meeting in front sees the change', async ({
+  phoneOf,
+  service: { context },
+}) => {
+  const li = await phoneOf('李娜');
+  const { titles, tapNewest } = await keepNotifications(li);
+  const meetings = collection<{ id: string; title: string; status: string }>(
+    context.database,
+    'schedules',
+  );
+  const [meeting] = meetings.find(({ title }) => title === '每日站会');
+  if (!meeting) throw new Error('The seed has no such meeting');
+  for (const status of ['active', 'cancelled']) {
+    meetings.put({ ...meeting, status });
+    const extras = { type: 'schedule', eventId: meeting.id };
+    const userId = context.accounts.byPhone(PEOPLE.李娜)?.id ?? '';
+    context.push.notify(userId, { title: status, content: '', extras });
+    await expect.poll(titles).toContain(status);
+    await tapNewest();
+    await expect(li.getByText('每日站会')).toBeVisible();
+    await expect(li.getByText('已取消')).toBeVisible({ visible: status === 'cancelled' });
+  }
 });
 
 test.describe('before notifications are allowed', () => {

@@ -1,6 +1,6 @@
 /** One conversation: its messages, and what can be done in it. */
 
-import { useFocusEffect, useNavigation, useRoute } from '@react-navigation/native';
+import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import {
   type ReactNode,
   type RefObject,
@@ -18,6 +18,7 @@ import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { useHandedBack } from '../../core/navigation/results';
+import { useOpenedAgain } from '../../core/navigation/useOpenedAgain';
 import { useTCPConnection } from '../../im/connection/coordinator';
 import { useMessageStore } from '../../im/messages/messageStore';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
@@ -68,7 +69,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   useCrowdsScreen(panel !== null || multiSelectMode);
   const list = useRef<MessageListHandle>(null);
   const { locate, ...highlight } = useHighlight(openAt, messages, list);
-  useNewestOnceMore(list);
+  useOpenedAgain(() => list.current?.scrollToNewest());
   const room = useMemo((): Room => {
     const { loadMore, refresh, send, retry, recall, remove, update, getState } = conversation;
     // Once it is in the list, also for a reader who has scrolled up.
@@ -290,16 +291,6 @@ function useHighlight(
     ),
     onHighlightComplete: useCallback(() => setHighlighted(undefined), []),
   };
-}
-
-/** Whoever taps a notification of the chat in front wants to see what has come. */
-function useNewestOnceMore(list: RefObject<MessageListHandle | null>) {
-  const { params } = useRoute();
-  const opened = useRef(params);
-  useEffect(() => {
-    if (params !== opened.current) list.current?.scrollToNewest();
-    opened.current = params;
-  }, [params, list]);
 }
 
 const styles = StyleSheet.create({ fill: { flex: 1 }, messages: { flex: 1, cursor: 'auto' } });

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
+import { useOpenedAgain } from '../../core/navigation/useOpenedAgain';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import {
   AppText,
@@ -42,6 +43,7 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
   useRefetchOnFocus(query);
+  useOpenedAgain(() => void query.refetch({ cancelRefetch: false }));
   const event = query.data;
   const isWhole = event?.isRecurring === true && !instanceDate;
   const { comingOf } = useAhead(isWhole);
