@@ -4,7 +4,7 @@ import { useAuthStore } from '../auth/authStore';
 import type { ScreenProps } from '../core/navigation/routes';
 import { createGroup, inviteToGroup } from '../im/groups/groupCommands';
 import { findFriend } from '../im/people/friendStore';
-import { FriendPicker } from '../people/PersonPicker';
+import { FriendPicker } from '../people/FriendPicker';
 import { type Person, usePersonaIds } from '../people/person';
 import { showAlert } from '../platform/dialogs/alert';
 import { AboveKeyboard, Empty, ListRow, Screen } from '../ui';
@@ -95,7 +95,6 @@ function MemberPicker({ memberIds, header, isBusy, onSubmit }: MemberPickerProps
           onChange={setPicks}
           lockedIds={memberIds}
           lockedLabel="已在群"
-          placeholder="搜索好友"
           empty={<Empty title="暂无好友" />}
           header={header}
         />

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { retellMessage } from '../../core/messages/summary';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { FriendPicker } from '../../people/PersonPicker';
+import { FriendPicker } from '../../people/FriendPicker';
 import type { Person } from '../../people/person';
 import { SendToBar } from '../../people/SendToBar';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -40,7 +40,6 @@ export function ForwardPickerScreen({ mode, messages }: ForwardParams) {
         <FriendPicker
           selected={selected}
           onChange={setSelected}
-          placeholder="搜索好友"
           empty={<Empty title="暂无好友" />}
         />
         <SendToBar

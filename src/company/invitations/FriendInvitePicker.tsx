@@ -3,7 +3,7 @@ import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { refreshCompanies } from '../../auth/workspace/workspace';
 import { useTCPConnection } from '../../im/connection/coordinator';
-import { FriendPicker } from '../../people/PersonPicker';
+import { FriendPicker } from '../../people/FriendPicker';
 import { type Person, usePersonaIds } from '../../people/person';
 import { useWaitingNote } from '../../people/useWaitingNote';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -73,7 +73,6 @@ export function FriendInvitePicker({ caption, companyName, empty, invite, onSent
       <AboveKeyboard>
         <FriendPicker
           hiddenIds={personaIds}
-          placeholder="搜索好友"
           selected={selected}
           onChange={setSelected}
           empty={empty}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHandBack } from '../../../core/navigation/results';
 import type { ScreenProps } from '../../../core/navigation/routes';
-import { FriendPicker } from '../../../people/PersonPicker';
+import { FriendPicker } from '../../../people/FriendPicker';
 import { type Person, usePersonaIds } from '../../../people/person';
 import { AboveKeyboard, ActionBar, AppText, Button, Empty, Screen } from '../../../ui';
 
@@ -21,7 +21,6 @@ export function CircleVisibilityPickerScreen({
       <AboveKeyboard>
         <FriendPicker
           hiddenIds={personaIds}
-          placeholder="搜索好友"
           empty={<Empty title="暂无好友" />}
           selected={selected}
           onChange={setSelected}

@@ -1,5 +1,5 @@
 import { type ReactElement, type ReactNode, useMemo, useState } from 'react';
-import { Empty, NetworkError, SearchBar, SearchEmpty, useNewest } from '../ui';
+import { NetworkError, SearchBar, SearchEmpty, useNewest } from '../ui';
 import { PersonList } from './PersonList';
 import { PersonRow, PersonSkeleton } from './PersonRow';
 import { type Person, useFriendPeople } from './person';
@@ -15,21 +15,29 @@ interface Props {
   lockedLabel?: string;
   /** Not offered at all. */
   hiddenIds?: readonly string[];
-  placeholder?: string;
   /** What a screen reader says before each name. */
   spokenBefore?: string;
   /** Scrolls with the list, and makes way for what a search finds. */
   header?: ReactNode;
   /** When there is nobody to pick. */
-  empty?: ReactElement;
+  empty: ReactElement;
   /** While there may still be somebody. */
   loading?: ReactElement;
 }
 
-/** A search field above people under their letters. The screen adds its header and its button. */
-function PersonPicker(props: Props & { people: readonly Person[] }) {
-  const { people, selected, onChange, lockedIds, hiddenIds } = props;
-  const { empty = <Empty title="暂无联系人" /> } = props;
+/**
+ * A search field above the user's friends under their letters. It brings them up to date; the screen
+ * adds its header and its button.
+ */
+export function FriendPicker(props: Props) {
+  const { selected, onChange, lockedIds, hiddenIds } = props;
+  const people = useFriendPeople();
+  const { state, refresh } = useFreshFriends();
+  const empty = {
+    loading: props.loading ?? <PersonSkeleton />,
+    failed: <NetworkError onButtonPress={refresh} />,
+    loaded: props.empty,
+  }[state];
   const [search, setSearch] = useState('');
   const offered = useMemo(
     () => (hiddenIds ? people.filter(({ userId }) => !hiddenIds.includes(userId)) : people),
@@ -45,7 +53,7 @@ function PersonPicker(props: Props & { people: readonly Person[] }) {
 
   return (
     <>
-      <SearchBar value={search} onChangeText={setSearch} placeholder={props.placeholder} />
+      <SearchBar value={search} onChangeText={setSearch} placeholder="搜索好友" />
       <PersonList
         people={offered}
         search={search}
@@ -65,15 +73,4 @@ function PersonPicker(props: Props & { people: readonly Person[] }) {
       />
     </>
   );
-}
-
-/** The picker over the user's friends, which it brings up to date. */
-export function FriendPicker(props: Props) {
-  const { state, refresh } = useFreshFriends();
-  const empty = {
-    loading: props.loading ?? <PersonSkeleton />,
-    failed: <NetworkError onButtonPress={refresh} />,
-    loaded: props.empty,
-  }[state];
-  return <PersonPicker {...props} people={useFriendPeople()} empty={empty} />;
 }
