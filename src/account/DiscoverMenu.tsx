@@ -40,8 +40,8 @@ export function DiscoverMenu() {
 function CircleRow() {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
-  // No push tells of it, so it is asked whenever the tab comes to the front; behind the circle, each like
-  // would ask, too.
+  // No push tells of it, so it is asked whenever the tab comes to the front. Only there: each like in the
+  // circle has whatever is shown of it asked again, and the tab lies behind.
   const query = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
   useRefetchOnFocus(query);
   const { data: unread = 0 } = query;
