@@ -12,7 +12,7 @@ import type { Peer } from '../../im/messages/peer';
 import { forgetUnstored } from '../../im/messages/unstored';
 import { MessageLocalStatus, messageDAO, messageOutboxDAO, sessionDAO } from '../../storage';
 import type { DisplayMessage } from '../displayMessage';
-import { canRecall } from '../room/messageActions';
+import { canRecall } from '../room/messageRules';
 import type { OpenConversation } from './openConversation';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));

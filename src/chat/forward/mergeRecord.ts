@@ -8,7 +8,7 @@ import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
-import { quotedName } from '../room/messageActions';
+import { quotedName } from '../room/messageRules';
 
 /** These go into a record whole; any other kind as its one line. */
 const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];

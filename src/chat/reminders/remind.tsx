@@ -6,7 +6,7 @@ import { useMessageStore } from '../../im/messages/messageStore';
 import { findFriend } from '../../im/people/friendStore';
 import { showToast, useAction } from '../../ui';
 import type { DisplayMessage } from '../displayMessage';
-import { quotedName } from '../room/messageActions';
+import { quotedName } from '../room/messageRules';
 import type { Room } from '../roomContext';
 import { type CustomEntry, RemindPickerModal } from './RemindPickerModal';
 import { reminderService } from './reminderService';

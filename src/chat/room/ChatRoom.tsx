@@ -43,7 +43,7 @@ import { InputBar } from './input/InputBar';
 import type { Panel } from './input/InputPanel';
 import { MessageMenu } from './MessageMenu';
 import { MultiSelectBar, SelectBelowButton } from './MultiSelectBar';
-import { isSelectable } from './messageActions';
+import { isSelectable } from './messageRules';
 import { startReading } from './reading';
 import { useConversationInfo } from './useConversationInfo';
 

@@ -6,7 +6,7 @@ import { Icon } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
 import type { Room } from '../roomContext';
 import { SELECTION_ACTIONS } from './actions';
-import { isSelectable, selectableBelow } from './messageActions';
+import { isSelectable, selectableBelow } from './messageRules';
 
 /** Takes the place of the input. */
 export function MultiSelectBar({ room }: { room: Room }) {

@@ -21,7 +21,7 @@ import { isFavorite, keepAsFavorite } from './features/favorites';
 import { createTask, openSchedule, scheduleSelected } from './features/plans';
 import { withQuote } from './input/draft';
 import { changeDraft } from './input/drafts';
-import { canRecall, copiedText, quotedName } from './messageActions';
+import { canRecall, copiedText, quotedName } from './messageRules';
 
 export interface MessageAction {
   label: string;

@@ -16,7 +16,7 @@ import {
   readRecentMentions,
   rememberMentions,
 } from './input/mentionMembers';
-import { canRecall, copiedText, selectableBelow } from './messageActions';
+import { canRecall, copiedText, selectableBelow } from './messageRules';
 
 /** The draft after this text was typed; "|" is the caret. */
 const typed = (text: string) => withText(NOTHING_WRITTEN, text.replace('|', ''), text.indexOf('|'));

@@ -5,7 +5,7 @@ import type { MessageQuote } from '../../../core/messages/kinds';
 import type { Peer } from '../../../im/messages/peer';
 import { AppText, type AppTheme, IconButton, useThemedStyles } from '../../../ui';
 import type { Room } from '../../roomContext';
-import { isSelectable } from '../messageActions';
+import { isSelectable } from '../messageRules';
 import { changeDraft } from './drafts';
 
 interface Props {

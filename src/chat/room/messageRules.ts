@@ -1,4 +1,4 @@
-/** What the chat room's menu makes of a message. */
+/** What can be done with which message, and what is taken from it. The menu itself is in actions.ts. */
 
 import type { UserProfile } from '../../auth/authStore';
 import { parseProduct } from '../../core/messages/cards';
