@@ -1,8 +1,10 @@
 import { RefusedError } from '../../core/errors';
 import { parseMergeForward } from '../../core/messages/cards';
 import { buildMsgContent, parseFileContent } from '../../core/messages/content';
+import { queryClient } from '../../core/query/queryClient';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
+import { profileQuery } from '../../im/people/friendApi';
 import type { DisplayMessage } from '../displayMessage';
 import { aMessage } from '../testMessage';
 import { createForward } from './forwarding';
@@ -69,6 +71,15 @@ test('a record keeps an expired file, and says in a line what it cannot hold', a
     { msgType: 7, content: '[文件]', msgContent: 'https://a.cn/a.pdf' },
     { msgType: 0, content: '[聊天记录]', msgContent: null },
   ]);
+});
+
+test('whoever has left the group keeps name and picture in a record', () => {
+  const profile = { userId: 'ann', nickname: '安然', avatar: 'https://a.cn/ann.png' };
+  queryClient.setQueryData(profileQuery('ann').queryKey, profile);
+  expect(mergeItemOf(aMessage({ senderId: 'ann' }), { user: null, members: [] })).toMatchObject({
+    senderName: profile.nickname,
+    senderAvatar: profile.avatar,
+  });
 });
 
 test('a picture can be forwarded on and on', async () => {

@@ -8,7 +8,7 @@ import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
-import { quotedName } from '../room/messageRules';
+import { formerMember, quotedName } from '../room/messageRules';
 
 /** These go into a record whole; any other kind as its one line. */
 const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];
@@ -63,5 +63,6 @@ const dayOfUpload = (url: string) =>
 
 function avatarOf({ isMe, senderId, senderAvatar }: DisplayMessage, { user, members }: Known) {
   if (isMe) return user?.avatar;
-  return members.find(({ userId }) => userId === senderId)?.userAvatar || senderAvatar;
+  const member = members.find(({ userId }) => userId === senderId);
+  return member?.userAvatar || senderAvatar || formerMember(senderId)?.avatar;
 }

@@ -3,9 +3,12 @@
 import type { UserProfile } from '../../auth/authStore';
 import { parseProduct } from '../../core/messages/cards';
 import { withEmojiCharacters } from '../../core/messages/content';
+import { queryClient } from '../../core/query/queryClient';
 import type { GroupMember } from '../../im/groups/groupStore';
 import { acceptedAt } from '../../im/handlers/receipts';
 import { MAX_SELECTED } from '../../im/messages/messageStore';
+import { type FriendBasicProfile, profileQuery } from '../../im/people/friendApi';
+import { findFriend } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
 
 /** Milliseconds. */
@@ -34,8 +37,14 @@ export function quotedName(
   const { user, members } = known;
   if (isMe) return user?.nickname || user?.name || '我';
   const member = members.find(({ userId }) => userId === senderId);
-  return member?.userNickname || member?.remarkName || senderName || unknown;
+  const name = member?.userNickname || member?.remarkName || senderName;
+  return name || formerMember(senderId)?.nickname || unknown;
 }
+
+/** Whoever has left the group, as the bubble of the message has found them. */
+export const formerMember = (userId: string) =>
+  findFriend(userId) ??
+  queryClient.getQueryData<FriendBasicProfile | null>(profileQuery(userId).queryKey);
 
 /** A grey notice is nobody's words. */
 export const isSelectable = ({ type }: DisplayMessage) => type !== 'action';
