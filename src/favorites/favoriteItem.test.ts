@@ -62,6 +62,7 @@ test.each([
   ['note', { noteId: '1', title: '', content: '正文' }, '笔记', '正文'],
   ['link', { url: 'https://a.cn' }, '[链接]', 'https://a.cn'],
   ['miniprogram', { title: '外卖', url: 'https://a.cn' }, '外卖', '外卖'],
+  ['location', { text: '[位置]', raw: '北京路1号' }, '北京路1号', '北京路1号'],
 ])('%s %j shows and copies words, not its code', (contentType, stored, title, copied) => {
   const item = anItem(contentType, stored);
   expect([item.displayTitle, copiedTextOf(item)]).toEqual([title, copied]);

@@ -64,7 +64,9 @@ export function formatFavoriteTime(createTime: string, now = new Date()): string
 export const textOf = ({ fields, displayTitle }: FavoriteItem) =>
   asText(fields.text) ?? asText(fields.raw) ?? displayTitle;
 
-export function copiedTextOf({ fields, content }: FavoriteItem): string {
+export function copiedTextOf(item: FavoriteItem): string {
+  const { contentType, fields, content } = item;
+  if (contentType === 'location') return placeOf(item).address;
   const members = ['text', 'raw', 'title', 'content', 'url'];
   const [text = content] = asTextList(members.map(name => fields[name]));
   return hasAnyEmojiMarker(text) ? withoutEmoji(text) || '[表情]' : text;
