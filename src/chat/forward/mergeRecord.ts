@@ -6,11 +6,12 @@ import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
 import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
+import { wordsOfCode } from '../../im/favorites/favoriteContent';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
 import { formerMember, quotedName } from '../room/messageRules';
 
-/** These go into a record whole; any other kind as its one line. */
+/** These go into a record whole; any other kind as its words. */
 const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];
 
 interface Known {
@@ -26,7 +27,7 @@ export function mergeItemOf(message: DisplayMessage, known: Known): MergeForward
     senderId,
     senderAvatar: avatarOf(message, known) || '',
     msgType: MsgTypeCode[isMedia ? type : 'text'],
-    content: retellMessage(message),
+    content: type === 'text' ? content : (wordsOfCode(message) ?? retellMessage(message)),
     sendTime: message.timestamp,
     msgContent: isMedia ? content : null,
     ext: isMedia && extra ? JSON.stringify(extra) : null,
