@@ -4,9 +4,9 @@ import { type MergeForwardItem, readKeptText } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
-import { retellMessage, summarizeMessage } from '../../core/messages/summary';
+import { summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
-import { wordsOfCode } from '../../im/favorites/favoriteContent';
+import { wordsOf } from '../../im/favorites/favoriteContent';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
 import { formerMember, quotedName } from '../room/messageRules';
@@ -27,7 +27,7 @@ export function mergeItemOf(message: DisplayMessage, known: Known): MergeForward
     senderId,
     senderAvatar: avatarOf(message, known) || '',
     msgType: MsgTypeCode[isMedia ? type : 'text'],
-    content: type === 'text' ? content : (wordsOfCode(message) ?? retellMessage(message)),
+    content: wordsOf(message),
     sendTime: message.timestamp,
     msgContent: isMedia ? content : null,
     ext: isMedia && extra ? JSON.stringify(extra) : null,
