@@ -3,7 +3,7 @@ import { mkdirSync, statSync, writeFileSync } from 'node:fs';
 import { buildSync } from 'esbuild';
 
 const SOURCE = 'src/platform/recognition/classifier.dom/main.ts';
-const INPUTS = [SOURCE, 'assets/nsfw/weights.bin', 'package-lock.json'];
+const INPUTS = [SOURCE, 'scripts/classifier.ts', 'assets/nsfw/weights.bin', 'package-lock.json'];
 const SCRIPT = 'public/nsfw/classifier.js';
 const PAGE = 'assets/nsfw/index.html';
 
@@ -14,7 +14,8 @@ export function buildClassifier(): void {
     entryPoints: [SOURCE],
     bundle: true,
     minify: true,
-    target: 'es2020',
+    // A phone that gets no updates has the web view it was sold with.
+    target: 'chrome61',
     loader: { '.bin': 'binary', '.wasm': 'binary' },
     write: false,
   });
