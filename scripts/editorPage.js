@@ -51,7 +51,7 @@ function bundle(file) {
     bundle: true,
     minify: true,
     write: false,
-    target: ['chrome90', 'safari15'],
+    target: ['chrome61', 'safari15'],
   });
   return outputFiles[0].text;
 }

@@ -1,6 +1,9 @@
 test('what an old web view lacks does what it does elsewhere', () => {
   const owners = [
     [Object, 'hasOwn'],
+    [Object, 'fromEntries'],
+    [Array.prototype, 'flat'],
+    [Array.prototype, 'flatMap'],
     [Array.prototype, 'at'],
     [Array.prototype, 'findLast'],
   ] as const;
@@ -8,6 +11,10 @@ test('what an old web view lacks does what it does elsewhere', () => {
   const use = () => [
     Object.hasOwn({ own: 1 }, 'own'),
     Object.hasOwn({}, 'toString'),
+    Object.fromEntries(new Map([['name', 1]])),
+    [1, [2, [3, [4]]]].flat(2),
+    [1, [2, [3]]].flat(),
+    [1, 2].flatMap(number => [number, [number]]),
     [1, 2, 3].at(-1),
     [1, 2, 3].findLast(number => number < 3),
   ];

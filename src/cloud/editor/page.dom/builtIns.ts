@@ -10,6 +10,18 @@ add(
   (object: object, name: PropertyKey) =>
     Object.getOwnPropertyDescriptor(object, name) !== undefined,
 );
+add(Object, 'fromEntries', (entries: Iterable<[PropertyKey, unknown]>) => {
+  const object: Record<PropertyKey, unknown> = {};
+  for (const [name, value] of entries) object[name] = value;
+  return object;
+});
+add(Array.prototype, 'flat', function (this: unknown[], depth = 1): unknown[] {
+  const lists = this.map(item => (Array.isArray(item) && depth > 1 ? item.flat(depth - 1) : item));
+  return ([] as unknown[]).concat(...lists);
+});
+add(Array.prototype, 'flatMap', function (this: unknown[], change: (item: unknown) => unknown) {
+  return ([] as unknown[]).concat(...this.map(item => change(item)));
+});
 add(Array.prototype, 'at', function (this: unknown[], place: number) {
   return this[place < 0 ? this.length + place : place];
 });
