@@ -69,6 +69,10 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
     return this.link.isLoggedIn;
   }
 
+  get isReceiving(): boolean {
+    return this.link.isReceiving;
+  }
+
   connect(): Promise<void> {
     return this.link.connect();
   }

@@ -8,7 +8,7 @@ import { connectionLost, isTransientSocketError } from './errors';
 import { HEARTBEAT, loginPacket } from './payloads';
 import type { ProtocolPacket } from './protocol';
 import type { ConnectionEvents, ConnectionState } from './types';
-import { encodePacket, packetDecoder } from './wire';
+import { encodePacket, type PacketDecoder, packetDecoder } from './wire';
 
 const ANSWER_TIMEOUT = 10_000;
 const MAX_MISSED_HEARTBEATS = 3;
@@ -46,7 +46,7 @@ export class Link {
   login?: Login;
 
   /** Whatever an older line than this one still reports is ignored. */
-  private line?: { socket?: TcpSocket };
+  private line?: { socket?: TcpSocket; decoder?: PacketDecoder };
   private connecting?: Wait;
   private loggingIn?: Wait;
   private readonly loginWaits = new Set<Wait>();
@@ -132,6 +132,11 @@ export class Link {
     return silence > 2 * this.options.heartbeatInterval;
   }
 
+  /** A slow line takes a while for a long packet. */
+  get isReceiving(): boolean {
+    return this.line?.decoder?.isWithinPacket() ?? false;
+  }
+
   handleHeartbeatAck(): void {
     this.lastHeartbeatResponse = this.dependencies.clock.now();
     this.missedHeartbeats = 0;
@@ -174,6 +179,7 @@ export class Link {
         if (this.line === line) handle(...args);
       };
     const decoder = packetDecoder(ifCurrent(packet => this.listener.onPacket(packet)));
+    line.decoder = decoder;
     this.setState('connecting');
     if (this.line !== line) return;
     try {

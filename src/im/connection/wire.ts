@@ -23,6 +23,8 @@ export function encodePacket(packet: ProtocolPacket): Uint8Array {
 export interface PacketDecoder {
   /** Takes the next bytes in any portions. Throws when they can't be a packet: close the connection. */
   feed(chunk: Uint8Array): void;
+  /** Part of a packet is here, and the rest on its way. */
+  isWithinPacket(): boolean;
   /** Forgets a partly received packet. */
   clear(): void;
 }
@@ -61,6 +63,7 @@ export function packetDecoder(
       }
       if (start === end) start = end = 0;
     },
+    isWithinPacket: () => end > start,
     clear() {
       start = end = 0;
     },

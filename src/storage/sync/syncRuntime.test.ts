@@ -23,6 +23,7 @@ class Connection
   readonly requests: Request[] = [];
   readonly commands: { typeu: number; payload: object; id: string }[] = [];
   readonly answers: (SyncPage | Error)[] = [];
+  isReceiving = false;
 
   requestSyncDelta(
     after: string,
@@ -165,6 +166,17 @@ test('only its own answer ends a request; a lost connection and silence do, too'
 
   runtime.stop();
   await expect(runtime.run()).rejects.toThrow('sync runtime not started');
+});
+
+test('a page that is still coming in on a slow line is waited for', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate'] });
+  const run = runtime.run();
+  await untilAsked();
+  connection.isReceiving = true;
+  jest.advanceTimersByTime(40_000);
+  connection.emit('syncDelta', page('20'), connection.requests[0]?.fp);
+  await run;
+  expect(await isStored('20')).toBe(true);
 });
 
 test('a command is sent at every run until the server confirms it', async () => {

@@ -27,6 +27,8 @@ export interface SyncConnection {
     continuation: SnapshotContinuation | undefined,
     fp: string,
   ): void;
+  /** Part of a packet is here, and the rest on its way. */
+  readonly isReceiving: boolean;
   /** Sends nothing while offline. */
   sendSyncOutbox(typeu: SessionCommandType, payload: object, operationId: string): void;
 }
@@ -119,11 +121,18 @@ export class SyncRuntime {
       if (!connection) throw new Error('sync runtime not started');
       if (this.isLost) throw new Error(CONNECTION_LOST);
       if (this.pending) throw new Error('sync page request already pending');
-      const timer = setTimeout(() => this.abort('sync page request timed out'), PAGE_TIMEOUT);
       const fp = uuid();
-      this.pending = { fp, resolve, reject, timer };
+      this.pending = { fp, resolve, reject, timer: this.startTimer(connection) };
       connection.requestSyncDelta(afterSyncSeq, limit, continuation, fp);
     });
+  }
+
+  /** On a slow line a full page takes longer, and asked for anew it would never come. */
+  private startTimer(connection: SyncConnection): PageRequest['timer'] {
+    return setTimeout(() => {
+      if (this.pending && connection.isReceiving) this.pending.timer = this.startTimer(connection);
+      else this.abort('sync page request timed out');
+    }, PAGE_TIMEOUT);
   }
 
   private abort(reason: string): void {
