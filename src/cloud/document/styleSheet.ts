@@ -11,6 +11,8 @@ export function documentStyleSheet(colors: ThemeColors): string {
   body {
     margin: 0;
     font: 16px/1.65 -apple-system, "Segoe UI", Roboto, Helvetica, Arial, sans-serif;
+    /* Older web views know the first only. */
+    overflow-wrap: break-word;
     overflow-wrap: anywhere;
   }
   p, ul, ol, pre, blockquote, img, .umo-table-wrap { margin: 0 0 12px; }
@@ -23,8 +25,8 @@ export function documentStyleSheet(colors: ThemeColors): string {
   ul, ol { padding-left: 26px; }
   li p, li ul, li ol { margin-bottom: 4px; }
   ul[data-type="taskList"] { padding-left: 2px; list-style: none; }
-  ul[data-type="taskList"] > li { display: flex; gap: 8px; }
-  ul[data-type="taskList"] > li > div { flex: 1; min-width: 0; }
+  ul[data-type="taskList"] > li { display: flex; }
+  ul[data-type="taskList"] > li > div { flex: 1; min-width: 0; margin-left: 8px; }
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
   img, video { display: block; max-width: 100%; height: auto; }
   a { color: ${action.accent}; }
