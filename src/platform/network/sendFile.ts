@@ -4,15 +4,15 @@ import type { FileWriter } from '../storage/files.types';
 import { toFileUri } from '../storage/paths';
 import { uuid } from '../system/crypto';
 import { type FileForm, type SendFile, type SendForm, TransferError } from './sendFile.types';
-import { watchForSilence } from './silence';
+import { watchUpload } from './silence';
 
 export { TransferError } from './sendFile.types';
 
 export const sendFile: SendFile = async (url, path, options) => {
   const { method, headers, silence, signal, onProgress } = options;
-  const watch = watchForSilence(silence, signal);
+  const watch = watchUpload(silence, signal);
   try {
-    return await new File(toFileUri(path)).upload(url, {
+    const reply = await new File(toFileUri(path)).upload(url, {
       httpMethod: method,
       headers,
       signal: watch.signal,
@@ -21,6 +21,8 @@ export const sendFile: SendFile = async (url, path, options) => {
         if (totalBytes > 0) onProgress?.(bytesSent / totalBytes);
       },
     });
+    watch.moved();
+    return reply;
   } catch {
     if (signal?.aborted) throw new TransferError('cancelled');
     throw new TransferError(watch.hasFallenSilent() ? 'timeout' : 'network');

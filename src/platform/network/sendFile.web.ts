@@ -1,6 +1,6 @@
 import { blobOf } from '../storage/files.web';
 import { type SendFile, type SendForm, TransferError } from './sendFile.types';
-import { watchForSilence } from './silence';
+import { watchUpload } from './silence';
 
 export { TransferError } from './sendFile.types';
 
@@ -29,7 +29,7 @@ function send(
   if (signal?.aborted) return Promise.reject(new TransferError('cancelled'));
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    const watch = watchForSilence(silence, signal);
+    const watch = watchUpload(silence, signal);
     watch.signal.addEventListener('abort', () => request.abort());
     request.open(method, url);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
@@ -37,7 +37,10 @@ function send(
       watch.moved();
       if (lengthComputable && total > 0) onProgress?.(loaded / total);
     };
-    request.onload = () => resolve({ status: request.status, body: request.responseText });
+    request.onload = () => {
+      watch.moved();
+      resolve({ status: request.status, body: request.responseText });
+    };
     request.onerror = () => reject(new TransferError('network'));
     request.onabort = () =>
       reject(new TransferError(watch.hasFallenSilent() ? 'timeout' : 'cancelled'));

@@ -1,4 +1,4 @@
-import { watchForSilence } from './silence';
+import { watchForSilence, watchUpload } from './silence';
 
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
@@ -28,4 +28,15 @@ test('who no longer wants it ends it, which is not taken for silence', () => {
   const watch = watchForSilence(1000, wish.signal);
   wish.abort();
   expect([watch.signal.aborted, watch.hasFallenSilent()]).toEqual([true, false]);
+});
+
+test('an upload waits for its turn as long as another one moves', () => {
+  const [first, second] = [watchUpload(1000), watchUpload(1000)];
+  jest.advanceTimersByTime(900);
+  first.moved();
+  jest.advanceTimersByTime(900);
+  first.stop();
+  expect(second.signal.aborted).toBe(false);
+  jest.advanceTimersByTime(100);
+  expect(second.hasFallenSilent()).toBe(true);
 });

@@ -43,3 +43,24 @@ export function watchForSilence(limit: number, wish?: AbortSignal): Watch {
     },
   };
 }
+
+const uploads = new Set<Watch>();
+
+/**
+ * Of nine photos a phone or a browser sends some at a time. The others wait for these, and would seem
+ * silent: they are given up only when no upload moves.
+ */
+export function watchUpload(limit: number, wish?: AbortSignal): Watch {
+  const watch = watchForSilence(limit, wish);
+  uploads.add(watch);
+  return {
+    ...watch,
+    moved() {
+      for (const upload of uploads) upload.moved();
+    },
+    stop() {
+      uploads.delete(watch);
+      watch.stop();
+    },
+  };
+}
