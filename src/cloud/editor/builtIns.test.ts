@@ -6,6 +6,7 @@ test('what an old web view lacks does what it does elsewhere', () => {
     [Array.prototype, 'flatMap'],
     [Array.prototype, 'at'],
     [Array.prototype, 'findLast'],
+    [String.prototype, 'matchAll'],
   ] as const;
   const natives = owners.map(([owner, name]) => Object.getOwnPropertyDescriptor(owner, name) ?? {});
   const use = () => [
@@ -17,6 +18,7 @@ test('what an old web view lacks does what it does elsewhere', () => {
     [1, 2].flatMap(number => [number, [number]]),
     [1, 2, 3].at(-1),
     [1, 2, 3].findLast(number => number < 3),
+    [...'a1b22'.matchAll(/\d*/g)].map(({ 0: text, index }) => [text, index]),
   ];
   const expected = use();
   for (const [owner, name] of owners) Reflect.deleteProperty(owner, name);

@@ -28,3 +28,12 @@ add(Array.prototype, 'at', function (this: unknown[], place: number) {
 add(Array.prototype, 'findLast', function (this: unknown[], isWanted: (item: unknown) => unknown) {
   return [...this].reverse().find(item => isWanted(item));
 });
+add(String.prototype, 'matchAll', function (this: string, pattern: RegExp) {
+  const search = new RegExp(pattern);
+  const matches: RegExpExecArray[] = [];
+  for (let match = search.exec(this); match; match = search.exec(this)) {
+    matches.push(match);
+    if (match[0] === '') search.lastIndex += 1;
+  }
+  return matches;
+});
