@@ -282,10 +282,11 @@ export class OpenConversation implements MessageOperations {
   };
 
   recall = async (messageId: string): Promise<void> => {
-    // While it is being uploaded not even the server knows of it.
+    const manager = getGlobalTCPManager();
+    // While it is being uploaded, or waits for a network, not even the server knows of it.
     const { [messageId]: uploaded = 1 } = useMessageStore.getState().uploadProgress;
-    if (uploaded < 1) return this.remove([messageId]);
-    await getGlobalTCPManager().recallMessage(messageId);
+    if (uploaded < 1 || manager.isUnwritten(messageId)) return this.remove([messageId]);
+    await manager.recallMessage(messageId);
     await applyRecall(messageId);
   };
 

@@ -123,19 +123,23 @@ test('an own message is recalled for everybody', async () => {
   expect(session).toMatchObject({ content: '撤回了一条消息' });
 });
 
-test('what is written offline goes out later, but not what was deleted meanwhile', async () => {
-  await goOffline();
-  const [first, second, third] = ['早', '不说了', '晚'].map(write);
-  const discarded = expect(second).rejects.toThrow('Message discarded');
-  await conversation.remove([idOf('不说了')]);
-  await discarded;
-  expect(shown(2)).toEqual(['早 sending', '晚 sending']);
+test.each(['deleted', 'recalled'])(
+  'what is written offline goes out later, but not what was %s meanwhile',
+  async how => {
+    await goOffline();
+    const [first, second, third] = ['早', '不说了', '晚'].map(write);
+    const discarded = expect(second).rejects.toThrow('Message discarded');
+    const id = idOf('不说了');
+    await (how === 'deleted' ? conversation.remove([id]) : conversation.recall(id));
+    await discarded;
+    expect(shown(2)).toEqual(['早 sending', '晚 sending']);
 
-  setActivity('active');
-  await Promise.all([first, third]);
-  expect(shown(2)).toEqual(['早 sent', '晚 sent']);
-  expect([await receive(), await receive()]).toEqual(['早', '晚']);
-});
+    setActivity('active');
+    await Promise.all([first, third]);
+    expect(shown(2)).toEqual(['早 sent', '晚 sent']);
+    expect([await receive(), await receive()]).toEqual(['早', '晚']);
+  },
+);
 
 test('what was deleted in the last moment of the app is gone by the next start, and never sent', async () => {
   await goOffline();

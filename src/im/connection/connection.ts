@@ -109,6 +109,11 @@ export class TCPConnectionManager extends Emitter<ConnectionEvents> {
     return this.sending.sendMessage(message);
   }
 
+  /** Whether the message still waits for a connection: nobody else can know of it. */
+  isUnwritten(fingerprint: string): boolean {
+    return this.sending.isUnwritten(fingerprint);
+  }
+
   /** A message that was deleted or is sent anew must not go out any more. */
   discardOutgoing(fingerprint: string): Promise<void> {
     return this.sending.discard(fingerprint);

@@ -32,6 +32,8 @@ interface Send {
   packet: DataPacket;
   /** In the outbox: it outlives the connection. */
   isStored: boolean;
+  /** A connection has taken it, this one or an earlier one. */
+  isWritten?: boolean;
   retries: number;
   stopTimer(): void;
   /** Missing when nobody waits: the packet is of an earlier start, or has taken too long. */
@@ -110,6 +112,11 @@ export class Sending {
         this.writeCommand(typeu, payload, settle);
       }).catch(reject);
     });
+  }
+
+  isUnwritten(fp: string): boolean {
+    const send = this.sends.get(fp);
+    return send !== undefined && !send.isWritten;
   }
 
   async discard(fp: string): Promise<void> {
@@ -240,6 +247,7 @@ export class Sending {
       throw error;
     }
     this.done.add(fp);
+    send.isWritten = true;
     this.startTimer(send, this.options.ackTimeout);
     this.dependencies.outbox
       .markAttempt(fp)
