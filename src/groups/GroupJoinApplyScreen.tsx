@@ -42,9 +42,9 @@ function Application({ groupId, application }: { groupId: string; application: J
   const styles = useThemedStyles(createStyles);
   const { userId, userNickname, reason } = application;
   const name = userNickname || userId;
-  const drop = () => dropApplication(groupId, userId);
-  const reject = useGroupCommand(rejectJoin, '拒绝入群失败', { onDone: drop });
-  const agree = useGroupCommand(agreeJoin, '同意入群失败', { onDone: drop });
+  const settled = { onDone: () => dropApplication(groupId, userId), takesRow: true };
+  const reject = useGroupCommand(rejectJoin, '拒绝入群失败', settled);
+  const agree = useGroupCommand(agreeJoin, '同意入群失败', settled);
 
   const button = (title: string, answer: typeof agree) => (
     <Button

@@ -32,6 +32,7 @@ export const useGroupCommand = <Args extends unknown[], Result>(
     onDone?(result: Result, ...args: Args): void;
     itemOf?(...args: Args): unknown;
     hasNotice?: boolean;
+    takesRow?: boolean;
   },
 ) =>
   useAction((...args: Args) => command(...args).catch(logAndThrow(`[useGroup] ${failureTitle}`)), {

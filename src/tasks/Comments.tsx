@@ -46,6 +46,7 @@ function Comment({ task, comment: { id, user, content } }: { task: Task; comment
   const deletion = useAction(useDeleteComment().mutateAsync, {
     failure: '删除失败，请重试',
     hasNotice: true,
+    takesRow: true,
   });
   return (
     <View style={styles.comment}>

@@ -96,7 +96,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
 
 function Row({ task }: { task: Task }) {
   const navigation = useNavigation();
-  const completion = useCompletion();
+  const completion = useCompletion({ takesRow: true });
   return (
     <TaskCard
       task={task}

@@ -27,7 +27,7 @@ export function ReminderListScreen({ conversationId }: ScreenProps<'ReminderList
   });
   const cancel = useAction(
     (id: number) => reminderService.cancelReminder(id).then(() => reminders.refetch()),
-    { failure: '取消失败，请重试', itemOf: id => id },
+    { failure: '取消失败，请重试', itemOf: id => id, takesRow: true },
   );
   return (
     <Screen safeArea={false}>

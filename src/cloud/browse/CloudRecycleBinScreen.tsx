@@ -42,7 +42,7 @@ function DeletedCard({ node }: { node: CloudNode }) {
   const restore = useAction(
     // The card has gone by the time that this is said.
     () => restoration.mutateAsync(id).then(() => showToast('已恢复')),
-    { failureTitle: '恢复失败', failure: '请稍后重试' },
+    { failureTitle: '恢复失败', failure: '请稍后重试', takesRow: true },
   );
   const deletion = usePermanentlyDeleteCloudNode();
   const purge = useAction(() => deletion.mutateAsync(id), {

@@ -35,7 +35,7 @@ export function useTask(taskId: string) {
   const decide = useAction(
     (approvalId: string, decision: Decision) =>
       thenReload(assistantApi.decideApproval(taskId, approvalId, decision)),
-    failing('操作失败'),
+    { ...failing('操作失败'), takesRow: true },
   );
   const answer = useAction(
     (questionId: string, text: string) => thenReload(assistantApi.answer(taskId, questionId, text)),

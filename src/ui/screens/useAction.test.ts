@@ -33,6 +33,18 @@ test('of a list, each is done once, and none waits for another', async () => {
   expect(result.current.isBusy).toBe(false);
 });
 
+test('the second of two quick taps spares the row that has come under the finger', async () => {
+  const remove = jest.fn(async (_id: number) => {});
+  const { result } = await renderHook(() => useAction(remove, { failure: '', takesRow: true }));
+  const tap = (id: number) => act(() => result.current.run(id));
+  await tap(1);
+  await tap(2);
+  expect(remove.mock.calls).toEqual([[1]]);
+  jest.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 300);
+  await tap(2);
+  expect(remove.mock.calls).toEqual([[1], [2]]);
+});
+
 const lost = new Error('ECONNRESET');
 
 test.each([

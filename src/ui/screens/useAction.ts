@@ -7,6 +7,10 @@ import { logWarn } from '../../core/log';
 import { showAlert } from '../../platform/dialogs/alert';
 import { showToast, withNotice } from '../overlays/showToast';
 
+/** Milliseconds. The second of two quick taps comes before anybody has seen what the first has moved. */
+const DOUBLE_TAP = 300;
+let rowTakenAt = Number.NEGATIVE_INFINITY;
+
 interface Outcomes<Args extends unknown[], Result> {
   /** The alert's text, unless the server has refused in words of its own. */
   failure: string;
@@ -17,6 +21,8 @@ interface Outcomes<Args extends unknown[], Result> {
   hasNotice?: boolean;
   /** Which of several is meant, as a row of a list. The others don't wait for it. */
   itemOf?(...args: Args): unknown;
+  /** Its row leaves the list: the second half of a double tap was not meant for the next one. */
+  takesRow?: boolean;
   /** In place of the alert, for a form that has a line for it. */
   onFailure?(sentence: string, error: unknown): void;
   /** Navigates or tells: it is left out when the screen has closed meanwhile. */
@@ -37,6 +43,7 @@ export function useAction<Args extends unknown[], Result>(
     disabled = false,
     hasNotice,
     itemOf,
+    takesRow = false,
     onFailure,
     onDone,
   } = outcomes;
@@ -49,6 +56,11 @@ export function useAction<Args extends unknown[], Result>(
   const run = async (...args: Args): Promise<boolean> => {
     const item = itemOf?.(...args);
     if (running.has(item) || disabled) return false;
+    if (takesRow) {
+      const now = performance.now();
+      if (now - rowTakenAt < DOUBLE_TAP) return false;
+      rowTakenAt = now;
+    }
     running.add(item);
     setIsBusy(true);
     const isSameUser = rememberUser();
