@@ -8,7 +8,7 @@ import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { isBotUser, isWebhookRobot } from '../../im/people/bots';
 import { showAlert } from '../../platform/dialogs/alert';
-import { confirm, showToast } from '../../ui';
+import { confirm, showToast, withNotice } from '../../ui';
 import type { IconName } from '../../ui/icons/Icon';
 import { copyWithToast } from '../../ui/overlays/copyWithToast';
 import type { DisplayMessage } from '../displayMessage';
@@ -103,7 +103,9 @@ async function copy(message: DisplayMessage) {
 }
 
 function recall({ id }: DisplayMessage, room: Room) {
-  room.recall(id).catch(error => showAlert('撤回消息失败', explain(error, '网络异常，请稍后重试')));
+  withNotice(room.recall(id)).catch(error =>
+    showAlert('撤回消息失败', explain(error, '网络异常，请稍后重试')),
+  );
 }
 
 function quote(message: DisplayMessage, { peer }: Room) {
