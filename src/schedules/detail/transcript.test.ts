@@ -11,11 +11,11 @@ test('a message reads as it does in the chat: with its emoji, without an extra, 
     好的: '好的__MSG_EXT__{"isAi":true}',
     [smile]: smile,
     撤回了一条消息: '发错了',
-    李娜的名片: '李娜的名片__MSG_EXT__{"customType":11}',
+    '[消息]': '李娜的名片__MSG_EXT__{"customType":11}',
   };
   const kinds = new Map([
     [said.撤回了一条消息, MsgTypeCode.image],
-    [said.李娜的名片, MsgTypeCode.custom],
+    [said['[消息]'], MsgTypeCode.custom],
   ]);
   await messageDAO.batchInsert(
     Object.values(said).map(content => ({

@@ -5,7 +5,6 @@ import type { MergeForwardItem } from '../../core/messages/cards';
 import { readStoredMessage } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { timeOfStored } from '../../core/time/beijingTime';
-import { wordsOf } from '../../im/favorites/favoriteContent';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
 import { findFriend } from '../../im/people/friendStore';
@@ -45,13 +44,17 @@ export const buildTranscript = (rows: readonly MessageRow[], context: Transcript
     const senderId = senderOf(row);
     const isMine = context.myIds.includes(senderId);
     const member = context.groupMembers.find(({ userId }) => userId === senderId);
+    const { type, content } = readStoredMessage(row);
+    // A recalled one is a line of text, whatever it was.
+    const msgType = row.is_recall === 1 ? MsgTypeCode.text : row.msg_type;
     return {
       senderId,
       senderName: isMine ? context.myName : member?.userNickname || context.sessionName || '用户',
       senderAvatar: isMine ? context.myAvatar : member?.userAvatar || context.sessionAvatar,
-      // Whatever it was: the record would take a card for a place.
-      msgType: MsgTypeCode.text,
-      content: wordsOf(readStoredMessage(row)) || '[消息]',
+      // A card has the number of a place, and would be called one.
+      msgType: type === 'custom' ? MsgTypeCode.text : msgType,
+      // The two lowest codes are texts.
+      content: msgType <= 1 ? content : (STAND_INS.get(msgType) ?? '[消息]'),
       sendTime: timeOfStored(row.send_time),
       msgContent: null,
       ext: null,
@@ -59,6 +62,13 @@ export const buildTranscript = (rows: readonly MessageRow[], context: Transcript
   });
 
 const senderOf = ({ msg_from }: MessageRow) => msg_from.replace(/-\d+$/, '').replace(/\.0+$/, '');
+
+const STAND_INS = new Map<number, string>([
+  [MsgTypeCode.image, '[图片]'],
+  [MsgTypeCode.voice, '[语音]'],
+  [MsgTypeCode.video, '[视频]'],
+  [MsgTypeCode.file, '[文件]'],
+]);
 
 /** The messages are worth reading without their names too. */
 async function membersOf(groupId: string): Promise<readonly GroupMember[]> {
