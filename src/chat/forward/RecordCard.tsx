@@ -4,15 +4,15 @@ import { StyleSheet, View } from 'react-native';
 import { parseMergeForward, readKeptText } from '../../core/messages/cards';
 import { withEmojiCharacters } from '../../core/messages/content';
 import { summarizeMessage } from '../../core/messages/summary';
-import { openRoute } from '../../core/navigation/navigation';
+import { pushRoute } from '../../core/navigation/navigation';
 import { AppText, type AppTheme, useThemedStyles } from '../../ui';
 import type { MessageView, MessageViewProps } from '../messages/messageView';
 
 export const recordView: MessageView = {
   Content: RecordCard,
   frame: 'bare',
-  onPress: ({ content }) =>
-    openRoute('MergeForwardDetail', { messages: parseMergeForward(content).messages }),
+  onOpen: ({ content }) =>
+    pushRoute('MergeForwardDetail', { messages: parseMergeForward(content).messages }),
 };
 
 const SHOWN_LINES = 4;

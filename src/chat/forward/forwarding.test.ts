@@ -65,18 +65,20 @@ test.each([
   expect(mockSent).toEqual([]);
 });
 
-test('a record keeps an expired file, and the words of what it cannot hold', async () => {
-  const record = { messages: [{ senderName: '李娜', content: '周五发版' }] };
-  const card = { config: { summary: { content: '构建失败' } }, body: { elements: [] } };
+test('a record keeps an expired file, a card and another record, and says in a line what it cannot hold', async () => {
+  const record = JSON.stringify({ messages: [{ senderName: '李娜', content: '周五发版' }] });
+  const card = JSON.stringify({ body: { elements: [] } });
   await merged([
     expired,
-    aMessage({ type: 'merge_forward', content: JSON.stringify(record), timestamp: 2 }),
-    aMessage({ type: 'card', content: JSON.stringify(card), timestamp: 3 }),
+    aMessage({ type: 'merge_forward', content: record, timestamp: 2 }),
+    aMessage({ type: 'card', content: card, timestamp: 3 }),
+    aMessage({ type: 'merge_forward', content: '{"messages":[]}', timestamp: 4 }),
   ])(FRIENDS);
   expect(parseMergeForward(mockSent[0]?.content ?? '').messages).toMatchObject([
     { msgType: 7, content: '[文件]', msgContent: 'https://a.cn/a.pdf' },
-    { msgType: 0, content: '聊天记录\n李娜: 周五发版', msgContent: null },
-    { msgType: 0, content: '构建失败', msgContent: null },
+    { msgType: 0, content: record, msgContent: null },
+    { msgType: 0, content: card, msgContent: null },
+    { msgType: 0, content: '[聊天记录]', msgContent: null },
   ]);
 });
 

@@ -4,14 +4,13 @@ import { type MergeForwardItem, readKeptText } from '../../core/messages/cards';
 import { parseFileContent } from '../../core/messages/content';
 import { readMessageExtra } from '../../core/messages/extra';
 import { type MessageKind, MsgTypeCode, mapMsgTypeToType } from '../../core/messages/kinds';
-import { summarizeMessage } from '../../core/messages/summary';
+import { retellMessage, summarizeMessage } from '../../core/messages/summary';
 import { isHttpUrl } from '../../core/webAddress';
-import { wordsOf } from '../../im/favorites/favoriteContent';
 import type { GroupMember } from '../../im/groups/groupStore';
 import type { DisplayMessage } from '../displayMessage';
 import { formerMember, quotedName } from '../room/messageRules';
 
-/** These go into a record whole; any other kind as its words. */
+/** These have a place of their own in a record; any other kind is its text. */
 const MEDIA: readonly MessageKind[] = ['image', 'voice', 'video', 'location', 'file'];
 
 interface Known {
@@ -22,12 +21,14 @@ interface Known {
 export function mergeItemOf(message: DisplayMessage, known: Known): MergeForwardItem {
   const { senderId, type, content, extra } = message;
   const isMedia = MEDIA.includes(type);
+  // Readers know a card or another record by its content.
+  const isReadable = type === 'text' || readKeptText(content).type === type;
   return {
     senderName: quotedName(message, known, senderId),
     senderId,
     senderAvatar: avatarOf(message, known) || '',
     msgType: MsgTypeCode[isMedia ? type : 'text'],
-    content: wordsOf(message),
+    content: isReadable ? content : retellMessage(message),
     sendTime: message.timestamp,
     msgContent: isMedia ? content : null,
     ext: isMedia && extra ? JSON.stringify(extra) : null,

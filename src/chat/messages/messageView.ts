@@ -15,6 +15,8 @@ export interface MessageView {
   hasNoMenu?: boolean;
   /** A tap on the message as a whole. */
   onPress?(message: DisplayMessage, room: Room): void;
+  /** The same, also where messages are only looked at. */
+  onOpen?(message: DisplayMessage): void;
 }
 
 export interface MessageViewProps {

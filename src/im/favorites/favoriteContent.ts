@@ -9,7 +9,7 @@ import {
 } from '../../core/messages/content';
 import { MsgTypeCode } from '../../core/messages/kinds';
 import { formatSessionPreview } from '../../core/messages/preview';
-import { retellMessage, summarizeMessage } from '../../core/messages/summary';
+import { summarizeMessage } from '../../core/messages/summary';
 import { asOneOf } from '../../core/read';
 
 export interface KeptMessage extends MessageBody {
@@ -45,10 +45,6 @@ export function wordsOfCode({ type, content }: { type: unknown; content: string 
   );
   return [title, ...lines].join('\n');
 }
-
-/** What stands for a message in a record that can't hold it whole. */
-export const wordsOf = (message: MessageBody): string =>
-  message.type === 'text' ? message.content : (wordsOfCode(message) ?? retellMessage(message));
 
 /** Undefined for what is none. */
 export const wordsOfCard = (content: string): string | undefined =>

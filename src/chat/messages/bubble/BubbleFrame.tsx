@@ -32,7 +32,7 @@ export function BubbleFrame({
 }: BubbleFrameProps) {
   const styles = useThemedStyles(createStyles);
   const room = useRoom();
-  const { Content, frame: framing, isCentred, hasNoMenu, onPress } = viewOf(message);
+  const { Content, frame: framing, isCentred, hasNoMenu, onPress, onOpen } = viewOf(message);
   const { isMe, extra } = message;
   const frame = useRef<ComponentRef<typeof View>>(null);
   const openMenu = () =>
@@ -41,7 +41,9 @@ export function BubbleFrame({
     );
   const press = isMultiSelectMode
     ? () => onToggleSelect?.(message.id)
-    : room && onPress && (() => onPress(message, room));
+    : room && onPress
+      ? () => onPress(message, room)
+      : onOpen && (() => onOpen(message));
   const hasMenu = !isMultiSelectMode && !hasNoMenu;
   const isStill = hasNoMenu && !press;
   const { type, content } = message;
