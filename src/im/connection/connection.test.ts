@@ -262,6 +262,19 @@ describe('login', () => {
     expect(manager.isLoggedIn).toBe(false);
     expect(line().received.at(-1)).toEqual({ type: CommandType.HEARTBEAT });
   });
+
+  test('a long packet on a slow line holds the connection up only while it moves', async () => {
+    const { manager, line, logIn } = start();
+    await logIn();
+    const packet = encodePacket({ type: CommandType.COMMON_DATA, dataContent: 'long' });
+    for (let at = 0; at < 20; at += 1) {
+      line().handlers.onData(packet.subarray(at, at + 1));
+      await pass(10_000);
+    }
+    expect([manager.isLoggedIn, manager.isReceiving]).toEqual([true, true]);
+    await pass(45_000);
+    expect([manager.isLoggedIn, manager.isReceiving]).toEqual([false, false]);
+  });
 });
 
 describe('chat messages', () => {

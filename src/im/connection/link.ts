@@ -191,6 +191,8 @@ export class Link {
           onData: ifCurrent(chunk => {
             try {
               decoder.feed(chunk);
+              // The answer to a heartbeat comes behind the rest of the packet.
+              if (this.isReceiving) this.missedHeartbeats = 0;
             } catch (error) {
               this.fail(error);
             }
