@@ -71,6 +71,20 @@ test('a shared picture and its note go on as one record, which the receiver open
   await expect(shown(wang, '新的首页')).toBeVisible();
   const picture = button(wang, '查看图片').locator('img').first();
   await expect(picture).not.toHaveJSProperty('naturalWidth', 0);
+
+  // Within another record it opens too, and the way back leads to that one.
+  await wang.goBack();
+  await choose(wang, '张伟: [图片]', '多选');
+  await button(wang, '合并转发').click();
+  await forwardTo(wang, '李娜');
+  await button(wang, '取消').click();
+  await wang.goBack();
+  await button(wang, '李娜会话').click();
+  await shown(wang, '张伟: [聊天记录]').click();
+  await shown(wang, '张伟: [图片]').click();
+  await expect(shown(wang, '新的首页')).toBeVisible();
+  await wang.goBack();
+  await expect(shown(wang, '张伟: [图片]')).toBeVisible();
 });
 
 test('a file dropped beside the drawn phone waits across a restart and reaches the group', async ({
