@@ -169,17 +169,23 @@ test('two see each other, also after a break, until one of them reloads the page
   await hasSaid(zhang, '对方已取消');
 });
 
-test('a group call goes on when one declines', async ({ singer }) => {
+test('a group call goes on when one declines, who finds what they had begun', async ({
+  singer,
+}) => {
   const [zhang, li, wang, liu] = await Promise.all([
     singer('张伟'),
     singer('李娜'),
     singer('王芳'),
     singer('刘洋'),
   ]);
+  await pressLast(liu, `${GROUP_NAME}会话`);
+  await liu.getByLabel('消息输入框').pressSequentially('@');
+  await pressLast(liu, '多选');
   await pressLast(zhang, `${GROUP_NAME}会话`);
   await pressLast(zhang, '更多功能');
   await pressLast(zhang, '通话');
   await pressLast(liu, '拒绝');
+  await expect(liu.getByRole('button', { name: '确定(0人)' })).toBeVisible();
   await Promise.all([li, wang].map(phone => pressLast(phone, '接听')));
   await loudness(li, '张伟').toBeGreaterThan(-50);
   await loudness(li, '王芳').toBeGreaterThan(-50);

@@ -1,5 +1,5 @@
 /** Where messages are written. A keystroke draws nothing but this. */
-import { useFocusEffect, useIsFocused } from '@react-navigation/native';
+import { useFocusEffect, useNavigationState, useRoute } from '@react-navigation/native';
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { subscribeAssistantReply } from '../../../core/messages/assistantReply';
@@ -70,17 +70,16 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
 
   // The menu of the quoted message and the picker take the focus until they have gone.
   const quoteId = draft.quote?.id;
-  // An old message that was searched for opens its chat above itself, with the same draft.
-  const isInFront = useIsFocused();
+  const isUppermost = useIsUppermost();
   const answer = useEffectEvent(() => {
-    if (isInFront) startTyping();
+    if (isUppermost) startTyping();
   });
   useEffect(() => {
     if (quoteId) answer();
   }, [quoteId]);
   const [emojiTab, setEmojiTab] = useState<string>();
   const { openMention } = draft;
-  const isPicking = isInFront && peer.isGroup && openMention?.isAnswered === false;
+  const isPicking = isUppermost && peer.isGroup && openMention?.isAnswered === false;
   useEffect(() => {
     if (isPicking) return startTyping;
   }, [isPicking, startTyping]);
@@ -217,6 +216,17 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
         />
       )}
     </View>
+  );
+}
+
+/**
+ * A message that was searched for opens its conversation once more, above the first and with its draft.
+ * Any other screen, as that of a call, leaves the picker below as it is.
+ */
+function useIsUppermost(): boolean {
+  const { key, name } = useRoute();
+  return useNavigationState(
+    ({ routes }) => routes.findLast(route => route.name === name)?.key === key,
   );
 }
 
