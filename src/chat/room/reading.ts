@@ -2,6 +2,7 @@
 
 import { ownUserId } from '../../auth/ownUser';
 import { coalesced } from '../../core/async/coalesced';
+import { latest } from '../../core/async/latest';
 import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
 import { useMessageStore } from '../../im/messages/messageStore';
@@ -14,8 +15,8 @@ type SendReadPosition = (
   position: ({ groupId: string } | { friendId: string }) & { readMsgSeq: string },
 ) => void;
 
-/** Of the room in front. The one below it ends later, and may be of the same conversation. */
-let latest: object | undefined;
+/** The room below ends after the one in front has begun, and may be of the same conversation. */
+const rooms = latest();
 
 /** From now on until the returned function is called, the user sees every message that arrives. */
 export function startReading(peer: Peer, sendPosition: SendReadPosition): () => void {
@@ -23,6 +24,7 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
   setCurrentConversation(peer.id);
   markAsRead(peer.id);
 
+  const isInFront = rooms.begin();
   const ownId = ownUserId();
   let lastSent: string | undefined;
   let isInRoom = true;
@@ -50,7 +52,6 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
     if (isInRoom) await markReadNow();
   });
 
-  latest = markRead;
   void markRead();
   const stopListening = syncEmitter.on('messagesChanged', () => void markRead());
   const stopWatching = appActivity.subscribe(() => void markRead());
@@ -59,7 +60,7 @@ export function startReading(peer: Peer, sendPosition: SendReadPosition): () => 
     stopWatching();
     isInRoom = false;
     void markReadNow();
-    if (latest === markRead) setCurrentConversation(null);
+    if (isInFront()) setCurrentConversation(null);
   };
 }
 
