@@ -1,10 +1,11 @@
 import type { Page } from '@playwright/test';
 import { eventsOf } from '../server/schedules/events';
+import { seriesOf } from '../server/schedules/series';
 import { tasksOf } from '../server/tasks/tasks';
 import { addDays } from '../src/core/time/calendar';
 import { TaskStatus } from '../src/tasks/task';
 import { button, press, saying } from './support/controls';
-import { openTool } from './support/devices';
+import { openTool, setVisible } from './support/devices';
 import { expect, PEOPLE, signIn, test, write } from './support/fixtures';
 
 /** One word that no line of a phone holds. */
@@ -124,6 +125,17 @@ test('a weekly meeting is answered from its card, moved once, and cancelled befo
   await press(li, '接受');
   await expect(saying(li, '已接受')).toBeVisible();
 
+  const events = eventsOf(service.context);
+  const [meeting] = events.find(({ isRecurring, title }) => isRecurring && title === '一对一');
+  if (!meeting) throw new Error('No such meeting');
+  const coming = saying(li, / - .*\d\d:\d\d$/);
+  const former = (await coming.textContent()) ?? '';
+  const dropped = seriesOf(service.context).exceptionOn(meeting, first);
+  events.put({ ...dropped, status: 'cancelled' });
+  await setVisible(li, false);
+  await setVisible(li, true);
+  await expect(coming).not.toHaveText(former);
+
   await press(zhang, '返回');
   await openTile(zhang, '日程');
   await press(zhang, '下个月');
@@ -151,10 +163,7 @@ test('a weekly meeting is answered from its card, moved once, and cancelled befo
   await press(zhang, addDays(date, 7));
   await expect(button(zhang, '一对一')).not.toContainText('全天');
 
-  const events = eventsOf(service.context);
-  for (const event of events.find(({ isRecurring, title }) => isRecurring && title === '一对一')) {
-    events.put({ ...event, status: 'cancelled' });
-  }
+  events.put({ ...meeting, status: 'cancelled' });
   await press(li, '拒绝', '确定');
   await expect(saying(li, '已取消')).toBeVisible();
 });

@@ -42,11 +42,11 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
-  useRefetchOnFocus(query);
   useOpenedAgain(() => void query.refetch({ cancelRefetch: false }));
   const event = query.data;
   const isWhole = event?.isRecurring === true && !instanceDate;
-  const { comingOf } = useAhead(isWhole);
+  const { comingOf, query: calendar } = useAhead(isWhole);
+  useRefetchOnFocus(query, calendar);
   const isActive = event?.status === 'active';
   // A copy from before may be older than the calendar that led here.
   const isFresh = query.isFetchedAfterMount && query.isSuccess;
