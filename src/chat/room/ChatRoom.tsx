@@ -55,12 +55,7 @@ interface Props extends RoomParams {
 export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const { id, isGroup } = peer;
   const { title, heading, isMuted, isOutsider } = useConversationInfo({ peer, name });
-  const { conversation, isLoadingMore, isRefreshing, ...loaded } = useMessages({
-    id,
-    isGroup,
-    openAt,
-  });
-  const { loadMore, refresh } = conversation;
+  const { conversation, isLoadingMore, isRefreshing, ...loaded } = useMessages({ ...peer, openAt });
   const { messages, menu, openMenu, place } = useMenu(loaded.messages, conversation);
   const user = useAuthStore(state => state.user);
   const { multiSelectMode, selectedIds, toggleSelect } = useSelection();
@@ -75,7 +70,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
     // Once it is in the list, also for a reader who has scrolled up.
     const showNewest = () => requestAnimationFrame(() => list.current?.scrollToNewest());
     return {
-      peer: { id, isGroup },
+      peer,
       title,
       loadMore,
       refresh,
@@ -85,7 +80,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
       },
       sendMedia(media) {
         showNewest();
-        return sendMediaMessage({ id, isGroup }, media);
+        return sendMediaMessage(peer, media);
       },
       retry(messageId) {
         showNewest();
@@ -99,16 +94,11 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
       present: draw => setPresented(draw(() => setPresented(null))),
       closePanel: () => setPanel(null),
     };
-  }, [conversation, id, isGroup, title, locate]);
+  }, [conversation, peer, title, locate]);
   const showsFraudWarning = useAntiFraudBanner(id, messages);
 
   const { syncSessionRead } = useTCPConnection();
-  useFocusEffect(
-    useCallback(
-      () => startReading({ id, isGroup }, syncSessionRead),
-      [id, isGroup, syncSessionRead],
-    ),
-  );
+  useFocusEffect(useCallback(() => startReading(peer, syncSessionRead), [peer, syncSessionRead]));
 
   const navigation = useNavigation();
   const openProfile = useCallback(
@@ -156,9 +146,9 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
               ref={list}
               messages={messages}
               loadingMore={isLoadingMore}
-              onLoadMore={loaded.hasMore ? loadMore : undefined}
+              onLoadMore={loaded.hasMore ? room.loadMore : undefined}
               isRefreshing={isRefreshing}
-              onRefresh={refresh}
+              onRefresh={room.refresh}
               currentUserAvatar={user?.avatar ?? undefined}
               currentUserName={user?.nickname || user?.name || undefined}
               targetName={title}
