@@ -1,7 +1,9 @@
 import type { Page } from '@playwright/test';
 import { readSheet } from 'read-excel-file/node';
 import { companiesOf } from '../server/accounts/companies';
+import { sensitiveWordsOf } from '../server/enterprise/sensitiveWords';
 import { expect, PEOPLE, test } from './support/fixtures';
+import { openScreen, reachNavigator } from './support/navigator';
 
 /** Of the screen in front. */
 const button = (phone: Page, name: string) =>
@@ -128,4 +130,19 @@ test('a plain member is refused, and told why', async ({ phoneOf }) => {
   await expect(button(phone, '离职处理')).toHaveCount(0);
   await addDepartment(phone, '私设部门');
   await answer(phone, refusal);
+});
+
+test('on a tablet, whose screen a page doesn’t fill, a list goes on with the next', async ({
+  phoneOf,
+  service,
+}) => {
+  const tablet = await phoneOf('张伟');
+  await tablet.setViewportSize({ width: 1024, height: 1366 });
+  const words = sensitiveWordsOf(service.context);
+  for (let n = 1; n <= 21; n += 1) {
+    words.put({ id: service.context.nextId(), tenantId: 1001, word: `第${n}个`, action: 'LOG' });
+  }
+  await reachNavigator(tablet);
+  await openScreen(tablet, 'EnterpriseSensitiveWords', { organizationId: '1001' });
+  await expect(tablet.getByText('第1个')).toBeVisible();
 });

@@ -54,7 +54,8 @@ export function QueryList<Item>(props: Props<Item>) {
       numColumns={props.numColumns}
       initialNumToRender={20}
       onScroll={props.onScroll}
-      contentContainerStyle={[styles.content, props.contentStyle]}
+      // Rows keep their own length, by which `paging` sees that they don't fill the screen.
+      contentContainerStyle={[items.length === 0 && styles.blank, props.contentStyle]}
       {...pull}
       {...paging(paged, props.footer)}
       ItemSeparatorComponent={separator}
@@ -74,4 +75,4 @@ export function QueryList<Item>(props: Props<Item>) {
 const itemsOf = <Item,>(data: Pages<Item> | readonly Item[] = []): readonly Item[] =>
   'pages' in data ? data.pages.flatMap(page => page.data) : data;
 
-const styles = StyleSheet.create({ content: { flexGrow: 1 } });
+const styles = StyleSheet.create({ blank: { flexGrow: 1 } });

@@ -1,6 +1,6 @@
 import type { UseInfiniteQueryResult } from '@tanstack/react-query';
 import type { ReactElement } from 'react';
-import { StyleSheet } from 'react-native';
+import { Dimensions, StyleSheet } from 'react-native';
 import { LoadFailure } from '../states/LoadFailure';
 import { LoadingSpinner } from '../states/Loading';
 
@@ -13,10 +13,16 @@ export function paging(paged: UseInfiniteQueryResult | undefined, footer?: React
     if (isRefetching) await paged.refetch({ cancelRefetch: false });
     await paged.fetchNextPage();
   };
+  // After a failure only the button asks again: the footer's change would do so for ever.
+  const onEndReached = paged?.isFetchNextPageError ? undefined : loadMore;
   return {
     onEndReachedThreshold: 0.5,
-    // After a failure only the button asks again: the footer's change would do so for ever.
-    onEndReached: paged?.isFetchNextPageError ? undefined : loadMore,
+    onEndReached,
+    // On a tablet a page may not fill the screen. Nobody can scroll to its end then, and the list is
+    // not sure to tell it.
+    onContentSizeChange(_width: number, height: number) {
+      if (height > 0 && height < Dimensions.get('window').height) void onEndReached?.();
+    },
     ListFooterComponent: isFetchingNextPage ? (
       <LoadingSpinner style={styles.more} />
     ) : paged?.isFetchNextPageError ? (
