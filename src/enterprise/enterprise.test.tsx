@@ -1,4 +1,4 @@
-import { QueryClientProvider } from '@tanstack/react-query';
+import { InfiniteQueryObserver, QueryClientProvider } from '@tanstack/react-query';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -27,6 +27,7 @@ import { enterpriseOrg, enterTenant } from './enterpriseOrg';
 import { ManageEnterpriseScreen } from './hub/ManageEnterpriseScreen';
 import { chooseOrganization, selectOrganization } from './hub/selectOrganization';
 import { EnterpriseMessageSettingsScreen } from './policies/EnterpriseMessageSettingsScreen';
+import { deleteWord, wordsQuery } from './policies/sensitiveWords';
 import { departmentsQuery, membersQuery } from './queries';
 import { EnterpriseAppManagementScreen } from './settings/EnterpriseAppManagementScreen';
 
@@ -151,6 +152,22 @@ test('a policy that could not be read can’t be saved; a read one goes back who
       autoForwardEnabled: false,
     }),
   );
+});
+
+test('whoever deletes a word far down still has the pages above it', async () => {
+  for (let n = 1; n <= 22; n += 1) await enterpriseApi.addSensitiveWord(OWN, `词${n}`, 'LOG');
+  const list = new InfiniteQueryObserver(queryClient, wordsQuery(OWN));
+  const close = list.subscribe(() => {});
+  const listed = () => list.getCurrentResult().data?.pages.flatMap(({ data }) => data) ?? [];
+  await list.refetch();
+  await list.fetchNextPage();
+  const [gone, ...others] = listed().reverse();
+
+  await deleteWord(OWN, gone?.id ?? '');
+  expect(listed().reverse()).toEqual(others);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(listed().reverse()).toEqual(others);
+  close();
 });
 
 test('only the application whose change was refused is switched back', async () => {

@@ -1,6 +1,7 @@
 import { useInfiniteQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../core/navigation/routes';
+import { dropFromPages } from '../core/query/dropFromList';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { queryClient } from '../core/query/queryClient';
 import { agreeJoin, rejectJoin } from '../im/groups/groupCommands';
@@ -75,17 +76,8 @@ function Application({ groupId, application }: { groupId: string; application: J
 
 /** At once; the list that is asked for next closes the gap. */
 function dropApplication(groupId: string, userId: string): void {
-  queryClient.setQueryData(
-    applicationsQuery(groupId).queryKey,
-    held =>
-      held && {
-        ...held,
-        pages: held.pages.map(page => ({
-          ...page,
-          data: page.data.filter(it => it.userId !== userId),
-        })),
-      },
-  );
+  const { queryKey } = applicationsQuery(groupId);
+  dropFromPages<JoinApplication>(queryKey, application => application.userId === userId);
   void queryClient.invalidateQueries({ queryKey: applicationsKey(groupId) });
 }
 

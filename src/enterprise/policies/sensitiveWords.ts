@@ -1,7 +1,8 @@
+import { dropFromPages } from '../../core/query/dropFromList';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { queryClient } from '../../core/query/queryClient';
 import { enterpriseApi } from '../../im/organizations/enterpriseApi';
-import type { SensitiveWordAction } from '../../im/organizations/records';
+import type { SensitiveWord, SensitiveWordAction } from '../../im/organizations/records';
 import { FOR_ONE_VISIT } from '../queries';
 
 export const WORD_ACTIONS: { value: SensitiveWordAction; label: string }[] = [
@@ -19,14 +20,14 @@ export const wordsQuery = (organizationId: string) => ({
 
 export async function addWord(organizationId: string, word: string, action: SensitiveWordAction) {
   await enterpriseApi.addSensitiveWord(organizationId, word, action);
-  reload(organizationId);
+  // The old list goes at once: should the new one not come, it must not look as if nothing was done.
+  void queryClient.resetQueries({ queryKey: wordsQuery(organizationId).queryKey });
 }
 
+/** Whoever tidies up a long list stays where they are in it. */
 export async function deleteWord(organizationId: string, id: string) {
   await enterpriseApi.deleteSensitiveWord(organizationId, id);
-  reload(organizationId);
+  const { queryKey } = wordsQuery(organizationId);
+  dropFromPages<SensitiveWord>(queryKey, word => word.id === id);
+  void queryClient.invalidateQueries({ queryKey });
 }
-
-/** The old list goes at once: should the new one not come, it must not look as if nothing was done. */
-const reload = (organizationId: string) =>
-  void queryClient.resetQueries({ queryKey: wordsQuery(organizationId).queryKey });
