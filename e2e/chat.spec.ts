@@ -130,7 +130,7 @@ test('messages are alive under an open panel, and hold still under an open menu'
   await expect(li.getByRole('tab', { name: '旗帜', selected: true })).toBeInViewport();
 });
 
-test('whoever reads older messages stands there still after a look at a profile', async ({
+test('whoever reads older messages stands there still after a look at a profile and another chat', async ({
   phoneOf,
 }) => {
   const [zhang, li] = await Promise.all([phoneOf('张伟'), phoneOf('李娜')]);
@@ -145,7 +145,9 @@ test('whoever reads older messages stands there still after a look at a profile'
   const place = await newest.boundingBox();
   await button(li, '更多').click();
   await write(zhang, '你看一下');
-  await button(li, '张伟：你看一下').waitFor();
+  await button(li, '张伟：你看一下').click();
+  await bubble(li, '你看一下').waitFor();
+  await button(li, '返回').last().click();
   await button(li, '返回').last().click();
   await expect.poll(() => newest.boundingBox()).toEqual(place);
 });

@@ -76,13 +76,18 @@ interface MessageStore extends MessageState {
   reset(): void;
 }
 
+/** Always the same list: another one would draw the rooms below anew, and in a browser they lose their place. */
+const NOTHING_SELECTED = {
+  multiSelectMode: false,
+  selectedIds: [] as string[],
+  lastClickedId: null,
+};
+
 const INITIAL: MessageState = {
   conversations: [],
   currentConversationId: null,
   messages: {},
-  multiSelectMode: false,
-  selectedIds: [],
-  lastClickedId: null,
+  ...NOTHING_SELECTED,
   uploadProgress: {},
 };
 
@@ -157,7 +162,7 @@ export const useMessageStore = create<MessageStore>()((set, get) => ({
       selectedIds: messageId ? [messageId] : [],
       lastClickedId: messageId ?? null,
     }),
-  exitMultiSelect: () => set({ multiSelectMode: false, selectedIds: [], lastClickedId: null }),
+  exitMultiSelect: () => set(NOTHING_SELECTED),
   toggleSelect(messageId) {
     const held = get().selectedIds;
     const selectedIds = held.includes(messageId)
