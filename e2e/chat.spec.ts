@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { button } from './support/controls';
+import { button, press } from './support/controls';
 import { expect, type Person, test, untilTaken, write } from './support/fixtures';
 
 const openChat = (phone: Page, name: Person | '项目组') =>
@@ -143,9 +143,11 @@ test('whoever reads older messages stands there still after a look at a profile 
     await expect(newest).not.toBeInViewport({ timeout: 500 });
   }).toPass();
   const place = await newest.boundingBox();
-  await button(li, '更多').click();
+  await press(li, '更多', '设置备注、标签、描述');
+  await li.getByRole('textbox', { name: '请输入备注' }).fill('伟哥');
+  await press(li, '确定');
   await write(zhang, '你看一下');
-  await button(li, '张伟：你看一下').click();
+  await button(li, '伟哥：你看一下').click();
   await bubble(li, '你看一下').waitFor();
   await button(li, '返回').last().click();
   await button(li, '返回').last().click();

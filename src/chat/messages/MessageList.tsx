@@ -8,6 +8,7 @@ import {
   useMemo,
   useRef,
 } from 'react';
+import { shallow } from 'zustand/shallow';
 import { useToday } from '../../core/device/today';
 import { localTime } from '../../core/time/calendar';
 import { useHeardMessage } from '../../media/voice/usePlayback';
@@ -34,6 +35,8 @@ export interface MessageListProps extends BubbleContext {
   /** The flash is over: the owner clears `highlightedMessageId`. */
   onHighlightComplete?(): void;
   selectedIds?: readonly string[];
+  /** Without a height it would lose the reader's place when it is drawn: it waits. */
+  isCovered?: boolean;
 }
 
 /** The list opens at the newest message and follows new ones while it stands there, by itself. */
@@ -110,7 +113,11 @@ export const MessageList = memo(function MessageList({
       isRefreshing={isRefreshing}
     />
   );
-});
+}, isDrawnAlready);
+
+function isDrawnAlready(drawn: MessageListProps, wanted: MessageListProps): boolean {
+  return wanted.isCovered || shallow(drawn, wanted);
+}
 
 function TimeLine({ text }: { text: string }) {
   const { spacing } = useAppTheme();

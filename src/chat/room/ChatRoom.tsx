@@ -145,6 +145,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
               key={loaded.beginnings}
               ref={list}
               messages={messages}
+              isCovered={place.isCovered}
               loadingMore={isLoadingMore}
               onLoadMore={loaded.hasMore ? room.loadMore : undefined}
               isRefreshing={isRefreshing}
@@ -229,16 +230,16 @@ interface OpenedMenu {
  */
 function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversation) {
   const [opened, setOpened] = useState<OpenedMenu>();
-  /** What the list showed when a browser took the room away, behind another screen. */
-  const [covered, setCovered] = useState<readonly DisplayMessage[]>();
+  /** A browser took the room away, behind another screen. */
+  const [isCovered, setIsCovered] = useState(false);
   const height = useRef(0);
   const message = opened && loaded.find(({ id }) => id === opened.id);
   // It was recalled, or deleted from elsewhere.
   if (opened && !(message && isSelectable(message))) setOpened(undefined);
   return {
     messages: useMemo(
-      () => covered ?? (opened ? loaded.filter(({ id }) => opened.held.has(id)) : loaded),
-      [loaded, opened, covered],
+      () => (opened ? loaded.filter(({ id }) => opened.held.has(id)) : loaded),
+      [loaded, opened],
     ),
     menu: message && { message, frame: opened.frame, onClose: () => setOpened(undefined) },
     openMenu: useCallback(
@@ -249,10 +250,10 @@ function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversati
       [getState],
     ),
     place: {
+      isCovered,
       onLayout({ nativeEvent }: LayoutChangeEvent) {
         height.current = nativeEvent.layout.height;
-        // A list without a height that gets a message loses the reader's place.
-        setCovered(height.current > 0 ? undefined : getState().messages);
+        setIsCovered(height.current === 0);
       },
       style: opened && { flexGrow: 0, flexBasis: opened.height },
     },
