@@ -7,8 +7,11 @@ import { LoadingSpinner } from '../states/Loading';
 /** The properties of a list that fetches a paged query's next page when its end comes near. */
 export function paging(paged: UseInfiniteQueryResult | undefined, footer?: ReactElement) {
   const { isRefetching, isFetchingNextPage } = paged ?? {};
+  // Both callbacks may tell the end before this is drawn anew.
+  let isAsked = false;
   const loadMore = async () => {
-    if (!paged?.hasNextPage || isFetchingNextPage) return;
+    if (!paged?.hasNextPage || isFetchingNextPage || isAsked) return;
+    isAsked = true;
     // A list tells its end once. What is being refreshed comes first, or one would cancel the other.
     if (isRefetching) await paged.refetch({ cancelRefetch: false });
     await paged.fetchNextPage();
