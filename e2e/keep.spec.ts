@@ -1,7 +1,8 @@
 /** Favourites, and the search of what is on the phone. */
 import type { Page } from '@playwright/test';
-import { button, shown } from './support/controls';
+import { button, press, shown } from './support/controls';
 import { expect, signIn, test, untilKeptWhole, write } from './support/fixtures';
+import { reachNavigator } from './support/navigator';
 
 const tab = (phone: Page, name: string) => phone.getByRole('tab', { name, exact: true });
 
@@ -99,9 +100,19 @@ test('an old message is found and opened, also offline, but not by the next acco
   await button(phone, '查看全部聊天记录').click();
   await button(phone, /^刘洋 · 项目组/).click();
   await expect(phone.getByRole('heading', { name: /^项目组/ })).toBeVisible();
-  await expect(shown(phone, '收到，代码分支已经建好了，叫 release-3.2')).toBeInViewport();
+  const found = shown(phone, '收到，代码分支已经建好了，叫 release-3.2');
+  await expect(found).toBeInViewport();
   await phone.context().setOffline(false);
   await button(phone, '返回').click();
+  // Something else opens above the room while it still loads.
+  await reachNavigator(phone);
+  await button(phone, /^刘洋 · 项目组/).evaluate((hit: HTMLElement) => {
+    hit.click();
+    window.appNavigator.navigate('Settings');
+  });
+  await press(phone, '返回');
+  await expect(found).toBeInViewport();
+  await press(phone, '返回');
   await search(phone, '法务说还差');
   await expect(button(phone, /^李娜：法务说还差/).first()).toBeVisible();
   await button(phone, '取消').click();

@@ -30,7 +30,7 @@ export interface MessageListProps extends BubbleContext {
   /** Pulling the list down asks for what may be missing. */
   onRefresh?(): void;
   isRefreshing?: boolean;
-  /** This message flashes. */
+  /** As soon as this message is drawn, the list goes there and it flashes. */
   highlightedMessageId?: string;
   /** The flash is over: the owner clears `highlightedMessageId`. */
   onHighlightComplete?(): void;
@@ -42,8 +42,6 @@ export interface MessageListProps extends BubbleContext {
 /** The list opens at the newest message and follows new ones while it stands there, by itself. */
 export interface MessageListHandle {
   scrollToNewest(): void;
-  /** Does nothing when the message is not loaded. */
-  scrollToMessage(messageId: string): void;
 }
 
 /** A little longer than the flash itself. */
@@ -62,14 +60,7 @@ export const MessageList = memo(function MessageList({
   ...context
 }: MessageListProps) {
   const list = useRef<ChatListHandle>(null);
-  useImperativeHandle(
-    ref,
-    () => ({
-      scrollToNewest: () => list.current?.scrollToEnd(),
-      scrollToMessage: id => list.current?.scrollTo(id),
-    }),
-    [],
-  );
+  useImperativeHandle(ref, () => ({ scrollToNewest: () => list.current?.scrollToEnd() }), []);
 
   const today = useToday();
   const rows = useMemo(() => toRows(messages, localTime(today).getTime()), [messages, today]);
@@ -80,6 +71,7 @@ export const MessageList = memo(function MessageList({
   const endHighlight = useEffectEvent(() => onHighlightComplete?.());
   useEffect(() => {
     if (flashing === undefined) return;
+    list.current?.scrollTo(flashing);
     const timer = setTimeout(endHighlight, HIGHLIGHT_DURATION);
     return () => clearTimeout(timer);
   }, [flashing]);

@@ -3,9 +3,7 @@
 import { useFocusEffect, useNavigation } from '@react-navigation/native';
 import {
   type ReactNode,
-  type RefObject,
   useCallback,
-  useEffect,
   useLayoutEffect,
   useMemo,
   useRef,
@@ -63,7 +61,7 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
   const [panel, setPanel] = useState<Panel | null>(null);
   useCrowdsScreen(panel !== null || multiSelectMode);
   const list = useRef<MessageListHandle>(null);
-  const { locate, ...highlight } = useHighlight(openAt, messages, list);
+  const { locate, ...highlight } = useHighlight(openAt);
   useOpenedAgain(() => list.current?.scrollToNewest());
   const room = useMemo((): Room => {
     const { loadMore, refresh, send, retry, recall, remove, update, getState } = conversation;
@@ -260,26 +258,12 @@ function useMenu(loaded: readonly DisplayMessage[], { getState }: OpenConversati
   };
 }
 
-/** Scrolls to the message that the room was opened for as soon as it is there, once. */
-function useHighlight(
-  openAt: string | undefined,
-  messages: readonly DisplayMessage[],
-  list: RefObject<MessageListHandle | null>,
-) {
+/** The message that the room was opened for, or that was asked for since. */
+function useHighlight(openAt: string | undefined) {
   const [highlightedMessageId, setHighlighted] = useState(openAt);
-  const isThere = openAt !== undefined && messages.some(({ id }) => id === openAt);
-  useEffect(() => {
-    if (isThere) list.current?.scrollToMessage(openAt);
-  }, [isThere, openAt, list]);
   return {
     highlightedMessageId,
-    locate: useCallback(
-      (messageId: string) => {
-        setHighlighted(messageId);
-        list.current?.scrollToMessage(messageId);
-      },
-      [list],
-    ),
+    locate: setHighlighted,
     onHighlightComplete: useCallback(() => setHighlighted(undefined), []),
   };
 }
