@@ -313,6 +313,7 @@ describe('chat messages', () => {
     clearInterval(heartbeats);
     expect(send.is).toBe('Message send timeout after max retries');
     expect(outbox.rows.size).toBe(1);
+    expect(manager.isUnwritten('m1')).toBe(false);
     manager.forceReconnect();
     await logIn();
     expect(line().sent()).toEqual(['m1']);

@@ -32,8 +32,6 @@ interface Send {
   packet: DataPacket;
   /** In the outbox: it outlives the connection. */
   isStored: boolean;
-  /** A connection has taken it, this one or an earlier one. */
-  isWritten?: boolean;
   retries: number;
   stopTimer(): void;
   /** Missing when nobody waits: the packet is of an earlier start, or has taken too long. */
@@ -44,6 +42,8 @@ export class Sending {
   private readonly sends = new Map<string, Send>();
   /** Stored packets that are not to be written (again) on this connection. */
   private readonly done = new Set<string>();
+  /** A connection has taken these, this one or an earlier one: others may have them. */
+  private readonly written = new Set<string>();
   private readonly inTurn = oneAtATime();
   /** Packets on their way into the outbox, or waiting there for their turn. */
   private readonly queued = new Set<string>();
@@ -115,8 +115,7 @@ export class Sending {
   }
 
   isUnwritten(fp: string): boolean {
-    const send = this.sends.get(fp);
-    return send !== undefined && !send.isWritten;
+    return this.sends.has(fp) && !this.written.has(fp);
   }
 
   async discard(fp: string): Promise<void> {
@@ -247,7 +246,7 @@ export class Sending {
       throw error;
     }
     this.done.add(fp);
-    send.isWritten = true;
+    this.written.add(fp);
     this.startTimer(send, this.options.ackTimeout);
     this.dependencies.outbox
       .markAttempt(fp)
