@@ -83,7 +83,7 @@ export function TaskListScreen({ initialView = 'assigned' }: ScreenProps<'TaskLi
         )}
         stickySectionHeadersEnabled={false}
         initialNumToRender={USUAL_PAGE}
-        contentContainerStyle={styles.list}
+        contentContainerStyle={[styles.list, sections.length === 0 && styles.blank]}
         {...pull}
         {...paging(isRestHidden ? undefined : list)}
         ListEmptyComponent={
@@ -127,6 +127,7 @@ const createStyles = ({ colors, spacing }: AppTheme) =>
       paddingBottom: spacing.space2,
       backgroundColor: colors.background.canvas,
     },
-    list: { flexGrow: 1, paddingHorizontal: spacing.space4, paddingBottom: spacing.space8 },
+    blank: { flexGrow: 1 },
+    list: { paddingHorizontal: spacing.space4, paddingBottom: spacing.space8 },
     fold: { flexDirection: 'row', alignItems: 'center', gap: spacing.space1, minHeight: 44 },
   });
