@@ -37,11 +37,14 @@ test('the second of two quick taps spares the row that has come under the finger
   const remove = jest.fn(async (_id: number) => {});
   const { result } = await renderHook(() => useAction(remove, { failure: '', takesRow: true }));
   const tap = (id: number) => act(() => result.current.run(id));
+  // A busy machine would make two taps of it.
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(1000);
   await tap(1);
   await tap(2);
   expect(remove.mock.calls).toEqual([[1]]);
-  jest.spyOn(performance, 'now').mockReturnValueOnce(performance.now() + 300);
+  clock.mockReturnValue(1300);
   await tap(2);
+  clock.mockRestore();
   expect(remove.mock.calls).toEqual([[1], [2]]);
 });
 
