@@ -17,6 +17,7 @@ import { useCsStore } from '../../im/customerService/csStore';
 import { useGroupStore } from '../../im/groups/groupStore';
 import { useMessageStore } from '../../im/messages/messageStore';
 import { showAlert } from '../../platform/dialogs/alert';
+import { coverDialogs } from '../../platform/dialogs/turns';
 import { sessionDAO } from '../../storage';
 import { OverlayHost } from '../../ui';
 import type { MessageListProps } from '../messages/MessageList';
@@ -287,7 +288,14 @@ test('of two rooms of one group, the upper has the reader, the keyboard and the 
   expect(useMessageStore.getState().currentConversationId).toBe(groupId);
   const upper = (found: ReturnType<typeof input>[]) => found.at(-1) ?? screen.container;
   await userEvent.type(upper(screen.getAllByLabelText('消息输入框')), '@');
-  await userEvent.press(await screen.findByRole('button', { name: '关闭选择提醒的人' }));
+  await userEvent.press(await screen.findByRole('button', { name: '多选' }));
+  const close = { name: '关闭选择提醒的人' };
+  // As a call does on an iPhone.
+  const uncover = await act(async () => coverDialogs());
+  await waitFor(() => expect(screen.queryByRole('button', close)).toBeNull());
+  uncover();
+  expect(await screen.findByRole('button', { name: '确定(0人)' })).toBeOnTheScreen();
+  await userEvent.press(screen.getByRole('button', close));
   const focus = jest.spyOn(TextInput.prototype, 'focus').mockClear();
   await openMenu();
   await choose('引用');

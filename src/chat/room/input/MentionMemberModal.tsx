@@ -51,13 +51,22 @@ export function MentionMemberModal(props: Props) {
     showAlert('加载群成员失败', messageOf(error, '网络异常，请稍后重试'));
     onClose();
   });
+  // In the order they were picked; null while one tap is enough. Not within the sheet, which an iPhone
+  // takes away for as long as a call rings.
+  const [selected, setSelected] = useState<readonly string[] | null>(null);
   const isKnown = members !== undefined;
   useEffect(() => {
     if (!isKnown) loadGroupMembers(groupId).catch(giveUp);
   }, [isKnown, groupId]);
   return (
     <BottomSheet visible title={TITLE} showHeader={false} onClose={onClose}>
-      <Picker key={searchText} {...props} members={members} />
+      <Picker
+        key={searchText}
+        {...props}
+        members={members}
+        selected={selected}
+        onSelectedChange={setSelected}
+      />
     </BottomSheet>
   );
 }
@@ -65,15 +74,16 @@ export function MentionMemberModal(props: Props) {
 interface PickerProps extends Props {
   /** Undefined while they are being loaded. */
   members: readonly GroupMember[] | undefined;
+  selected: readonly string[] | null;
+  onSelectedChange(selected: readonly string[] | null): void;
 }
 
-function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps) {
+function Picker(props: PickerProps) {
+  const { members, groupId, searchText, selected, onSelectedChange, onSelect, onClose } = props;
   const styles = useThemedStyles(createStyles);
   const { height } = useWindowDimensions();
   const [query, setQuery] = useState(searchText);
   const [recent, setRecent] = useState<readonly RecentMention[]>([]);
-  /** In the order they were picked; null while one tap is enough. */
-  const [selected, setSelected] = useState<readonly string[] | null>(null);
   useEffect(() => void readRecentMentions().then(setRecent), []);
 
   const rows = useMemo(
@@ -89,8 +99,8 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
   };
   const press = useNewest(({ userId }: GroupMember) => {
     if (!selected) report([userId]);
-    else if (selected.includes(userId)) setSelected(selected.filter(id => id !== userId));
-    else setSelected([...selected, userId]);
+    else if (selected.includes(userId)) onSelectedChange(selected.filter(id => id !== userId));
+    else onSelectedChange([...selected, userId]);
   });
 
   const pressOnlyMatch = () => {
@@ -108,7 +118,7 @@ function Picker({ members, groupId, searchText, onSelect, onClose }: PickerProps
         <Pressable
           accessibilityRole="button"
           {...chosen(selected !== null)}
-          onPress={() => setSelected(selected ? null : [])}
+          onPress={() => onSelectedChange(selected ? null : [])}
           style={styles.mode}
         >
           <AppText variant="callout" style={selected && styles.activeMode}>
