@@ -26,16 +26,18 @@ export function seedCards(context: Context, seed: Seed): { id: string; userId: s
 
 function customCards(
   context: Context,
-  { company }: Seed,
+  { company, people }: Seed,
   { person, colleague }: { person: Account; colleague: Account },
 ) {
   const { address, nextId } = context;
   const then = morningAgo(context, 30) + 5 * HOUR;
   const date = new Date(then).toISOString().slice(0, 10);
   const events = eventsOf(context);
+  // Not one of the readers: they would see another's event of the same name beside their own.
+  const organizer = people[4] ?? colleague;
   const planned = (eventType: EventType, title: string, start: number) => {
     const event = events.put({
-      ...events.blank(colleague.id),
+      ...events.blank(organizer.id),
       eventType,
       title,
       startsAt: new Date(start).toISOString(),
