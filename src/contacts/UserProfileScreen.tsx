@@ -6,6 +6,7 @@ import { ownUserId } from '../auth/ownUser';
 import type { ScreenProps } from '../core/navigation/routes';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { CS_BOT_USERNAME } from '../im/customerService/csStore';
+import { isViewingConversation } from '../im/messages/banner';
 import { isApplicationBotUser, isBotUser } from '../im/people/bots';
 import { profileQuery } from '../im/people/friendApi';
 import { findContact, useFriendStore } from '../im/people/friendStore';
@@ -67,6 +68,12 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
     isApplicationBotUser(userId, profile?.roleId) ||
     userId === CS_BOT_USERNAME;
   const canApply = !isFriend && userId !== ownUserId() && !isProgram;
+  const openChat = () => {
+    // Back to the chat with them, if that led here. Another one, as a group's, stays as it was left.
+    const below = navigation.getState()?.routes.findLast(route => route.name === 'ChatRoom');
+    const pop = isViewingConversation(below, userId);
+    navigation.navigate('ChatRoom', { sessionId: userId, name }, { pop });
+  };
   return (
     <GroupedScreen safeArea={false}>
       <ScrollView
@@ -109,13 +116,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
             />
           )}
           {isFriend ? (
-            <Button
-              title="发消息"
-              size="large"
-              onPress={() =>
-                navigation.navigate('ChatRoom', { sessionId: userId, name }, { pop: true })
-              }
-            />
+            <Button title="发消息" size="large" onPress={openChat} />
           ) : (
             <Button title="添加到通讯录" size="large" onPress={() => setIsApplying(true)} />
           )}

@@ -1,7 +1,9 @@
+import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { friendshipsOf } from '../../server/friends/friendships';
 import { startPhone } from '../../test/phone';
 import { http } from '../auth/http/http';
+import { queryClient } from '../core/query/queryClient';
 import { friendApi } from '../im/people/friendApi';
 import { refreshFriends } from '../im/people/friendSync';
 import { friendDAO } from '../storage';
@@ -16,8 +18,9 @@ jest.mock('../platform/system/activity', () => require('../../test/doubles/activ
 jest.mock('../platform/network/reachability', () => ({ reachability: { subscribe: () => {} } }));
 jest.mock('../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 jest.mock('../media/pick/pick', () => ({}));
+const mockNavigation = { goBack() {}, getState: jest.fn(), navigate: jest.fn() };
 jest.mock('@react-navigation/native', () => ({
-  useNavigation: () => ({ goBack() {} }),
+  useNavigation: () => mockNavigation,
   useFocusEffect() {},
 }));
 
@@ -49,6 +52,22 @@ test('the newest friend request comes first, however the server orders them', as
   jest.spyOn(http, 'post').mockResolvedValueOnce({ data: [{ id: 9 }, { id: '30' }, { id: 2 }] });
   const { data } = await friendApi.getFriendApplyPage();
   expect(data.map(({ id }) => id)).toEqual(['30', '9', '2']);
+});
+
+test.each([
+  ['leads back to the chat with them', true, () => ({ sessionId: phone.friend })],
+  ['opens above the group they were found in', false, () => ({ sessionId: '17', isGroup: true })],
+])('发消息 on a profile %s', async (_, pop, params) => {
+  const { UserProfileScreen } = await import('./UserProfileScreen');
+  mockNavigation.getState.mockReturnValue({ routes: [{ name: 'ChatRoom', params: params() }] });
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <UserProfileScreen userId={phone.friend} />
+    </QueryClientProvider>,
+  );
+  await userEvent.press(screen.getByRole('button', { name: '发消息' }));
+  const room = expect.objectContaining({ sessionId: phone.friend });
+  expect(mockNavigation.navigate).toHaveBeenLastCalledWith('ChatRoom', room, { pop });
 });
 
 test('a number of the address book is found however it is written', async () => {
