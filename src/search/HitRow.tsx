@@ -11,7 +11,7 @@ import { Icon } from '../ui/icons/Icon';
 import { HighlightedText } from './HighlightedText';
 import { excerpt } from './highlight';
 import { type MessageHit, type NameHit, pictureOf } from './hits';
-import { useSenderName } from './useSenderName';
+import { useNamed } from './useNamed';
 
 /** `isBrief` for a suggestion: smaller, and the name alone. */
 export function NameRow(props: { hit: NameHit; keyword: string; isBrief?: boolean }) {
@@ -58,10 +58,10 @@ interface MessageRowProps {
   onPress?(): void;
 }
 
-export function MessageRow({ hit, keyword, namesConversation, onPress }: MessageRowProps) {
+export function MessageRow({ keyword, namesConversation, onPress, ...props }: MessageRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { conversation, time, file } = hit;
-  const senderName = useSenderName(hit);
+  const hit = useNamed(props.hit);
+  const { conversation, senderName, time, file } = hit;
   const open = onPress ?? (() => openInChat(hit));
   const place = namesConversation && conversation.name !== senderName && conversation.name;
   const who = place ? `${senderName} · ${place}` : senderName;

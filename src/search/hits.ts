@@ -46,7 +46,7 @@ export interface MessageHit {
   type: MessageKind;
   conversation: { sessionId: string; name: string; isGroup: boolean };
   senderName: string;
-  /** Of a group's member whose name the device doesn't have. */
+  /** Of somebody whose name the device doesn't have. */
   unnamedSenderId?: string;
   sentAt: number;
   /** "MM-DD HH:mm" */
@@ -95,13 +95,13 @@ async function messageHit(
     (await storedName(sessionId, isGroup));
   const body = withCurrentPath(readStoredMessage(row));
   const file = fileOf(body, isMine && row.local_status !== MessageLocalStatus.COMPLETED);
-  const sender = isGroup ? memberName(sessionId, senderId, body) : name || '未知用户';
+  const sender = isGroup ? memberName(sessionId, senderId, body) : name;
   return {
     kind,
     id: row.finger_print,
     type: body.type,
     conversation: { sessionId, name, isGroup },
-    senderName: isMine ? '我' : sender || '群成员',
+    senderName: isMine ? '我' : sender || (isGroup ? '群成员' : '未知用户'),
     unnamedSenderId: isMine || sender ? undefined : senderId,
     sentAt: timeOfStored(row.send_time),
     time: onDeviceClock(row.send_time).slice(5, 16),

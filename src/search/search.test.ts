@@ -6,11 +6,14 @@ import { travelTo } from '../../test/zone';
 import { useAuthStore } from '../auth/authStore';
 import { syncEmitter } from '../core/events';
 import { queryClient } from '../core/query/queryClient';
+import { profileQuery } from '../im/people/friendApi';
 import { friendDAO, messageDAO, type NewMessage, sessionDAO, sqliteService } from '../storage';
 import { findInConversation } from './conversation/findInConversation';
 import { findHits, keyOfHit } from './findHits';
 import { excerpt, splitAtKeyword } from './highlight';
+import type { MessageHit } from './hits';
 import { useHits } from './useHits';
+import { useNamed } from './useNamed';
 
 jest.mock('../core/query/useRefetchOnFocus', () => ({ useRefetchOnFocus: () => {} }));
 
@@ -38,6 +41,9 @@ const aMessage = (finger_print: string, fields: Partial<NewMessage>): NewMessage
   send_time: '2025-03-04 23:05:00',
   ...fields,
 });
+
+const wrapper = ({ children }: { children: ReactNode }) =>
+  createElement(QueryClientProvider, { client: queryClient }, children);
 
 beforeEach(async () => {
   travelTo('Asia/Shanghai');
@@ -75,6 +81,22 @@ test('a hit names people and says what the list would, and knows its chat', asyn
   ]);
 });
 
+test('a chat with somebody who is no friend any more is found by their name', async () => {
+  queryClient.setQueryData(profileQuery('2').queryKey, { nickname: '李娜' });
+  await messageDAO.batchInsert([
+    aMessage('1', { msg_content: '合同呢' }),
+    aMessage('2', { msg_from: '1-4', msg_to: '2-1', msg_content: '合同到了' }),
+  ]);
+  const filters = { sort: 'time_asc' } as const;
+  const { data } = await findHits({ keyword: '合同', category: 'message', filters });
+  const { result } = await renderHook(() => (data as MessageHit[]).map(useNamed), { wrapper });
+  const conversation = { sessionId: '2', name: '李娜', isGroup: false };
+  expect(result.current).toMatchObject([
+    { senderName: '李娜', conversation },
+    { senderName: '我', conversation },
+  ]);
+});
+
 test('a friend without a name, found by the phone number, goes by the id', async () => {
   await friendDAO.insertOrUpdate({ user_id: '1', friend_id: '2', nickname: ' ', phone: '138' });
   const { data } = await findHits({ keyword: '138', category: 'contact', filters: {} });
@@ -104,8 +126,6 @@ test('abroad, a day has the messages that are dated so there', async () => {
 test('what is recalled leaves a search that shows it', async () => {
   await messageDAO.batchInsert(['1', '2'].map(id => aMessage(id, { msg_content: `合同 ${id}` })));
   const request = { keyword: '合同', category: 'message', filters: {} } as const;
-  const wrapper = ({ children }: { children: ReactNode }) =>
-    createElement(QueryClientProvider, { client: queryClient }, children);
   const { result } = await renderHook(() => useHits(['results'], () => findHits(request)), {
     wrapper,
   });
