@@ -1,6 +1,7 @@
 /** Somebody as lists and pickers show them, whatever they are to the user. */
 import { useMemo } from 'react';
 import { memoized } from '../core/memoized';
+import { useGroupStore } from '../im/groups/groupStore';
 import {
   isAiAssistantRole,
   isApplicationBotUser,
@@ -47,6 +48,18 @@ export function useSelfAndFriends(ownId: string): Person[] {
     const others = friends.filter(friend => friend.userId !== ownId && isHuman(friend));
     return [{ userId: ownId, name: '我' }, ...others.map(personOfFriend)];
   }, [friends, ownId]);
+}
+
+/** The people of a group, who need not be friends. Nobody, when the conversation is no group. */
+export function useMembersOf(conversationId = ''): Person[] {
+  const members = useGroupStore(state => state.groupMembers[conversationId]) ?? [];
+  return members
+    .filter(({ userId, roleId }) => !isApplicationBotUser(userId, roleId))
+    .map(({ userId, userNickname, userAvatar }) => ({
+      userId,
+      name: userNickname || userId,
+      avatar: userAvatar,
+    }));
 }
 
 /** They can be written to, but join no group or company and read no posts. */

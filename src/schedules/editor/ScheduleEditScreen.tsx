@@ -150,6 +150,7 @@ function Editor({ event, params, refetch }: EditorProps) {
         <AttendeeField
           ids={form.attendeeIds}
           invited={source?.attendees ?? []}
+          conversationId={params.sourceConversationId}
           onChange={attendeeIds => change({ attendeeIds })}
         />
         {!source && form.attendeeIds.length > 0 && (

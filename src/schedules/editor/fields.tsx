@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { findFriend } from '../../im/people/friendStore';
-import { type Person, personOfFriend, useSelfAndFriends } from '../../people/person';
+import { type Person, personOfFriend, useMembersOf, useSelfAndFriends } from '../../people/person';
 import { TaskUserPickerModal } from '../../people/TaskUserPickerModal';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import { Labelled, SelectField } from '../../ui';
@@ -65,17 +65,21 @@ interface AttendeeFieldProps {
   ids: readonly string[];
   /** Give their names to those who are no friends of the user. */
   invited: readonly ScheduleAttendee[];
+  /** Where it is planned: the assistant proposes all who have written there. */
+  conversationId?: string;
   onChange(ids: string[]): void;
 }
 
-export function AttendeeField({ ids, invited, onChange }: AttendeeFieldProps) {
+export function AttendeeField({ ids, invited, conversationId, onChange }: AttendeeFieldProps) {
   const [isOpen, setIsOpen] = useState(false);
   const candidates = useSelfAndFriends(useOwnUsername());
+  const members = useMembersOf(conversationId);
   useFreshFriends();
   const personOf = (id: string): Person => {
     const friend = findFriend(id);
     if (friend) return personOfFriend(friend);
-    return { userId: id, name: invited.find(({ userId }) => userId === id)?.userName || id };
+    const { userName } = invited.find(({ userId }) => userId === id) ?? {};
+    return members.find(({ userId }) => userId === id) ?? { userId: id, name: userName || id };
   };
   return (
     <Labelled label="参与人">

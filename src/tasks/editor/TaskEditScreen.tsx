@@ -4,9 +4,7 @@ import { useOwnUsername } from '../../auth/ownUser';
 import { useLeave } from '../../core/navigation/results';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useFilledForm } from '../../core/query/useFilledForm';
-import { useGroupStore } from '../../im/groups/groupStore';
-import { isApplicationBotUser } from '../../im/people/bots';
-import { useSelfAndFriends } from '../../people/person';
+import { useMembersOf, useSelfAndFriends } from '../../people/person';
 import { useFreshFriends } from '../../people/useFreshFriends';
 import {
   Button,
@@ -190,18 +188,6 @@ function Words({ form, change, onSubmit }: WordsProps) {
       />
     </>
   );
-}
-
-/** Those whom a group's message mentions need not be friends. */
-function useMembersOf(conversationId = ''): TaskUser[] {
-  const members = useGroupStore(state => state.groupMembers[conversationId]) ?? [];
-  return members
-    .filter(({ userId, roleId }) => !isApplicationBotUser(userId, roleId))
-    .map(({ userId, userNickname, userAvatar }) => ({
-      userId,
-      name: userNickname || userId,
-      avatar: userAvatar,
-    }));
 }
 
 const styles = StyleSheet.create({ form: { gap: 0, padding: spacing.space4 } });
