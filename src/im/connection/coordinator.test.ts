@@ -16,6 +16,7 @@ import { useGroupStore } from '../groups/groupStore';
 import { openGroup } from '../groups/groupSync';
 import { handleProfilePush } from '../handlers/people';
 import { useMessageStore } from '../messages/messageStore';
+import { findSession } from '../messages/peer';
 import { useFriendStore } from '../people/friendStore';
 import { CommandType, TypeuEnum } from './protocol';
 
@@ -228,6 +229,14 @@ test('customer service answers, hands over to a person and ends', async () => {
   await until(() => useCsStore.getState().status !== 'BOT');
   expect(await close()).toBe(true);
   expect(useCsStore.getState().status).toBe('CLOSED');
+});
+
+test('whoever is no friend gets no message, but stands in the list by their name', async () => {
+  const { sendMessage } = await import('../messages/sendMessage');
+  const peer = { id: service.context.accounts.byPhone('13800000006')?.id ?? '', isGroup: false };
+  const { accepted } = sendMessage(peer, { type: 'text', content: '在吗' });
+  await expect(accepted).rejects.toThrow('对方还不是你的好友');
+  await until(async () => (await findSession(peer, own))?.nickname === '杨帆');
 });
 
 test('a stranger with a new name does not become a friend', async () => {

@@ -47,7 +47,7 @@ export async function handleProfilePush(data: Fields): Promise<void> {
   );
 }
 
-async function refreshProfileOf(userId: string): Promise<void> {
+export async function refreshProfileOf(userId: string): Promise<void> {
   const ownId = ownUserId();
   const profile = await friendApi.getFriendBasicProfile(userId);
   if (!profile || ownUserId() !== ownId) return;

@@ -9,6 +9,8 @@ import { beijingTime } from '../../core/time/beijingTime';
 import { uuid } from '../../platform/system/crypto';
 import { MessageLocalStatus, type MessageRow, messageDAO, sessionDAO } from '../../storage';
 import { getGlobalTCPManager } from '../connection/coordinator';
+import { MessageRejectedError } from '../connection/errors';
+import { refreshProfileOf } from '../handlers/people';
 import { useMessageStore } from './messageStore';
 import type { OutgoingMessage } from './outgoingMessage';
 import { type Peer, sessionWith } from './peer';
@@ -52,11 +54,16 @@ export function sendMessage(peer: Peer, message: OutgoingMessage): Sending {
     .catch(async error => {
       failUnstored(note);
       await recordFailure(fingerprint);
+      if (error instanceof MessageRejectedError && !peer.isGroup) nameInList(peer.id);
       throw error;
     });
   void store(row, peer, ownId);
   return { row, accepted };
 }
+
+/** Whoever is no friend, or none any more, would stand there by their id. */
+const nameInList = (userId: string) =>
+  void refreshProfileOf(userId).catch(error => logWarn('[sending] No name to be had:', error));
 
 /**
  * Sends what was written just before the app ended, too late for the database. Files that were still
