@@ -2,6 +2,7 @@
 import { useAuthStore } from '../../auth/authStore';
 import { ownUserId } from '../../auth/ownUser';
 import { resolveSessionDisplay } from '../../chat/list/sessionDisplay';
+import { formerMember } from '../../chat/room/messageRules';
 import { RefusedError } from '../../core/errors';
 import { extractPureUserId } from '../../core/ids';
 import {
@@ -50,7 +51,8 @@ export async function readChatMessages(route: AssistantRoute): Promise<Assistant
   const nameOf = (userId: string) => {
     if (userId === own) return user?.nickname || user?.name || '我';
     const member = members.find(other => extractPureUserId(other.userId) === userId);
-    return member?.remarkName || member?.userNickname || conversationName;
+    const known = member?.remarkName || member?.userNickname;
+    return known || (isGroup && formerMember(userId)?.nickname) || conversationName;
   };
 
   const rows = await messageDAO.getNewestMessages(
