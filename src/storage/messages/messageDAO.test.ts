@@ -211,12 +211,14 @@ describe('search', () => {
         elements: [{ label: '哪天', options: [{ text: '周六' }] }, { rows: [{ a: '班车' }] }],
       },
     };
+    const inner = '{"messages":[{"senderName":"李娜","sendTime":1735,"content":"聚餐"}]}';
     const said = (finger_print: string, msg_content: string, msg_type = 0) =>
       aMessage({ finger_print, msg_content, msg_type });
     await messageDAO.batchInsert([
       said('picture', '{"url":"https://files.test/a_b.png"}', 2),
       said('file', '{"url":"https://files.test/1","name":"预算(1).xlsx"}', 7),
       said('record', '{"title":"聊天记录","messages":[{"content":"周五发版"}]}', 9),
+      said('merged', JSON.stringify({ messages: [{ content: inner }] }), 9),
       said('card', JSON.stringify(card), 12),
       // As Python writes it.
       said('robot', '{"header":{"title":{"content":"\\u53d1\\u5e03"}}}', 12),
@@ -241,6 +243,8 @@ describe('search', () => {
       emoji: '',
       url: '',
       发版: 'record',
+      聚餐: 'merged',
+      1735: '',
       团建: 'card',
       报名中: 'card',
       哪天: 'card',

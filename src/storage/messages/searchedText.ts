@@ -66,13 +66,19 @@ const PIECES = `json_each('[' || REPLACE(json_quote(${CONTENT}), char(8203), '",
 const BETWEEN_MARKERS = `EXISTS (SELECT 1 FROM ${PIECES}
   WHERE value NOT GLOB '[[]*EMOJI:*]' AND ${like('value')})`;
 
-const inTexts = (where: string) => `EXISTS (SELECT 1 FROM json_tree(${ifJson(CONTENT)})
+const inTexts = (where: string, json = CONTENT) => `EXISTS (SELECT 1 FROM json_tree(${ifJson(json)})
   WHERE (${where}) AND ${like('atom')})`;
-const IN_A_RECORD = inTexts(`key IN ('title', 'content')`);
 /** Also in lists, such as those of tags and options. Elsewhere stand addresses, colours and values. */
-const IN_A_CARD = inTexts(`typeof(key) = 'integer' OR path LIKE '%.rows[%' OR path LIKE '%.i18n%'
+const READ_IN_A_CARD = `typeof(key) = 'integer' OR path LIKE '%.rows[%' OR path LIKE '%.i18n%'
   OR key IN ('title', 'subtitle', 'content', 'text', 'text_tag', 'label', 'placeholder', 'summary',
-    'name', 'user_name', 'display_name')`);
+    'name', 'user_name', 'display_name')`;
+const IN_A_CARD = inTexts(READ_IN_A_CARD);
+/** A card or another record stands in a record as its code. */
+const IS_CODE = `COALESCE(${ifJson('atom')} -> '$.messages[0].senderName',
+  ${ifJson('atom')} -> '$.body.elements') IS NOT NULL`;
+const IN_A_RECORD = `EXISTS (SELECT 1 FROM json_tree(${ifJson(CONTENT)}) AS said
+  WHERE key IN ('title', 'content')
+    AND IIF(${IS_CODE}, ${inTexts(READ_IN_A_CARD, 'said.atom')}, ${like('atom')}))`;
 
 const { image, voice, sticker, video, file, merge_forward, card } = MsgTypeCode;
 
