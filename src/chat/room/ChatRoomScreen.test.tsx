@@ -295,6 +295,8 @@ test('of two rooms of one group, the upper has the reader, the keyboard and the 
   await waitFor(() => expect(screen.queryByRole('button', close)).toBeNull());
   uncover();
   expect(await screen.findByRole('button', { name: '确定(0人)' })).toBeOnTheScreen();
+  await userEvent.type(upper(screen.getAllByLabelText('消息输入框')), '李');
+  expect(screen.queryByRole('button', { name: '确定(0人)' })).toBeNull();
   await userEvent.press(screen.getByRole('button', close));
   const focus = jest.spyOn(TextInput.prototype, 'focus').mockClear();
   await openMenu();

@@ -54,6 +54,11 @@ export function MentionMemberModal(props: Props) {
   // In the order they were picked; null while one tap is enough. Not within the sheet, which an iPhone
   // takes away for as long as a call rings.
   const [selected, setSelected] = useState<readonly string[] | null>(null);
+  const [begunWith, setBegunWith] = useState(searchText);
+  if (begunWith !== searchText) {
+    setBegunWith(searchText);
+    setSelected(null);
+  }
   const isKnown = members !== undefined;
   useEffect(() => {
     if (!isKnown) loadGroupMembers(groupId).catch(giveUp);
