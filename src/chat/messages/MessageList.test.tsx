@@ -189,13 +189,21 @@ test('the end of a flash is told once', async () => {
 
 test('in a chat that is left open overnight, the evening becomes that of yesterday', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(new Date(2025, 2, 5, 23).getTime());
-  await open([aMessage({ timestamp: new Date(2025, 2, 5, 18, 2).getTime() })]);
+  const messages = [aMessage({ timestamp: new Date(2025, 2, 5, 18, 2).getTime() })];
+  const wake = (day: number) => {
+    clock.mockReturnValue(new Date(2025, 2, day, 7).getTime());
+    return act(() => {
+      setActivity('background');
+      setActivity('active');
+    });
+  };
+  await open(messages);
   screen.getByText('18:02');
-  clock.mockReturnValue(new Date(2025, 2, 6, 7).getTime());
-  await act(() => {
-    setActivity('background');
-    setActivity('active');
-  });
+  await wake(6);
+  screen.getByText('昨天 18:02');
+  // Behind another screen it waits.
+  await screen.rerender(<MessageList messages={messages} isCovered />);
+  await wake(7);
   screen.getByText('昨天 18:02');
   clock.mockRestore();
 });

@@ -47,8 +47,15 @@ export interface MessageListHandle {
 /** A little longer than the flash itself. */
 const HIGHLIGHT_DURATION = 2200;
 
-export const MessageList = memo(function MessageList({
+/** What it follows by itself goes on as properties too: a covered list is not drawn for that either. */
+export function MessageList(props: MessageListProps) {
+  return <Rows {...props} today={useToday()} heardId={useHeardMessage()} />;
+}
+
+const Rows = memo(function Rows({
   ref,
+  today,
+  heardId,
   messages,
   onLoadMore,
   loadingMore = false,
@@ -58,15 +65,13 @@ export const MessageList = memo(function MessageList({
   onHighlightComplete,
   selectedIds,
   ...context
-}: MessageListProps) {
+}: MessageListProps & { today: string; heardId?: string }) {
   const list = useRef<ChatListHandle>(null);
   useImperativeHandle(ref, () => ({ scrollToNewest: () => list.current?.scrollToEnd() }), []);
 
-  const today = useToday();
   const rows = useMemo(() => toRows(messages, localTime(today).getTime()), [messages, today]);
   const selected = useMemo(() => new Set(selectedIds), [selectedIds]);
 
-  const heardId = useHeardMessage();
   const flashing = messages.find(({ id }) => id === highlightedMessageId)?.id;
   const endHighlight = useEffectEvent(() => onHighlightComplete?.());
   useEffect(() => {
