@@ -3,6 +3,8 @@ import { signIn, startPhone } from '../../../test/phone';
 import { authApi } from '../../auth/authApi';
 import { useAuthStore } from '../../auth/authStore';
 import { completeAuthentication } from '../../auth/completeAuthentication';
+import { PERSONAL_SPACE } from '../../auth/workspace/currentWorkspace';
+import { switchToPersonal } from '../../auth/workspace/workspace';
 
 const mockShowAlert = jest.fn();
 jest.mock('../../platform/dialogs/alert', () => ({
@@ -42,6 +44,12 @@ test('the phone is connected again after a refused change of password, and after
   await changes.changePassword(await codeFor('13800000001'), 'new secret', login);
   await untilConnected();
   expect(mockShowAlert).toHaveBeenLastCalledWith('提示', '密码修改成功，已自动登录');
+});
+
+test('whoever changes their password works on where they were', async () => {
+  await switchToPersonal();
+  await changes.changePassword(await codeFor('13800000001'), 'another secret', login);
+  await waitFor(() => expect(useAuthStore.getState().workspace).toEqual(PERSONAL_SPACE));
 });
 
 test('a password counts as changed although the new sign-in fails', async () => {

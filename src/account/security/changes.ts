@@ -4,6 +4,8 @@ import { useAuthStore } from '../../auth/authStore';
 import { updateOwnProfile } from '../../auth/profile';
 import { authSessionManager } from '../../auth/sessionManager';
 import { userApi } from '../../auth/userApi';
+import { type CurrentWorkspace, isSameWorkspace } from '../../auth/workspace/currentWorkspace';
+import { fetchSaaSToken, switchToPersonal } from '../../auth/workspace/workspace';
 import { logWarn } from '../../core/log';
 import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -21,8 +23,24 @@ export async function setAccount(account: string): Promise<void> {
 type Login = (credentials: { phone: string; password: string }) => Promise<unknown>;
 
 /** Rejects only while the old password still holds. Tells the person when the new one does. */
-export const changePassword = (code: string, password: string, login: Login) =>
-  authSessionManager.replaceSession(() => resetAndSignIn(code, password, login));
+export async function changePassword(code: string, password: string, login: Login): Promise<void> {
+  const { workspace } = useAuthStore.getState();
+  await authSessionManager.replaceSession(() => resetAndSignIn(code, password, login));
+  // The person has been told, and their form closes without waiting for this.
+  void returnTo(workspace);
+}
+
+/** The server opens each new session at the person's first company, wherever they work. */
+async function returnTo(place: CurrentWorkspace): Promise<void> {
+  const { user, workspace } = useAuthStore.getState();
+  if (!user || isSameWorkspace(workspace, place)) return;
+  try {
+    if (place.mode === 'PERSONAL') await switchToPersonal();
+    else if (place.companyId) await fetchSaaSToken({ companyId: place.companyId });
+  } catch (error) {
+    logWarn('[account] No way back to the former workspace:', error);
+  }
+}
 
 async function resetAndSignIn(code: string, password: string, login: Login): Promise<void> {
   const { user } = useAuthStore.getState();
