@@ -16,7 +16,6 @@ const WORK: Works = {
   calls: async () => (await import('../calls/callService')).watchCalls,
   groups: async () => (await import('../im/groups/groupSync')).preloadGroups,
   friends: async () => (await import('../im/people/friendSync')).preloadFriends,
-  workingHours: async () => (await import('../attendance/clock/reminders')).forgetFormerHours,
   reminders: async () => (await import('../chat/reminders/reminderService')).watchReminders,
   shares: async () => (await import('../chat/share/coordinator')).startIncomingShares,
   contacts: async () => (await import('./tabs/readyContacts')).keepContactsReady,

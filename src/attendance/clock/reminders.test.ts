@@ -1,7 +1,5 @@
-import { useAuthStore } from '../../auth/authStore';
-import { atCompany, PERSONAL_SPACE } from '../../auth/workspace/currentWorkspace';
 import { showAlert } from '../../platform/dialogs/alert';
-import { AttendanceReminderScheduler, forgetFormerHours } from './reminders';
+import { AttendanceReminderScheduler } from './reminders';
 
 jest.mock('../../platform/dialogs/alert');
 
@@ -29,15 +27,4 @@ test.each([
   AttendanceReminderScheduler.schedule(enabled, minutes, hours);
   jest.runAllTimers();
   expect(shown).toEqual(expected);
-});
-
-test('who has left the company is reminded no more', () => {
-  jest.useFakeTimers({ now: new Date('2026-12-10T08:00') });
-  useAuthStore.setState({ workspace: atCompany({ tenantId: '1001' }) });
-  const end = forgetFormerHours();
-  AttendanceReminderScheduler.schedule(1, 15, HOURS);
-  useAuthStore.setState({ workspace: PERSONAL_SPACE });
-  jest.runAllTimers();
-  end();
-  expect(showAlert).not.toHaveBeenCalled();
 });

@@ -1,6 +1,5 @@
 /** Two notifications, some minutes before today's work begins and ends. */
 
-import { useAuthStore } from '../../auth/authStore';
 import { showPermissionRefused } from '../../core/device/permissions';
 import { pushService } from '../../core/device/push';
 import { logDebug, logError } from '../../core/log';
@@ -20,12 +19,6 @@ const REMINDERS = [
 ] as const;
 
 export const AttendanceReminderScheduler = { schedule, scheduleIfFuture, cancelAll, parseTime };
-
-/** Whoever leaves a company, or now works at another, isn't reminded of its hours. Returns the end. */
-export const forgetFormerHours = () =>
-  useAuthStore.subscribe(({ workspace }, before) => {
-    if (workspace.tenantId !== before.workspace.tenantId) cancelAll();
-  });
 
 /** Whoever has switched notifications off would wait for the reminders in vain. */
 export async function explainSilence(): Promise<void> {
