@@ -11,6 +11,7 @@ import { agentRemoteApi } from '../../personas/agentRemoteApi';
 import { WebView } from '../../platform/pages/webView';
 import type { WebViewHandle } from '../../platform/pages/webView.types';
 import { openUrl } from '../../platform/sharing/openUrl';
+import { atTime } from '../../platform/system/atTime';
 import {
   type AppTheme,
   BackButton,
@@ -47,10 +48,10 @@ export function AgentRemoteScreen({ deviceId, url, sessionExpiresAt }: ScreenPro
       error => logWarn('[AgentRemote] the session was not renewed', error),
     );
   });
-  useEffect(() => {
-    const timer = setTimeout(() => renewInTime(), renewalDelay(sessionExpiresAt));
-    return () => clearTimeout(timer);
-  }, [sessionExpiresAt]);
+  useEffect(
+    () => atTime(Date.now() + renewalDelay(sessionExpiresAt), () => renewInTime()),
+    [sessionExpiresAt],
+  );
 
   const mayLoad = (address: string) => {
     const verdict = judgeRequest(address, page.url);

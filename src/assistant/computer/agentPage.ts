@@ -1,5 +1,4 @@
 /** What the agent's own page may do, and when it needs a new ticket. */
-import { clamp } from '../../core/clamp';
 import { isHttpUrl } from '../../core/webAddress';
 
 const RECONNECT = 'quibex-agent://reconnect';
@@ -15,12 +14,9 @@ export function judgeRequest(
   return parseHost(url) === parseHost(ticketUrl) ? 'page' : 'browser';
 }
 
-/** A timer that is set for longer fires at once. */
-const LONGEST_TIMER = 2 ** 31 - 1;
-
 /** Milliseconds: a minute before the session ends. */
 export const renewalDelay = (lifetimeSeconds: number) =>
-  clamp((lifetimeSeconds - 60) * 1000, 1000, LONGEST_TIMER);
+  Math.max(1000, (lifetimeSeconds - 60) * 1000);
 
 /** With its port and whatever stands before an "@". */
 const parseHost = (url: string) => /^https?:\/\/([^/?#]*)/i.exec(url)?.[1]?.toLowerCase();

@@ -68,6 +68,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await act(clearLocalAuth);
+  AttendanceReminderScheduler.cancelAll();
   await service.stop();
 });
 

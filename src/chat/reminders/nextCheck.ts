@@ -2,15 +2,13 @@ import { type MessageReminder, STALE_ATTEMPT } from '../../storage/messages/remi
 
 type Waiting = Pick<MessageReminder, 'remindAt' | 'retryCount' | 'sendingAt'>;
 
-/** A timer that is set for longer fires at once. */
-const LONGEST_TIMER = 2 ** 31 - 1;
 const FIRST_RETRY = 5000;
 const LONGEST_RETRY = 300_000;
 
 /** Milliseconds until the first of the reminders wants a check. Null when there are none. */
 export function waitForNextCheck(reminders: readonly Waiting[], now: number): number | null {
   if (reminders.length === 0) return null;
-  return Math.min(LONGEST_TIMER, ...reminders.map(reminder => waitFor(reminder, now)));
+  return Math.min(...reminders.map(reminder => waitFor(reminder, now)));
 }
 
 function waitFor({ remindAt, retryCount, sendingAt }: Waiting, now: number): number {

@@ -6,6 +6,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { RefusedError } from '../../core/errors';
 import { logWarn } from '../../core/log';
 import { appActivity } from '../../platform/system/activity';
+import { atTime } from '../../platform/system/atTime';
 import { uuid } from '../../platform/system/crypto';
 import {
   type MessageReminder,
@@ -17,7 +18,7 @@ import { reminderApi } from './reminderApi';
 import { NOT_IN_FUTURE } from './reminderTimes';
 
 class ReminderService {
-  private timer?: ReturnType<typeof setTimeout>;
+  private cancelCheck = () => {};
   private stopWatching?: () => void;
   private checking = false;
 
@@ -30,7 +31,7 @@ class ReminderService {
   }
 
   stop(): void {
-    clearTimeout(this.timer);
+    this.cancelCheck();
     this.stopWatching?.();
     this.stopWatching = undefined;
   }
@@ -88,9 +89,9 @@ class ReminderService {
 
   async scheduleNext(): Promise<void> {
     const wait = waitForNextCheck(await reminderDAO.getAllPending(ownUserId()), Date.now());
-    clearTimeout(this.timer);
+    this.cancelCheck();
     if (wait !== null && this.stopWatching)
-      this.timer = setTimeout(() => this.check('timer'), wait);
+      this.cancelCheck = atTime(Date.now() + wait, () => this.check('timer'));
   }
 
   private check(cause: string): void {

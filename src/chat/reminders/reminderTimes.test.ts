@@ -36,7 +36,6 @@ test.each([
   ['one keeps failing', [at(0, 2000)], 300_000],
   ['a later one is due before its next attempt', [at(0, 9), at(NOW + 1000)], 1000],
   ['an attempt was cut off', [at(0, 0, NOW - 20_000)], 40_000],
-  ['one is further off than a timer reaches', [at(NOW + 30 * 86_400_000)], 2 ** 31 - 1],
 ])('the next check when %s', (_, reminders, wait) => {
   expect(waitForNextCheck(reminders, NOW)).toBe(wait);
 });
