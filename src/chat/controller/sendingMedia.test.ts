@@ -196,6 +196,22 @@ test('an upload that the end of the app cut off goes on at the next start, once'
   expect(await noted()).toMatchObject([{ message: { fingerprint: 'left' } }]);
 });
 
+test('an upload that the phone has slept through is repeated, though the connection is back first', async () => {
+  const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
+  const connection = getGlobalTCPManager();
+  const { fetch } = globalThis;
+  const sending = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    if (request[1]?.method !== 'PUT') return fetch(...request);
+    sending.mockRestore();
+    connection.forceReconnect();
+    await new Promise<void>(resolve => connection.on('loginAck', () => resolve()));
+    throw new Error('The network connection was lost.');
+  });
+  await send('slept');
+  await untilSent('slept');
+  expect(showAlert).not.toHaveBeenCalled();
+});
+
 test('an expired file is forwarded from its copy under a new address, or not at all', async () => {
   const { prepareForwardMessage, prepareMergeForwardMessage } = await import(
     '../../media/forwarding'

@@ -13,8 +13,13 @@ export async function whenOnline<Result>(
 ): Promise<Result> {
   const connection = getGlobalTCPManager();
   let hasNetwork = true;
+  /** During the attempt: the device has slept or changed networks, and the old line is dead. */
+  let isReconnected = false;
   let wake = () => {};
-  const stopWatchingLogins = connection.on('loginAck', () => wake());
+  const stopWatchingLogins = connection.on('loginAck', () => {
+    isReconnected = true;
+    wake();
+  });
   // The connection is slow to notice that the network has gone, and may outlive a short gap.
   const stopWatchingNetwork = reachability.subscribe(({ isConnected }) => {
     if (!hasNetwork && isConnected) wake();
@@ -22,11 +27,14 @@ export async function whenOnline<Result>(
   });
   try {
     for (;;) {
+      isReconnected = false;
       try {
         return await attempt();
       } catch (error) {
         const gotNoReply = error instanceof NoReplyError || error instanceof TransferError;
-        if (!gotNoReply || (hasNetwork && connection.isLoggedIn)) throw error;
+        const isOnline = hasNetwork && connection.isLoggedIn;
+        if (!gotNoReply || (isOnline && !isReconnected)) throw error;
+        if (isOnline) continue;
       }
       onWaiting();
       await new Promise<void>(resolve => {
