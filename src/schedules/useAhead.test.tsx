@@ -26,7 +26,7 @@ test.each([
   await waitFor(() => expect(dateOf(result.current.comingOf(weekly))).toBe(date));
 });
 
-test('a screen that is left open overnight moves on to the next meeting', async () => {
+test('a screen that is left open moves on to the next meeting: overnight, and with the end of one', async () => {
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.parse('2025-03-10T08:00+08:00'));
   const daily = anEvent({ rule: 'FREQ=DAILY' });
   jest.spyOn(scheduleApi, 'list').mockResolvedValue([daily]);
@@ -35,4 +35,7 @@ test('a screen that is left open overnight moves on to the next meeting', async 
   clock.mockReturnValue(Date.parse('2025-03-11T08:00+08:00'));
   await rerender(undefined);
   expect(dateOf(result.current.comingOf(daily))).toBe('2025-03-11');
+  clock.mockReturnValue(Date.parse('2025-03-11T10:01+08:00'));
+  void result.current.query.refetch();
+  await waitFor(() => expect(dateOf(result.current.comingOf(daily))).toBe('2025-03-12'));
 });

@@ -14,8 +14,8 @@ const AHEAD = 90 * DAY;
 export function useAhead(enabled: boolean) {
   const [openedAt] = useState(Date.now);
   const query = useScheduleList(toOffsetISO(openedAt), toOffsetISO(openedAt + AHEAD), enabled);
-  // A screen that was left open overnight moves on to the new day.
-  const now = Math.max(openedAt, localTime(useToday()).getTime());
+  // A screen that was left open moves on with each answer; to a new day also without one.
+  const now = Math.max(openedAt, query.dataUpdatedAt, localTime(useToday()).getTime());
   const exceptionsOf = ({ id }: ScheduleEvent) =>
     query.data?.filter(({ parentEventId }) => parentEventId === id) ?? [];
 
