@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { openJumpTarget, parseJumpTarget } from '../core/navigation/jumpTargets';
+import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { type BannerItem, bannerQuery } from '../im/homeApi';
 import { type AppTheme, sideways, useThemedStyles } from '../ui';
 
@@ -23,8 +24,10 @@ const USUAL_RATIO = 2.35;
 
 /** The banners that the server has for a place in the app; nothing when it has none. */
 export function BannerCarousel({ scene, style }: { scene: number; style?: StyleProp<ViewStyle> }) {
-  const { data = [] } = useQuery(bannerQuery(scene));
-  const banners = data.filter(({ image }) => image);
+  const query = useQuery(bannerQuery(scene));
+  // A tab never closes, and a phone keeps the app for days.
+  useRefetchOnFocus(query);
+  const banners = query.data?.filter(({ image }) => image) ?? [];
   // Other banners begin anew, at the first.
   const key = banners.map(({ id }) => id).join();
   return banners.length > 0 && <Strip key={key} banners={banners} style={style} />;

@@ -1,3 +1,4 @@
+import { NavigationContainer } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { act } from 'react';
@@ -21,9 +22,11 @@ test('the server’s entries follow the tiles, and youth mode hides the group sq
   jest.spyOn(homeApi, 'getNavigation').mockResolvedValue([guide]);
   const user = userEvent.setup();
   await render(
-    <QueryClientProvider client={queryClient}>
-      <WorkbenchScreen />
-    </QueryClientProvider>,
+    <NavigationContainer>
+      <QueryClientProvider client={queryClient}>
+        <WorkbenchScreen />
+      </QueryClientProvider>
+    </NavigationContainer>,
   );
   const names = () => screen.getAllByRole('button').map(button => button.props.accessibilityLabel);
 

@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useYouthModeStore } from '../../core/device/youthMode';
 import { logWarn } from '../../core/log';
+import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import { MOBILE_NAVIGATION_SCENE, navigationQuery } from '../../im/homeApi';
 import { BannerCarousel } from '../../media/BannerCarousel';
 import {
@@ -27,12 +28,13 @@ export function WorkbenchScreen() {
   const isYouthMode = useYouthModeStore(state => state.enabled);
   const [segment, setSegment] = useState<Segment>('personal');
   const scene = MOBILE_NAVIGATION_SCENE[segment];
-  // A tab never closes: each change of the segment asks again.
+  // A tab never closes: each change of the segment asks again, and each return.
   const navigation = useQuery({
     ...navigationQuery(scene),
     staleTime: 0,
     placeholderData: keepPreviousData,
   });
+  useRefetchOnFocus(navigation);
   useEffect(() => {
     if (navigation.error) logWarn('[Workbench] load navigation failed', navigation.error);
   }, [navigation.error]);
