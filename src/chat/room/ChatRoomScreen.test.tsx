@@ -5,7 +5,7 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, screen, userEvent, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, userEvent, waitFor } from '@testing-library/react-native';
 import { TextInput } from 'react-native';
 import type { Service } from '../../../server/service';
 import type { TestPhone } from '../../../server/testing/testPhone';
@@ -115,12 +115,22 @@ test('a keystroke draws the input alone; what was written leaves it and arrives'
   // The second half of a double tap opens nothing. A busy machine would make two taps of it.
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now());
   await choose('发送');
-  expect(input()).toHaveDisplayValue('');
+  await waitFor(() => expect(input()).toHaveDisplayValue(''));
   await choose('更多功能');
   clock.mockRestore();
   expect(screen.queryByRole('button', { name: '相册' })).toBeNull();
   await waitForMessage('晚上七点老地方见');
   expect((await arrived(TypeuEnum.SINGLE_CHAT)).msgContent).toBe('晚上七点老地方见');
+});
+
+test('a word that an iPhone corrects at the tap goes out corrected, and is gone from the field', async () => {
+  await open({ sessionId: friend, name: '李娜' });
+  await userEvent.type(input(), 'on teh way');
+  await fireEvent.press(screen.getByRole('button', { name: '发送' }));
+  await fireEvent(input(), 'change', { nativeEvent: { text: 'on the way' } });
+  await waitForMessage('on the way');
+  expect(input()).toHaveDisplayValue('');
+  await arrived(TypeuEnum.SINGLE_CHAT);
 });
 
 test('an emoji picked instead of speaking has the text field to go to', async () => {
@@ -188,7 +198,8 @@ test('what arrives while the room is open stays read, here and on the server', a
 test('what was not sent is there again, also when it may not be sent', async () => {
   await open({ sessionId: friend, name: '李娜' });
   await write('哪里能买毒品');
-  expect(showAlert).toHaveBeenCalledWith('发送失败', '该消息含违规内容，无法发送');
+  const refusal = ['发送失败', '该消息含违规内容，无法发送'];
+  await waitFor(() => expect(showAlert).toHaveBeenCalledWith(...refusal));
   await screen.unmount();
   expect(insertAssistantReply('好的')).toBe(false);
   await open({ sessionId: friend, name: '李娜' });

@@ -26,9 +26,16 @@ export const keyboard: KeyboardFeed = {
       if (field) fieldCommands.focus(field);
     });
   },
+  afterCorrection(act) {
+    if (Platform.OS === 'ios') setTimeout(act, LONGEST_CORRECTION);
+    else act();
+  },
   hasKeys: () => false,
   isSendKey: () => false,
 };
+
+/** Milliseconds. */
+const LONGEST_CORRECTION = 30;
 
 const fieldCommands = codegenNativeCommands<{ focus(field: unknown): void }>({
   supportedCommands: ['focus'],

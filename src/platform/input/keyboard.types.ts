@@ -6,6 +6,11 @@ export interface KeyboardFeed {
   dismiss(): void;
   /** For the field that has the focus, as a dialog comes or goes: Android would leave it without one. */
   showSoon(): void;
+  /**
+   * For a button that takes what is written and empties the field: an iPhone corrects the last word as
+   * the button is tapped, and the field says so a moment later.
+   */
+  afterCorrection(act: () => void): void;
   /** Whether there are real keys, so that a field may take the focus and nothing gets covered. */
   hasKeys(): boolean;
   /**

@@ -27,6 +27,7 @@ export const keyboard: KeyboardFeed = {
       focused.blur();
   },
   showSoon() {},
+  afterCorrection: act => act(),
   hasKeys,
   isSendKey({ nativeEvent }) {
     if (!(nativeEvent instanceof KeyboardEvent) || !hasKeys()) return false;

@@ -19,7 +19,7 @@ import { ChatToolbar } from '../../toolbar/ChatToolbar';
 import { sendRecording } from '../../voice/sendRecording';
 import { VoiceRecorder } from '../../voice/VoiceRecorder';
 import { messageOf, withAnsweredMention, withMentions, withReply, withText } from './draft';
-import { changeDraft, clearDraft, useDraft } from './drafts';
+import { changeDraft, clearDraft, draftOf, useDraft } from './drafts';
 import { InputPanel, type Panel } from './InputPanel';
 import { MentionMemberModal } from './MentionMemberModal';
 import { QuoteBar } from './QuoteBar';
@@ -102,12 +102,14 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
     if (panel !== 'emoji' || isBesideEmoji) input.current?.focus();
   };
   const send = () => {
-    if (!hasText) return;
-    if (matchHardBlock(draft.text)) {
+    // May be more than was drawn when the button was tapped.
+    const written = draftOf(peer.id);
+    if (written.text.trim() === '') return;
+    if (matchHardBlock(written.text)) {
       showAlert('发送失败', '该消息含违规内容，无法发送');
       return;
     }
-    onSend(messageOf(draft));
+    onSend(messageOf(written));
     clearDraft(peer.id);
     writeOn();
   };
@@ -115,7 +117,7 @@ export function InputBar({ room, panel, onPanelChange, onSend }: Props) {
   const sentAt = useRef(0);
   const sendByTap = () => {
     sentAt.current = Date.now();
-    send();
+    keyboard.afterCorrection(send);
   };
   const openTools = () => {
     if (Date.now() - sentAt.current < DOUBLE_TAP) writeOn();

@@ -23,6 +23,9 @@ const keyOf = (conversationId: string) => `${ownUserId()} ${conversationId}`;
 export const useDraft = (conversationId: string): Draft =>
   useDrafts(drafts => drafts[keyOf(conversationId)] ?? NOTHING_WRITTEN);
 
+export const draftOf = (conversationId: string): Draft =>
+  useDrafts.getState()[keyOf(conversationId)] ?? NOTHING_WRITTEN;
+
 export function changeDraft(conversationId: string, change: (draft: Draft) => Draft): void {
   const key = keyOf(conversationId);
   useDrafts.setState(({ [key]: draft = NOTHING_WRITTEN, ...others }) => {
