@@ -55,6 +55,9 @@ test('picked names take the place of what was typed, and go out while they are i
   });
   expect(messageOf({ ...draft, text: '请 @王芳 看' }).extra?.to).toEqual(['wang']);
   expect(messageOf({ ...draft, text: '算了' })).toEqual({ type: 'text', content: '算了' });
+  const namesake = { userId: 'li2', nickname: li.nickname };
+  const corrected = withText(withMentions(typed('@|请看'), [li]), '@请看', 1);
+  expect(messageOf(withMentions(corrected, [namesake])).extra?.to).toEqual(['li2']);
   // As an iPhone has it until a word is chosen.
   expect(messageOf({ text: ' o\u2006k', mentions: [] }).content).toBe('ok');
 

@@ -70,10 +70,12 @@ export function withMentions(draft: Draft, picked: readonly Mention[]): Draft {
   if (!openMention) return draft;
   const { at, filter } = openMention;
   const names = picked.map(({ nickname }) => `@${nickname} `).join('');
+  const [before, after] = [text.slice(0, at), text.slice(at + 1 + filter.length)];
   return {
     ...draft,
-    text: text.slice(0, at) + names + text.slice(at + 1 + filter.length),
-    mentions: [...draft.mentions, ...picked],
+    text: before + names + after,
+    // Whoever was picked here by mistake may have the same name, which now means somebody else.
+    mentions: [...namedIn(before + after, draft.mentions), ...picked],
   };
 }
 
@@ -83,10 +85,14 @@ export const withAnsweredMention = (draft: Draft): Draft => ({
 });
 
 /** Whoever was picked but is no longer named in the text is not mentioned. */
-export function messageOf({ text, quote, mentions }: Draft): OutgoingMessage {
+function namedIn(text: string, picked: readonly Mention[]): Mention[] {
   // Names hold emoji as characters, which a phone's field has made markers.
   const readable = withEmojiCharacters(text);
-  const named = mentions.filter(({ nickname }) => readable.includes(`@${nickname}`));
+  return picked.filter(({ nickname }) => readable.includes(`@${nickname}`));
+}
+
+export function messageOf({ text, quote, mentions }: Draft): OutgoingMessage {
+  const named = namedIn(text, mentions);
   const extra = { ...(quote && { quote }), ...(named.length > 0 && buildMentionMetadata(named)) };
   const hasExtra = Object.keys(extra).length > 0;
   return { type: 'text', content: withoutSyllableGaps(text).trim(), ...(hasExtra && { extra }) };
