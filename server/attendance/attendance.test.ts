@@ -339,7 +339,9 @@ test('nobody has missed a day on which the group was not yet set up when it bega
     ['08 15:00', () => changeGroup({})],
     ['10 15:00', () => ask(zhang, `${RULE}/save`, { ...rule, workDays: '1,2,3,4,5,6' })],
     ['13 10:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...night })],
+    ['14 08:30', () => changeGroup({})],
     ['14 14:00', () => ask(zhang, `${RULE}/save`, rule)],
+    ['14 22:30', () => changeGroup({})],
     ['15 08:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...late })],
     ['16 16:00', () => ask(zhang, `${RULE}/save`, { ...rule, ...early })],
   ];

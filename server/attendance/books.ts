@@ -16,7 +16,7 @@ export interface Group extends AttendanceGroup {
   config?: ClockConfig;
   /**
    * What it was before, the earliest first. `until` is the first day on which it was so no more,
-   * `changedAt` the moment, which older ones lack.
+   * `changedAt` the moment at which that day's work was last moved, which older ones lack.
    */
   former?: readonly { until: string; changedAt?: number; group: Omit<Group, 'former'> }[];
 }

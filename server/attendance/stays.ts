@@ -12,16 +12,20 @@ import { appliesOn, calendarDay, type Shift, shiftOn, workDateAt } from './shift
 /** Holds from today on. After midnight that is the new day, unless a shift is still under way. */
 export function changeGroup(books: Books, changed: Group, now: number): void {
   const { former = [], ...before } = books.groups.get(changed.id) ?? changed;
+  const hoursOn = (day: string, group: Group) =>
+    shiftOn(day, group, books.specialDatesOf(group)).hours;
   const workDate = workDateAt(now, before);
-  const { hours } = shiftOn(workDate, before, books.specialDatesOf(before));
+  const hours = hoursOn(workDate, before);
   const date = dateKeyIn(now, before.timezone);
   const until = date < workDate || (hours && now < hours.end) ? workDate : date;
+  const last = former.at(-1);
+  const isMoved = hoursOn(until, changed)?.start !== hoursOn(until, before)?.start;
   // Of several changes on one day only the last has held at its end.
-  const isFirstToday = former.at(-1)?.until !== until;
-  books.groups.put({
-    ...changed,
-    former: isFirstToday ? [...former, { until, changedAt: now, group: before }] : former,
-  });
+  const noted =
+    last?.until === until
+      ? former.map(it => (it === last && isMoved ? { ...it, changedAt: now } : it))
+      : [...former, { until, changedAt: now, group: before }];
+  books.groups.put({ ...changed, former: noted });
 }
 
 /** The group itself may be gone by then: the member takes along what held there. */
