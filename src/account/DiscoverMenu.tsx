@@ -1,4 +1,4 @@
-import { useIsFocused, useNavigation } from '@react-navigation/native';
+import { useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
 import { StyleSheet, View } from 'react-native';
 import { useYouthModeRestriction } from '../core/device/youthModeRestriction';
@@ -40,9 +40,8 @@ export function DiscoverMenu() {
 function CircleRow() {
   const navigation = useNavigation();
   const { colors } = useAppTheme();
-  // No push tells of it, so it is asked whenever the tab comes to the front. Only there: each like in the
-  // circle has whatever is shown of it asked again, and the tab lies behind.
-  const query = useQuery({ ...circleUnreadQuery, enabled: useIsFocused() });
+  // No push tells of it, so it is asked whenever the tab comes to the front.
+  const query = useQuery(circleUnreadQuery);
   useRefetchOnFocus(query);
   const { data: unread = 0 } = query;
   return (
