@@ -1,13 +1,14 @@
 /**
  * The browser's back button is the phone's: it closes what stands above the screen or goes back in
- * the app, and leaves the page only when there is nothing to go back to. One spare entry in the
- * history catches it.
+ * the app, and leaves the page only when there is nothing to go back to. Spare entries in the history
+ * catch it; after each press the page goes forward to the last of them again. They come with the first
+ * click, since a browser passes over entries that a page adds by itself.
  */
 const handlers: (() => boolean)[] = [];
 
 /** The newest handler is asked first. True: it has done something. */
 export function onBackPress(handler: () => boolean): () => void {
-  if (history.state !== SPARE) history.pushState(SPARE, '');
+  window.addEventListener('click', addSpares, { capture: true });
   window.addEventListener('popstate', onPop);
   handlers.push(handler);
   return () => {
@@ -15,11 +16,19 @@ export function onBackPress(handler: () => boolean): () => void {
   };
 }
 
-const SPARE = 'app';
+/** Whoever presses fast does so again before the page is at the last one. */
+const SPARES = 5;
+
+/** The state of each is its number. */
+function addSpares(): void {
+  if (history.state) return;
+  for (let number = 1; number <= SPARES; number++) history.pushState(number, '');
+}
 
 function onPop(): void {
-  if (handlers.toReversed().some(handler => handler())) history.pushState(SPARE, '');
-  else history.back();
+  if (history.state === SPARES) return;
+  const isDone = handlers.toReversed().some(handler => handler());
+  history.go(isDone ? SPARES - history.state : -history.state || -1);
 }
 
 /** A framed page has its steps back from the browser before the app hears of the button. */
