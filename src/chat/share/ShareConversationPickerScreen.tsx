@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useGroupStore } from '../../im/groups/groupStore';
+import { isViewingConversation } from '../../im/messages/banner';
 import { useFriendStore } from '../../im/people/friendStore';
 import { ensureFriendsFresh } from '../../im/people/friendSync';
 import { wakeClassifier } from '../../media/moderation/demand';
@@ -63,7 +64,10 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
           isGroup: type === 'group',
           incomingShareTaskId: taskId,
         };
-        navigation.dispatch(StackActions.replace('ChatRoom', room));
+        // Back to the chat, if they have come from it.
+        const below = navigation.getState()?.routes.at(-2);
+        const lead = isViewingConversation(below, id) ? StackActions.popTo : StackActions.replace;
+        navigation.dispatch(lead('ChatRoom', room));
       },
     },
   );
