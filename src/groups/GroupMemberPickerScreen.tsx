@@ -44,7 +44,7 @@ export function GroupCreateScreen() {
         <ListRow
           title="面对面建群"
           leading={<Icon name="radar" />}
-          onPress={() => navigation.dispatch(StackActions.replace('FaceToFaceGroup'))}
+          onPress={() => navigation.navigate('FaceToFaceGroup')}
         />
       }
     />

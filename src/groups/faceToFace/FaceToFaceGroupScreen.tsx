@@ -1,4 +1,4 @@
-import { StackActions, useNavigation } from '@react-navigation/native';
+import { CommonActions, StackActions, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { MatchedUser } from '../../im/groups/groupApi';
@@ -32,9 +32,12 @@ export function FaceToFaceGroupScreen() {
     if (event.kind === 'timedOut') showAlert('匹配超时', '未找到匹配的好友，请重试');
     if (event.kind === 'created') {
       const name = findGroup(event.groupId)?.groupName ?? '群聊';
+      const picker = navigation.getState()?.routes.find(route => route.name === 'GroupCreate');
       navigation.dispatch(
         StackActions.replace('ChatRoom', { sessionId: event.groupId, name, isGroup: true }),
       );
+      // The picker that led here has nothing more to do.
+      if (picker) navigation.dispatch({ ...CommonActions.goBack(), source: picker.key });
     }
   });
   useEffect(
