@@ -1,3 +1,4 @@
+import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { RefusedError } from '../../core/errors';
 import { asNumber } from '../../core/read';
@@ -11,12 +12,15 @@ import type { CloudNode } from '../records';
 
 /** Pictures and videos open in `mediaPreview`, which the screen draws; other files online. */
 export function useCloudFilePreview() {
+  const navigation = useNavigation();
   const [items, setItems] = useState<MediaPreviewItem[]>([]);
   const open = useAction(locate, {
     failureTitle: '预览失败',
     failure: '无法预览该文件，请稍后重试',
     hasNotice: true,
     onDone({ uri, mimeType }, { name, fileSize }) {
+      // Whoever has gone on meanwhile, as into a folder, is not led away from there.
+      if (!navigation.isFocused()) return;
       const type = getMediaKind(mimeType, name);
       if (type && uri) setItems([{ type, uri, name, mimeType, size: asNumber(fileSize) }]);
       else previewFile(uri, name);
