@@ -64,7 +64,7 @@ export interface MessageOperations {
    * does not care may ignore the promise.
    */
   send(message: OutgoingMessage): Promise<void>;
-  /** Sends a failed message again, as the newest. Rejects as `send` does. */
+  /** Sends a failed message again, as the newest. Rejects as `send` does, except for a file. */
   retry(messageId: string): Promise<void>;
 
   /** For everybody. Rejects with the server's words when it refuses. */
@@ -267,18 +267,16 @@ export class OpenConversation implements MessageOperations {
     if (message?.status !== 'failed') return;
     const { type, content, extra } = message;
     this.change(messageId, () => ({ status: 'sending' }));
+    const media = uploadOf({ type, content, extra, fingerprint: messageId });
     try {
-      const media = uploadOf({ type, content, extra, fingerprint: messageId });
-      if (media) {
-        await sendMediaMessage(this.peer, media);
-        return;
-      }
-      await getGlobalTCPManager().discardOutgoing(messageId);
+      if (media) await sendMediaMessage(this.peer, media);
+      else await getGlobalTCPManager().discardOutgoing(messageId);
     } catch (error) {
       this.change(messageId, () => ({ status: 'failed' }));
-      throw error;
+      // Of a file's failure the person has been told.
+      if (!media) throw error;
     }
-    await this.send({ type, content, extra, fingerprint: messageId });
+    if (!media) await this.send({ type, content, extra, fingerprint: messageId });
   };
 
   recall = async (messageId: string): Promise<void> => {

@@ -113,6 +113,8 @@ test('a failed upload says why, and a retry in the chat delivers it, also after 
   await retrying;
   await untilSent('skewed');
   expect(atFriend('skewed')?.msgContent).toContain('/objects/chat/');
+  // The room tells of whatever rejects: a person would read the reason twice.
+  await chat.retry('empty');
 });
 
 test('files of one pick go out in its order, past one that fails and one that is deleted', async () => {
