@@ -5,6 +5,7 @@ import { ownUserId } from '../../auth/ownUser';
 import { pause } from '../../core/async/pause';
 import { requirePermission } from '../../core/device/permissions';
 import { explainWriteFailure } from '../../core/diskFull';
+import { explain } from '../../core/errors';
 import { logError } from '../../core/log';
 import type { MessageBody } from '../../core/messages/content';
 import { openRoute } from '../../core/navigation/navigation';
@@ -40,7 +41,7 @@ export async function forwardToFriend(item: MediaPreviewItem, friend: Person): P
     showAlert('已发送', `已转发给 ${friend.name}`);
   } catch (error) {
     logError('[MediaPreview] 转发失败', error);
-    if (isSameUser()) showAlert('转发失败', '消息发送失败，请重试');
+    if (isSameUser()) showAlert('转发失败', explain(error, '消息发送失败，请重试'));
   }
 }
 
