@@ -7,6 +7,7 @@
 import {
   type CloudPermissionEntry,
   FORBIDDEN,
+  GONE,
   type CloudPermissionType as Level,
   PERMISSION_CODES,
 } from '../../src/cloud/records';
@@ -49,7 +50,7 @@ export const reaches = (level: Level | undefined, needed: Level) =>
   level !== undefined && PERMISSION_CODES[level] >= PERMISSION_CODES[needed];
 
 /** What somebody may not even read doesn't exist for them. */
-export const notFound = () => new Refusal('000404', LACKING.READ);
+export const notFound = () => new Refusal(GONE, LACKING.READ);
 
 export const rightsOf = shared(context => {
   const companies = companiesOf(context);

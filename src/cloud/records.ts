@@ -25,6 +25,9 @@ export const STALE_REVISION = '000078';
 /** The code with which the service refuses whoever lacks the right to something. */
 export const FORBIDDEN = '000403';
 
+/** Its code for what has been deleted, or was never there for this person. */
+export const GONE = '000404';
+
 export function normalizeContext(reply: unknown) {
   const { defaultTenantId, tenants } = asFields(reply);
   return {

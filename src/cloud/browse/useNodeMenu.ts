@@ -10,7 +10,7 @@ import {
   useRestoreCloudNode,
   useToggleCloudFavorite,
 } from '../queries';
-import { type CloudNode, FORBIDDEN } from '../records';
+import { type CloudNode, FORBIDDEN, GONE } from '../records';
 import { actionsFor, type NodeAction } from './nodeActions';
 
 /** Offers a node's actions and carries out the chosen one. */
@@ -68,7 +68,7 @@ async function askAndDelete(
 
   const removal = withNotice(remove(id)).catch(async error => {
     // A folder with something in it is refused at first, in the server's words.
-    const isFinal = !(error instanceof CloudApiError) || error.code === FORBIDDEN;
+    const isFinal = !(error instanceof CloudApiError) || [FORBIDDEN, GONE].includes(error.code);
     if (nodeType !== 'FOLDER' || isFinal) throw error;
     if (!(await isSure(error.message, '仍要删除'))) return KEPT;
     return withNotice(changeCloud(api => api.deleteNode(id, true)));
