@@ -97,7 +97,6 @@ interface Surroundings {
   ownId: string;
   route: RouteSnapshot | undefined;
   sounds: {
-    soundEnabled: boolean;
     notificationSound: string;
     mentionSound: string;
     specialSound: string;
@@ -129,10 +128,7 @@ const isRead = (message: ChatMessage, { ownId, route }: Pick<Surroundings, 'ownI
 /** Exactly one setting decides: "none" there is silence, also when another would sound. */
 function soundOf(message: ChatMessage, surroundings: Surroundings): string {
   const { ownId, sounds, mutedConversations, starredFriends } = surroundings;
-  const isSilent =
-    !sounds.soundEnabled ||
-    isRead(message, surroundings) ||
-    mutedConversations.has(message.conversationId);
+  const isSilent = isRead(message, surroundings) || mutedConversations.has(message.conversationId);
   if (isSilent) return 'none';
   if (!message.isGroup && starredFriends.has(message.senderId)) return sounds.specialSound;
   if (message.isGroup && isCurrentUserMentioned(message.extra, ownId)) return sounds.mentionSound;

@@ -1,3 +1,4 @@
+import { useSettingsStore } from '../../core/device/settings';
 import { sounds } from '../../platform/audio/sounds';
 import type { SoundPlayer } from '../../platform/audio/sounds.types';
 import { playSound } from './notificationSounds';
@@ -24,5 +25,10 @@ test('one sound at a time, and a file that failed is loaded again', () => {
   expect(players).toHaveLength(2);
   jest.mocked(sounds.load).mock.calls[0]?.[1](new Error('broken'));
   playSound('cute');
+  expect(players).toHaveLength(3);
+
+  // The person has switched all of them off.
+  useSettingsStore.setState({ soundEnabled: false });
+  playSound('space');
   expect(players).toHaveLength(3);
 });

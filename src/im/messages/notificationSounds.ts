@@ -1,3 +1,4 @@
+import { useSettingsStore } from '../../core/device/settings';
 import { sounds } from '../../platform/audio/sounds';
 import type { SoundPlayer } from '../../platform/audio/sounds.types';
 
@@ -22,6 +23,7 @@ sounds.setCategory('Ambient');
 
 /** Cuts a sound short that is still playing. One that can't be played is silence. */
 export function playSound(key: string): void {
+  if (!useSettingsStore.getState().soundEnabled) return;
   const file = SOUND_THEMES.find(theme => theme.key === key)?.file;
   if (!file) return;
   playing?.stop();
