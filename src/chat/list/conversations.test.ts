@@ -82,3 +82,13 @@ test('who signs in again still has their muted conversations', async () => {
   await refreshConversations();
   expect(useMessageStore.getState().conversations).toMatchObject([{ id: '2' }]);
 });
+
+test('a muted conversation is known as muted also while it is hidden', async () => {
+  await write('2', 'one');
+  await refreshConversations();
+  const { id = '' } = (await sessionDAO.getSessionByFriendId(OWN, '2')) ?? {};
+  await sessionDAO.updateMute(id, 1);
+  await sessionDAO.deleteSession(id);
+  await refreshConversations();
+  expect(useMessageStore.getState().conversations).toMatchObject([{ id: '2', mute: 1 }]);
+});

@@ -62,6 +62,7 @@ export const refreshConversations = coalesced(async () => {
   try {
     // Else what was deleted last shows until the connection is up.
     if (useList.getState().userId !== userId) await finishDeletions(userId);
+    const hiddenMuted = await sessionDAO.getHiddenMuted(userId);
     const read = await sessionDAO.getSessionsByUserId(userId);
     const before = useList.getState();
     const rows = keepUnchanged(before.rows, read);
@@ -69,7 +70,8 @@ export const refreshConversations = coalesced(async () => {
     const isLoading = rows.length === 0 && synchronised !== userId;
     if (rows === before.rows && userId === before.userId && isLoading === before.isLoading) return;
     useList.setState({ rows, userId, isLoading });
-    useMessageStore.getState().setConversations(rows.map(conversationOf));
+    // Of the hidden ones too it has to know that their next message makes no sound.
+    useMessageStore.getState().setConversations([...rows, ...hiddenMuted].map(conversationOf));
   } catch (error) {
     logError('Refresh conversations error:', error);
   }

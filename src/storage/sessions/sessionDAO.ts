@@ -42,6 +42,10 @@ export const sessionDAO = {
       userId,
     ),
 
+  /** Those that are not shown. Their next message brings them back. */
+  getHiddenMuted: (userId: string) =>
+    readSessions('session.user_id = ? AND session.status = 0 AND session.mute = 1', userId),
+
   /** Muted conversations count as well. */
   async getTotalUnreadCount(userId: string): Promise<number> {
     const row = await database().first<{ total: number }>(
