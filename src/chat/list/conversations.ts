@@ -55,6 +55,10 @@ export function useConversations(): ConversationList {
   return userId === ownUserId() ? list : NOTHING_READ;
 }
 
+/** The user's own label for a group, which the list shows in place of its name. */
+export const useGroupLabel = (groupId: string) =>
+  useList(({ rows }) => rows.find(({ group_id }) => group_id === groupId)?.remark);
+
 /** Never rejects: after a failure the list stays as it was. */
 export const refreshConversations = coalesced(async () => {
   const userId = ownUserId();

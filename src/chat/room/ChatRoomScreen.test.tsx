@@ -319,6 +319,20 @@ test('of two rooms of one group, the upper has the reader, the keyboard and the 
   expect(await screen.findByLabelText('消息输入框')).toBeOnTheScreen();
 });
 
+test('a label that the user gives a group is its name at once, and goes again', async () => {
+  const { setGroupTag } = await import('../../im/groups/groupTags');
+  const { refreshConversations } = await import('../list/conversations');
+  const groupId = useGroupStore.getState().groups[0]?.id ?? '';
+  await open({ sessionId: groupId, name: '项目组', isGroup: true });
+  for (const [label, heading] of [
+    ['大客户', '大客户(4)'],
+    ['', '项目组(4)'],
+  ] as const) {
+    await act(() => setGroupTag(groupId, label).then(refreshConversations));
+    expect(await screen.findByText(heading)).toBeOnTheScreen();
+  }
+});
+
 test('in a group that is no more, a notice takes the place of the input', async () => {
   const { dissolveGroup } = await import('../../im/groups/groupCommands');
   const groupId = useGroupStore.getState().groups[0]?.id ?? '';

@@ -7,6 +7,7 @@ import { getGlobalTCPManager } from '../../im/connection/coordinator';
 import { type GroupMember, useGroupStore } from '../../im/groups/groupStore';
 import { loadGroupMembers } from '../../im/groups/groupSync';
 import { findContact, useFriendStore } from '../../im/people/friendStore';
+import { useGroupLabel } from '../list/conversations';
 import { isMuted, type RoomParams, titleOf } from './conversation';
 
 const NOBODY: readonly GroupMember[] = [];
@@ -18,9 +19,10 @@ export function useConversationInfo({ peer, name }: Pick<RoomParams, 'peer' | 'n
   const group = useGroupStore(({ groups }) => groups.find(group => group.id === id));
   const members = useGroupStore(({ groupMembers }) => groupMembers[id]);
 
-  // The opener's name for a group holds until the group is given a new one.
-  const [firstName] = useState(group?.groupName);
-  const shownName = group && group.groupName !== firstName ? group.groupName : name;
+  // The opener's name for a group holds until the group, or the user's label for it, is another.
+  const groupName = useGroupLabel(id) || group?.groupName;
+  const [firstName] = useState(groupName);
+  const shownName = groupName && groupName !== firstName ? groupName : name;
 
   const isUnknown = isGroup && members === undefined;
   const isListed = group !== undefined;
