@@ -1,6 +1,7 @@
 /** Schedules in the query cache. Each range of time is an entry of its own. */
 import { skipToken, useMutation, useQuery } from '@tanstack/react-query';
 import { RefusedError } from '../core/errors';
+import { followNotifications } from '../core/query/followNotifications';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
 import type { SchedulePayload, ScheduleResponse } from './schedule';
@@ -13,6 +14,8 @@ export const scheduleKeys = {
   details: () => [...scheduleKeys.all, 'detail'] as const,
   detail: (id: string) => [...scheduleKeys.details(), id] as const,
 };
+
+followNotifications('schedule', scheduleKeys.all);
 
 export const useScheduleList = (startAt: string, endAt: string, enabled = true) =>
   useQuery({

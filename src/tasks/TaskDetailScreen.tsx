@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../auth/ownUser';
 import { pushRoute } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
-import { useOpenedAgain } from '../core/navigation/useOpenedAgain';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
 import { useGroupStore } from '../im/groups/groupStore';
 import {
@@ -28,7 +27,6 @@ import { useCompletion } from './useCompletion';
 export function TaskDetailScreen({ taskId }: ScreenProps<'TaskDetail'>) {
   const detail = useTaskDetail(taskId);
   useRefetchOnFocus(detail);
-  useOpenedAgain(() => void detail.refetch({ cancelRefetch: false }));
   return (
     <GroupedScreen safeArea={false}>
       <QueryView query={detail}>

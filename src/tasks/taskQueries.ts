@@ -1,6 +1,7 @@
 /** Tasks in the query cache. */
 import { skipToken, useInfiniteQuery, useMutation, useQuery } from '@tanstack/react-query';
 import { dropFromList } from '../core/query/dropFromList';
+import { followNotifications } from '../core/query/followNotifications';
 import { pagedQuery } from '../core/query/pagedQuery';
 import { ALWAYS_STALE, queryClient } from '../core/query/queryClient';
 import { useChange } from '../core/query/useChange';
@@ -23,6 +24,8 @@ export const taskKeys = {
   /** Below the task's own key: what makes the task stale makes them so. */
   comments: (id: TaskId) => [...taskKeys.detail(id), 'comments'] as const,
 };
+
+followNotifications('task', taskKeys.all);
 
 export const useTaskList = (view: TaskView) =>
   useInfiniteQuery({

@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { useOpenedAgain } from '../../core/navigation/useOpenedAgain';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
 import {
   AppText,
@@ -42,7 +41,6 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
-  useOpenedAgain(() => void query.refetch({ cancelRefetch: false }));
   const event = query.data;
   const isWhole = event?.isRecurring === true && !instanceDate;
   const { comingOf, query: calendar } = useAhead(isWhole);
