@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../auth/ownUser';
+import { isRefusal } from '../core/errors';
 import { pushRoute } from '../core/navigation/navigation';
 import type { ScreenProps } from '../core/navigation/routes';
 import { useRefetchOnFocus } from '../core/query/useRefetchOnFocus';
@@ -12,6 +13,7 @@ import {
   Avatar,
   Button,
   besideField,
+  Empty,
   GroupedScreen,
   ListRow,
   QueryView,
@@ -29,10 +31,15 @@ export function TaskDetailScreen({ taskId }: ScreenProps<'TaskDetail'>) {
   useRefetchOnFocus(detail);
   return (
     <GroupedScreen safeArea={false}>
-      <QueryView query={detail}>
-        {/* A push can put another task into this screen. */}
-        {task => <Detail key={task.id} task={task} />}
-      </QueryView>
+      {/* It was given to somebody else, perhaps by the user a moment ago. */}
+      {isRefusal(detail.error) ? (
+        <Empty title="任务不存在或不可见" />
+      ) : (
+        <QueryView query={detail}>
+          {/* A push can put another task into this screen. */}
+          {task => <Detail key={task.id} task={task} />}
+        </QueryView>
+      )}
     </GroupedScreen>
   );
 }

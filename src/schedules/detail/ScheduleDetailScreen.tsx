@@ -1,6 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useOwnUsername } from '../../auth/ownUser';
+import { isRefusal } from '../../core/errors';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
@@ -41,7 +42,8 @@ export function ScheduleDetailScreen({ eventId, instanceDate }: ScreenProps<'Sch
   const styles = useThemedStyles(createStyles);
   const ownId = useOwnUsername();
   const query = useScheduleDetail(eventId ?? null);
-  const event = query.data;
+  // Whoever was taken off a meeting is not asked for an answer any more.
+  const event = isRefusal(query.error) ? undefined : query.data;
   const isWhole = event?.isRecurring === true && !instanceDate;
   const { comingOf, query: calendar } = useAhead(isWhole);
   useRefetchOnFocus(query, calendar);
