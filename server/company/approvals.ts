@@ -12,6 +12,8 @@ import { collection } from '../records/collection';
 import { bearerToken, bodyOf, Refusal, saasRefused, saasSuccess } from '../replies';
 
 const Status = { pending: 0, approved: 1, rejected: 2 };
+/** By status: what the chat list says after the title. */
+const OUTCOMES = ['', '已通过', '已驳回'];
 const KINDS = ['请假', '报销', '出差', '用章'];
 const LONGEST_REASON = 500;
 /** Of one person's, for those who answer. */
@@ -66,7 +68,8 @@ export function approvals(context: Context): Feature {
       tenantId: String(company.tenantId),
       urls: ['mobile', 'fallback'].map(terminal => ({ terminal, url })),
     };
-    const card = { from: 'bot_message', kind: MsgTypeCode.custom, content: ext.title, ext };
+    const content = `${ext.title}${OUTCOMES[approval.status]}`;
+    const card = { from: 'bot_message', kind: MsgTypeCode.custom, content, ext };
     changes.run(() => {
       all.put(approval);
       for (const friendId of userIds) context.im.post({ ...card, to: { friendId } });

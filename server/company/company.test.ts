@@ -184,8 +184,10 @@ test('an approval is decided once, by an administrator who didn’t ask for it',
   const [waiting] = asList(asFields((await saas(zhang, '/approval/overview')).data).waiting);
   const decide = async (userId: string) =>
     (await saas(userId, '/approval/decide', { ...asFields(waiting), isApproved: true })).msg;
+  const phone = await office.phone(li);
   const answers = [await decide(liu), await decide(li), await decide(zhang), await decide(zhang)];
   expect(answers).toEqual(['无权处理该审批', '无权处理该审批', '成功', '该审批已处理']);
+  expect((await phone.push(TypeuEnum.SINGLE_CHAT)).fields.msgContent).toBe('请假申请已通过');
 });
 
 test('the card of an approval leads to the service, under whatever name that was called', async () => {
