@@ -34,7 +34,12 @@ export const homeApi = {
 };
 
 export const bannerQuery = (scene: number) =>
-  queryOptions({ queryKey: ['banner', scene], queryFn: () => homeApi.getBanner(scene) });
+  queryOptions({
+    queryKey: ['banner', scene],
+    queryFn: () => homeApi.getBanner(scene),
+    // The app's start asks for them, often long before anybody opens their place.
+    gcTime: Number.POSITIVE_INFINITY,
+  });
 
 export const navigationQuery = (scene: number) =>
   queryOptions({ queryKey: ['navigation', scene], queryFn: () => homeApi.getNavigation(scene) });
