@@ -23,7 +23,8 @@ jest.mock('./MapView', () => ({
     mockMap = props;
   },
 }));
-jest.mock('./useAddress', () => ({ useAddress: () => '某地' }));
+// It has yet to come when the place is sent.
+jest.mock('./useAddress', () => ({ useAddress: () => undefined, addressAt: async () => '某地' }));
 jest.mock('./locate');
 
 test('a place chosen on the map is sent, even if the phone is found after that', async () => {

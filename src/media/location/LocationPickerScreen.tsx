@@ -14,13 +14,13 @@ import {
   LoadingState,
   Screen,
   showToast,
+  useAction,
   useThemedStyles,
 } from '../../ui';
 import { AddressLine } from './AddressLine';
 import { locate } from './locate';
 import { DEFAULT_POSITION, MapView } from './MapView';
-import { coordinateText } from './places';
-import { useAddress } from './useAddress';
+import { addressAt, useAddress } from './useAddress';
 
 export function LocationPickerScreen() {
   const styles = useThemedStyles(createStyles);
@@ -33,6 +33,14 @@ export function LocationPickerScreen() {
   const [isRefused, setIsRefused] = useState(false);
   const address = useAddress(center ?? DEFAULT_POSITION);
   const [choices] = useState(latest);
+  const send = useAction(
+    async (place: Coordinates) => ({ ...place, address: await addressAt(place) }),
+    {
+      failure: '发送失败',
+      // A second tap, while the screen slides away, would send it again.
+      onDone: locationData => navigation.isFocused() && handBack({ locationData }),
+    },
+  );
 
   const findPhone = async () => {
     const isNewest = choices.begin();
@@ -55,11 +63,6 @@ export function LocationPickerScreen() {
       </Screen>
     );
   }
-  const send = () => {
-    // A second tap, while the screen slides away, would send it again.
-    if (!navigation.isFocused()) return;
-    handBack({ locationData: { ...center, address: address ?? coordinateText(center) } });
-  };
   return (
     <Screen safeArea={false} reachesEdge>
       <MapView
@@ -81,7 +84,7 @@ export function LocationPickerScreen() {
       </View>
       <View style={[styles.card, { bottom: bottom + 16 }]}>
         <AddressLine address={isRefused ? '未授权位置权限' : (address ?? '正在获取位置...')} />
-        <Button title="发送" onPress={send} />
+        <Button title="发送" loading={send.isBusy} onPress={() => send.run(center)} />
       </View>
     </Screen>
   );
