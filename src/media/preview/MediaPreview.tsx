@@ -10,7 +10,7 @@ import {
 } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { device } from '../../platform/system/device';
-import { AppText } from '../../ui';
+import { AppText, useAction } from '../../ui';
 import { Icon, type IconName } from '../../ui/icons/Icon';
 import { Overlay } from '../../ui/overlays/Overlay';
 import { immersiveColors, radii, spacing } from '../../ui/theme/theme';
@@ -54,6 +54,7 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
   const [showsActions, setShowsActions] = useState(false);
   const current = { sourceMessage: props.sourceMessage, ...(items[index] ?? NOTHING) };
   const openActions = () => setShowsActions(true);
+  const saving = useAction(saveToLibrary, { failure: '保存失败', itemOf: ({ uri }) => uri });
   const size = { width, height: height * MEDIA_HEIGHT };
   const turnBy = (key: string) => {
     if (key === 'ArrowLeft') turn(-1);
@@ -123,7 +124,7 @@ function Pages(props: Omit<MediaPreviewProps, 'visible'> & { isOpen: boolean }) 
             </View>
           )}
           <RoundButton icon="share-outline" label="转发" onPress={openActions} />
-          <RoundButton icon="download" label="下载" onPress={() => saveToLibrary(current)} />
+          <RoundButton icon="download" label="下载" onPress={() => saving.run(current)} />
         </View>
       </View>
 
