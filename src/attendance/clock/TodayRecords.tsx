@@ -5,6 +5,7 @@ import {
   Divider,
   ListRow,
   LoadFailure,
+  LoadingSpinner,
   SettingsSection,
   useAppTheme,
 } from '../../ui';
@@ -21,7 +22,8 @@ interface Props {
   /** The company's. */
   zone?: string;
   isLoading: boolean;
-  hasFailed: boolean;
+  /** Undefined until the server has answered. */
+  hasFailed: boolean | undefined;
   onRetry(): void;
   onOpen(): void;
 }
@@ -37,7 +39,8 @@ export function TodayRecords(props: Props) {
     <SettingsSection>
       <ListRow title={`${day}打卡记录`} onPress={props.onOpen} />
       <Divider />
-      {props.records.length === 0 && !props.hasFailed && <NoRecords />}
+      {props.hasFailed === undefined && <LoadingSpinner style={{ minHeight: 108 }} />}
+      {props.records.length === 0 && props.hasFailed === false && <NoRecords />}
       {props.records.map(record => (
         <RecordRow
           key={record.id}

@@ -20,8 +20,8 @@ import { workDateAt } from './today';
 
 interface State {
   todayRecords: readonly ClockRecord[];
-  /** Then no records is not to say that the member has not clocked. */
-  hasTodayFailed: boolean;
+  /** Undefined until the server has answered. No records says that there are none only when it is false. */
+  hasTodayFailed: boolean | undefined;
   settings: AttendanceSettings | null;
   overview: AttendanceOverview | null;
   /** Today's records are being fetched. */
@@ -43,7 +43,7 @@ interface Actions {
 
 const INITIAL: State = {
   todayRecords: [],
-  hasTodayFailed: false,
+  hasTodayFailed: undefined,
   settings: null,
   overview: null,
   loading: false,
@@ -109,7 +109,7 @@ export const useAttendanceStore = create<State & Actions>()(
           const date = workDateAt(Date.now(), overview);
           // Should the fetch fail, yesterday's check-in must not pass for today's.
           if (todayRecords.some(({ clockDate = '' }) => clockDate < date)) {
-            set({ todayRecords: [] });
+            set({ todayRecords: [], hasTodayFailed: undefined });
           }
           const outcome = await attendanceApi.getTodayStatus().then(
             todayRecords => ({ todayRecords }),

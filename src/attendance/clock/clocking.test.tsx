@@ -165,6 +165,7 @@ test("a failed fetch keeps the working day's records, also after midnight, but n
 test("wherever the phone is, the screen goes by the company's clock", async () => {
   await attendanceApi.checkIn(await getDeviceClockInfo());
   await render(<AttendanceScreen />);
+  expect(screen.queryByText('暂无打卡记录')).toBeNull();
   await screen.findByText('已打卡 08:50');
   await waitFor(() => expect(store().overview).not.toBeNull());
   const timeZone = 'Asia/Shanghai';
