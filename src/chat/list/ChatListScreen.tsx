@@ -17,8 +17,8 @@ import {
   confirm,
   Empty,
   IconButton,
-  LoadingState,
   MessageEmpty,
+  PageSpinner,
   Screen,
   ScreenHeader,
   SearchBar,
@@ -110,7 +110,7 @@ export function ChatListScreen() {
               style={styles.empty}
             />
           ) : isLoading ? (
-            <LoadingState text="加载中..." style={styles.empty} />
+            <PageSpinner text="加载中..." />
           ) : (
             <MessageEmpty style={styles.empty} />
           )
