@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { explain } from '../../../core/errors';
 import { monthOf, toDateKeyFromDate } from '../../../core/time/calendar';
-import { BottomSheet, SegmentedControl } from '../../../ui';
+import { BottomSheet, PageSpinner, SegmentedControl } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { ruleSettingsQuery } from '../queries';
 import {
@@ -44,15 +44,17 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
   const [configChanges, setConfigChanges] = useState<Changes<ClockConfig>>({});
   const [savedConfig, setSavedConfig] = useState<ClockConfig>();
   const [month, setMonth] = useState(openedIn);
-  // The defaults that show meanwhile must never be saved over what is stored.
+  // The defaults that show after a failure must never be saved over what is stored.
   const form = { group, disabled: !stored.data, onClose };
+  const shown = stored.isPending && tab !== 'special' ? 'loading' : tab;
 
   return (
     <BottomSheet visible isTall subject={group.name} title="规则设置" onClose={onClose}>
       <View style={styles.tabs}>
         <SegmentedControl value={tab} options={TABS} onChange={setTab} />
       </View>
-      {tab === 'rule' && (
+      {shown === 'loading' && <PageSpinner />}
+      {shown === 'rule' && (
         <RuleTab
           {...form}
           stored={stored.data?.rule ?? DEFAULT_ATTENDANCE_RULE}
@@ -60,7 +62,7 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
           onChange={more => setRuleChanges(were => ({ ...were, ...more }))}
         />
       )}
-      {tab === 'clock' && (
+      {shown === 'clock' && (
         <ClockMethodsTab
           {...form}
           stored={savedConfig ?? stored.data?.config ?? DEFAULT_CLOCK_CONFIG}
@@ -73,7 +75,7 @@ export function RuleSheet({ group, firstTab = 'rule', onClose }: RuleSheetProps)
           onChange={more => setConfigChanges(were => ({ ...were, ...more }))}
         />
       )}
-      {tab === 'special' && (
+      {shown === 'special' && (
         <SpecialDatesTab groupId={group.id} month={month} onMonth={setMonth} onClose={onClose} />
       )}
     </BottomSheet>
