@@ -9,6 +9,7 @@ import {
   Tag,
   Toggle,
   useAction,
+  useSwitch,
   useThemedStyles,
 } from '../ui';
 import type { Persona } from './persona';
@@ -21,6 +22,7 @@ export function PersonaCard({ persona }: { persona: Persona }) {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const switching = useAction(useSetPersonaEnabled().mutateAsync, FAILED);
+  const enabling = useSwitch(enabled, isOn => switching.run({ id: personaId, enabled: isOn }));
   const removal = useAction(useDeletePersona().mutateAsync, FAILED);
   const state = enabled ? description : '已停用';
 
@@ -48,11 +50,7 @@ export function PersonaCard({ persona }: { persona: Persona }) {
             </AppText>
           )}
         </View>
-        <Toggle
-          label={`启用${name}`}
-          value={enabled}
-          onValueChange={isOn => switching.run({ id: personaId, enabled: isOn })}
-        />
+        <Toggle label={`启用${name}`} {...enabling} />
       </View>
       <View style={styles.cells}>
         {isAssistant && (

@@ -15,6 +15,7 @@ import {
   SwitchRow,
   Tag,
   useAction,
+  useSwitch,
 } from '../../ui';
 import { ValueRow } from '../parts/Cards';
 import { DialogFrame } from '../parts/DialogFrame';
@@ -75,6 +76,10 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
     (department: Department, headId: string) => setHead(organizationId, department, headId),
     { failureTitle: '设置负责人失败', failure: '请稍后重试' },
   );
+  const heading = useSwitch(
+    isHead,
+    async isOn => current !== undefined && changeHead.run(current, isOn ? userId : ''),
+  );
 
   return (
     <>
@@ -83,12 +88,7 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
         <ListRow title="设置部门" onPress={() => setIsPicking(true)} />
       </RowSection>
       <RowSection>
-        <SwitchRow
-          label="部门负责人"
-          value={isHead}
-          disabled={!current || changeHead.isBusy}
-          onValueChange={isOn => current && changeHead.run(current, isOn ? userId : '')}
-        />
+        <SwitchRow label="部门负责人" disabled={!current || changeHead.isBusy} {...heading} />
         {isHead && (
           <ListRow
             title={shownName}

@@ -13,6 +13,7 @@ import {
   SwitchRow,
   useAction,
   useAppTheme,
+  useSwitch,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { NO_ORGANIZATION, useOrganization } from '../enterpriseOrg';
@@ -57,7 +58,6 @@ export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppM
   );
 }
 
-/** The switch moves at once, and back when the server doesn't follow. */
 function AppRow({ organizationId, app }: { organizationId: string; app: TenantApp }) {
   const { accent } = useAppTheme().colors.action;
   const [stored, setStored] = useState(app.enabled);
@@ -81,8 +81,7 @@ function AppRow({ organizationId, app }: { organizationId: string; app: TenantAp
           {flip.isBusy ? <ActivityIndicator color={accent} /> : <Icon name="view-grid-outline" />}
         </View>
       }
-      value={flip.isBusy ? !stored : stored}
-      onValueChange={flip.run}
+      {...useSwitch(stored, flip.run)}
     />
   );
 }

@@ -18,6 +18,7 @@ import {
   showToast,
   TextButton,
   useAction,
+  useSwitch,
 } from '../../ui';
 import { WebhookAddress } from './WebhookAddress';
 import { type Looks, objectionTo, WebhookLooks } from './WebhookLooks';
@@ -98,6 +99,9 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
   });
   const submit = () => (objection ? showToast(objection) : save.run());
   const switching = useAction(updateWebhookStatus, { failure: '操作失败', hasNotice: true });
+  const enabling = useSwitch(robot?.isEnabled === true, isOn =>
+    switching.run(groupId, webhookId, isOn ? 1 : 0),
+  );
   const reset = useAction(resetToken, {
     failure: '重置失败',
     hasNotice: true,
@@ -149,8 +153,7 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
                 <SwitchRow
                   label="状态"
                   description={robot.isEnabled ? '启用' : '禁用'}
-                  value={robot.isEnabled}
-                  onValueChange={isOn => switching.run(groupId, webhookId, isOn ? 1 : 0)}
+                  {...enabling}
                 />
                 <SettingsRow label="重置 Token" onPress={askToReset} />
               </RowSection>

@@ -11,6 +11,7 @@ import {
   Toggle,
   useAction,
   useAppTheme,
+  useSwitch,
   useThemedStyles,
 } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
@@ -55,7 +56,7 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
           {group.name}
         </AppText>
         {/* Not a whole row: a tap on the name must not stop everybody's clocking. */}
-        <Toggle label={group.name} value={group.enabledMark === 1} onValueChange={toggle.run} />
+        <Toggle label={group.name} {...useSwitch(group.enabledMark === 1, toggle.run)} />
       </View>
       <View style={styles.texts}>
         <AppText variant="subhead" tone="secondary">

@@ -11,6 +11,7 @@ import {
   SettingsSection,
   SwitchRow,
   Textarea,
+  useSwitch,
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { useGroupSquareMine } from '../queries';
@@ -47,9 +48,8 @@ function Settings({ groupId, settings }: { groupId: string; settings: SquareGrou
       <SettingsSection>
         <SwitchRow
           label="开放到广场"
-          value={listing.isListed}
           disabled={isBusy || isTakenDown}
-          onValueChange={list}
+          {...useSwitch(listing.isListed, list)}
         />
       </SettingsSection>
       <SettingsSection>

@@ -38,13 +38,14 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
   });
   const isBusy = opening.isBusy || closing.isBusy;
 
-  function list(isWanted: boolean): void {
+  async function list(isWanted: boolean): Promise<boolean> {
+    if (isBusy) return false;
     if (isWanted && mistake) {
       showToast(mistake);
-    } else if (!isBusy) {
-      setError(undefined);
-      void (isWanted ? opening : closing).run();
+      return false;
     }
+    setError(undefined);
+    return (isWanted ? opening : closing).run();
   }
 
   async function refill(): Promise<void> {
