@@ -25,7 +25,7 @@ export function ExportCode({ code, migration }: { code: string; migration: Migra
         等待连接...
       </AppText>
       <AppText variant="footnote" tone="tertiary" style={centred}>
-        二维码两分钟内有效，只能使用一次
+        {'在另一台设备的“聊天记录迁移”中选择“从其他设备导入”\n二维码两分钟内有效，只能使用一次'}
       </AppText>
     </Card>
   );
