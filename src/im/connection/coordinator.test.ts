@@ -17,6 +17,7 @@ import { openGroup } from '../groups/groupSync';
 import { handleProfilePush } from '../handlers/people';
 import { useMessageStore } from '../messages/messageStore';
 import { findSession } from '../messages/peer';
+import { friendApi } from '../people/friendApi';
 import { useFriendStore } from '../people/friendStore';
 import { CommandType, TypeuEnum } from './protocol';
 
@@ -212,6 +213,21 @@ test('what others have it told a hundred times, the app asks for a few times', a
   await until(async () => (await written(1))[0] === 'after all that');
   expect(asked.length).toBeLessThan(40);
   for (const stop of stops) stop();
+});
+
+test('what the person opens does not wait behind a hundred colleagues with new pictures', async () => {
+  const profiles: string[] = [];
+  const stop = service.faults.onRequest(({ path }) => {
+    if (path.endsWith('/getFriendBasicProfile')) profiles.push(path);
+    return { delay: 5 };
+  });
+  for (let count = 0; count < 100; count += 1) {
+    service.context.im.send([own], TypeuEnum.USER_PROFILE_CHANGED, { userId: `${count}` });
+  }
+  await until(() => profiles.length > 0);
+  await friendApi.getFriendApplyCount();
+  expect(profiles.length).toBeLessThan(10);
+  stop();
 });
 
 test('customer service answers, hands over to a person and ends', async () => {

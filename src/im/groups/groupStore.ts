@@ -108,15 +108,15 @@ export const useGroupStore = create<GroupStore>()(
         set(state => withMemberPatch(state, groupId, userId, patch));
       },
       removeMember: (groupId, userId) => set(state => withoutMembers(state, groupId, [userId])),
-      updateMemberProfile: (userId, patch) =>
-        set(({ groupMembers }) => ({
-          groupMembers: Object.fromEntries(
-            Object.entries(groupMembers).map(([id, members]) => [
-              id,
-              members.map(member => (member.userId === userId ? { ...member, ...patch } : member)),
-            ]),
-          ),
-        })),
+      updateMemberProfile(userId, patch) {
+        const held = get().groupMembers;
+        const changed = Object.entries(held).map(([id, members]) => [
+          id,
+          members.map(member => (member.userId === userId ? { ...member, ...patch } : member)),
+        ]);
+        const groupMembers = replaceEqualDeep(held, Object.fromEntries(changed));
+        if (groupMembers !== held) set({ groupMembers });
+      },
       setGroupSetting: (groupId, name, value) =>
         set(({ groupSettings }) => {
           const settings = groupSettings[groupId] ?? {

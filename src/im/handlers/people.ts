@@ -1,7 +1,9 @@
 /** Friend requests and their answers, and profiles that changed. */
 
+import { rememberUser } from '../../auth/authStore';
 import { isOwnId, ownUserId } from '../../auth/ownUser';
 import { refreshUserProfile } from '../../auth/profile';
+import { oneAtATime } from '../../core/async/oneAtATime';
 import { syncEmitter } from '../../core/events';
 import { extractPureUserId } from '../../core/ids';
 import { logWarn } from '../../core/log';
@@ -35,6 +37,9 @@ export function handleFriendPush(
   manager.syncSessions('0', true);
 }
 
+/** After an absence there are hundreds at once, and what the person opens would wait behind them. */
+const inTurn = oneAtATime();
+
 export async function handleProfilePush(data: Fields): Promise<void> {
   const userId = extractPureUserId(asText(data.userId));
   if (!userId || isOwnId(userId)) {
@@ -42,9 +47,10 @@ export async function handleProfilePush(data: Fields): Promise<void> {
     return;
   }
   void queryClient.invalidateQueries({ queryKey: profileQuery(userId).queryKey });
-  await refreshProfileOf(userId).catch(error =>
-    logWarn('[TCP] Friend profile refresh failed:', error),
-  );
+  const isSameUser = rememberUser();
+  await inTurn(async () => {
+    if (isSameUser()) await refreshProfileOf(userId);
+  }).catch(error => logWarn('[TCP] Friend profile refresh failed:', error));
 }
 
 export async function refreshProfileOf(userId: string): Promise<void> {

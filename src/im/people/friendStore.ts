@@ -88,12 +88,12 @@ export const useFriendStore = create<FriendStore>()(
         );
       },
       updateFriend(userId, patch) {
-        // Strangers change their names too, and are in no list.
-        if (findContact(get(), userId)) friendAnswers.outdate();
-        set(({ friends, customers }) => ({
+        const { friends, customers } = get();
+        const isNews = takeNews({
           friends: patched(friends, 'userId', userId, patch),
           customers: patched(customers, 'userId', userId, patch),
-        }));
+        });
+        if (isNews) friendAnswers.outdate();
       },
       removeFriend(userId) {
         friendAnswers.outdate();
@@ -141,12 +141,13 @@ export const useFriendStore = create<FriendStore>()(
 
 /**
  * With each login the server says the same again: thousands of friends are not ordered and written
- * anew for it.
+ * anew for it. False when all of it was known.
  */
-function takeNews(said: Partial<FriendState>): void {
+function takeNews(said: Partial<FriendState>): boolean {
   const held = useFriendStore.getState();
   const state = replaceEqualDeep(held, { ...held, ...said });
   if (state !== held) useFriendStore.setState(state);
+  return state !== held;
 }
 
 /** Also a customer. */

@@ -60,6 +60,8 @@ test('friends of whom the server says the same are neither drawn nor written ane
   const changed = jest.fn();
   const stop = useFriendStore.subscribe(changed);
   await refreshFriends();
+  const [friend] = useFriendStore.getState().friends;
+  useFriendStore.getState().updateFriend(friend?.userId ?? '', { nickname: friend?.nickname });
   stop();
   expect(changed).not.toHaveBeenCalled();
   expect(await written()).toEqual(before);
