@@ -19,6 +19,10 @@ export function mistakeIn(media: readonly PickedMedia[]): string | undefined {
 export async function publish(text: string, media: readonly PickedMedia[], audience: Audience) {
   const post: NewPost = { content: text.trim(), imageUrls: [], ...audience };
   if (!post.content && media.length === 0) throw new RefusedError('请输入文字、选择图片或视频');
+  // The server says so too, but only once everything has been uploaded.
+  if (audience.visibilityType === 'SELECTED' && audience.visibilityUserIds.length === 0) {
+    throw new RefusedError('请选择可见好友');
+  }
   for (const item of media) {
     const url = await upload(item);
     if (item.kind === 'video') post.videoUrl = url;
