@@ -21,4 +21,6 @@ export const syncEmitter = new Emitter<{
   /** An own message that never went out is gone from the database. */
   messageWithdrawn: [fingerprint: string];
   messageSyncComplete: [conversationKey: string, meta: MessageSyncMeta];
+  /** The device has a network again, or the server has been reached: what had failed may come now. */
+  backOnline: [];
 }>();

@@ -1,5 +1,7 @@
 import { QueryObserver } from '@tanstack/react-query';
 import type { ReachabilityState } from '../../platform/network/reachability.types';
+import { RefusedError } from '../errors';
+import { syncEmitter } from '../events';
 import { followNetwork, queryClient } from './queryClient';
 
 let mockNetwork = (_: ReachabilityState) => {};
@@ -51,5 +53,25 @@ test('what failed without a network comes by itself once a phone has one again',
   expect(screen.getCurrentResult().data).toBe('the answer');
   close();
   queryClient.unmount();
+  queryClient.clear();
+});
+
+test('what failed on a network that led nowhere comes once the server is reached, a refusal does not', async () => {
+  const answers = { form: jest.fn(), refused: jest.fn() };
+  answers.form.mockRejectedValueOnce(new Error('no reply')).mockResolvedValue('the answer');
+  answers.refused.mockRejectedValue(new RefusedError('no'));
+  const screens = Object.entries(answers).map(([name, queryFn]) => {
+    const options = { queryKey: [name], queryFn, retry: false, refetchOnReconnect: false };
+    return new QueryObserver(queryClient, options);
+  });
+  const closings = screens.map(screen => screen.subscribe(() => {}));
+  while (queryClient.isFetching()) await new Promise(resolve => setTimeout(resolve, 5));
+
+  syncEmitter.emit('backOnline');
+  syncEmitter.emit('backOnline');
+  while (queryClient.isFetching()) await new Promise(resolve => setTimeout(resolve, 5));
+  expect(screens.map(screen => screen.getCurrentResult().data)).toEqual(['the answer', undefined]);
+  expect(Object.values(answers).map(({ mock }) => mock.calls.length)).toEqual([2, 1]);
+  for (const close of closings) close();
   queryClient.clear();
 });

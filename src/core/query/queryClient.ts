@@ -1,6 +1,6 @@
 /** The one cache of server data. It is emptied whenever the account changes. */
 
-import { onlineManager, QueryClient } from '@tanstack/react-query';
+import { onlineManager, type Query, QueryClient } from '@tanstack/react-query';
 import { reachability } from '../../platform/network/reachability';
 import { isRefusal } from '../errors';
 import { syncEmitter } from '../events';
@@ -28,6 +28,14 @@ syncEmitter.on('accountChanged', () => queryClient.clear());
 /** A phone doesn't tell the cache by itself that the network is back. Returns the end. */
 export const followNetwork = () =>
   reachability.subscribe(({ isConnected }) => onlineManager.setOnline(isConnected !== false));
+
+onlineManager.subscribe(isOnline => void (isOnline && syncEmitter.emit('backOnline')));
+
+/** In a tunnel or a hotel a phone has a network that leads nowhere, and tells nothing when it does again. */
+syncEmitter.on('backOnline', () => {
+  const predicate = ({ state }: Query) => state.status === 'error' && !isRefusal(state.error);
+  void queryClient.refetchQueries({ type: 'active', predicate }, { cancelRefetch: false });
+});
 
 /**
  * What is written into the cache has just been changed. An answer that is on its way meanwhile may

@@ -99,6 +99,17 @@ test('what was written while the app was away is there when it returns, once', a
   expect(await written(2)).toEqual(['two', 'one']);
 });
 
+test('what had failed may come at each return of the app, not when a login is refused', async () => {
+  const hear = jest.fn();
+  const stop = syncEmitter.on('backOnline', hear);
+  coordinator.getGlobalTCPManager().emit('loginAck', { code: 1 });
+  expect(hear).not.toHaveBeenCalled();
+  setActivity('background');
+  setActivity('active');
+  await until(() => hear.mock.calls.length > 0);
+  stop();
+});
+
 test('a message on which the connection broke comes again on the next one', async () => {
   const before = (await unread()) ?? 0;
   const heal = service.faults.onPacket((packet, { direction, userId }) =>

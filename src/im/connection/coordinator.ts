@@ -106,6 +106,7 @@ function catchUp(): void {
   load('own profile', refreshUserProfile());
   load('customer service', useCsStore.getState().refresh());
   sendGroupTags();
+  syncEmitter.emit('backOnline');
 }
 
 /** The user's changes of a conversation: stored, and sent until the server confirms them. */
