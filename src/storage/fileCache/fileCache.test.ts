@@ -1,9 +1,10 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { beforeUpdate } from '../../../test/doubles/iPhoneFolder';
 import '../../../test/doubles/transfers';
+import { syncEmitter } from '../../core/events';
 import { files } from '../../platform/storage/files';
 import { toPlainPath } from '../../platform/storage/paths';
 import { DownloadStatus, FileCacheType, fileCacheDAO, sqliteService } from '..';
@@ -18,6 +19,7 @@ import { cleanUp, removeLeftovers } from './cleanUp';
 import { DownloadQueue } from './downloadQueue';
 import { FileCacheManager } from './fileCacheManager';
 import { forgetShown, useShownUri } from './shownFiles';
+import { useCachedPicture } from './useCachedPicture';
 
 jest.mock('../../platform/storage/files.types', () => ({ LONGEST_SILENCE: 1000 }));
 
@@ -273,4 +275,20 @@ test('what was made for one use is gone after a day', async () => {
   await removeLeftovers();
   stat.mockRestore();
   expect([await files.exists(shown), await files.exists(fresh)]).toEqual([false, true]);
+});
+
+test('a picture that could not be had without a network comes by itself', async () => {
+  const url = `${origin}/late.png`;
+  trouble = 'half';
+  const { result } = await renderHook(() => useCachedPicture(url));
+  await waitFor(() => expect(result.current.uri).toBe(url));
+  await act(async () => result.current.onError());
+  await waitFor(async () => expect(await statusOf(url)).toBe(DownloadStatus.FAILED));
+  expect(result.current.hasFailed).toBe(true);
+
+  trouble = undefined;
+  await waitFor(() => {
+    syncEmitter.emit('backOnline');
+    expect(result.current.uri).toMatch(/^file:.*png$/);
+  });
 });

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { syncEmitter } from '../../core/events';
 import { logWarn } from '../../core/log';
 import { isHttpUrl } from '../../core/webAddress';
 import { toFileUri } from '../../platform/storage/paths';
@@ -46,11 +47,17 @@ export function useFileCache(
       setAnswer({ url: remote, row });
     });
     const endProgress = fileCacheManager.subscribeProgress(remote, setReported);
-    if (fetch && kind !== FileCacheType.FILE) {
+    const fetchMissing = () => {
+      if (!fetch || kind === FileCacheType.FILE) return;
       fileCacheManager.getLocalPath(remote, kind, true, fileName).catch(() => {});
-    }
+    };
+    fetchMissing();
+    const endRetries = syncEmitter.on('backOnline', () => {
+      if (seen.get(remote)?.download_status === DownloadStatus.FAILED) fetchMissing();
+    });
     return () => {
       isLive = false;
+      endRetries();
       endRows();
       endProgress();
     };
