@@ -19,6 +19,7 @@ import { clearLocalAuth } from '../../auth/signOut';
 import { ensureSaasToken } from '../../auth/workspace/saasSession';
 import { fetchSaaSTokenByTenant } from '../../auth/workspace/workspace';
 import { StorageUtils } from '../../core/device/keyValue';
+import { syncEmitter } from '../../core/events';
 import { DAY, HOUR } from '../../core/time/durations';
 import { showAlert } from '../../platform/dialogs/alert';
 import { environment } from '../../platform/system/environment';
@@ -82,15 +83,27 @@ test('the access point goes by its whole address, of which an iPhone leaves out 
   expect(await getDeviceClockInfo()).toStrictEqual({ wifiMac: '00:1a:2b:03:4d:0e' });
 });
 
-test('records that could not be fetched do not pass for none', async () => {
+test.each([
+  ['a tap', (retry: Parameters<typeof userEvent.press>[0]) => userEvent.press(retry)],
+  ['a network', () => act(() => void syncEmitter.emit('backOnline'))],
+])('records that could not be fetched do not pass for none, and come with %s', async (_, goOn) => {
   answer('/today', 500, {});
   await render(<AttendanceScreen />);
   const retry = await screen.findByRole('button', { name: '加载失败，点击重试' });
   expect(screen.queryByText('暂无打卡记录')).toBeNull();
 
   service.faults.clear();
-  await userEvent.press(retry);
+  await goOn(retry);
   expect(await screen.findByText('暂无打卡记录')).toBeOnTheScreen();
+});
+
+test('a day that is being fetched is not asked for again: quick clock would miss the answer', async () => {
+  useAttendanceStore.setState({ hasTodayFailed: true });
+  service.faults.onRequest(() => ({ delay: 50 }));
+  const { result } = await renderHook(useAttendance);
+  await act(() => void syncEmitter.emit('backOnline'));
+  await waitFor(() => expect(result.current.hasTodayFailed).toBe(false));
+  expect(count('/today')).toBe(1);
 });
 
 test('an accepted clock is a success, whatever its reply and the next fetch bring', async () => {

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '../../auth/authStore';
 import { onNewDay, useToday } from '../../core/device/today';
+import { syncEmitter } from '../../core/events';
 import { HOUR } from '../../core/time/durations';
 import { appActivity } from '../../platform/system/activity';
 import { useAttendanceStore } from './attendanceStore';
@@ -29,6 +30,11 @@ export function useAttendance() {
     const ends = [
       () => clearInterval(timer),
       onNewDay(lookAgain),
+      syncEmitter.on('backOnline', () => {
+        const { hasTodayFailed, loading } = useAttendanceStore.getState();
+        // Quick clock waits for the answer that is on its way: overtaken, the day would seem empty to it.
+        if (hasTodayFailed && !loading) lookAgain();
+      }),
       appActivity.subscribe(state => state === 'active' && void initialize()),
       useAuthStore.subscribe(({ workspace: { tenantId } }, before) => {
         if (tenantId && tenantId !== before.workspace.tenantId) void initialize();
