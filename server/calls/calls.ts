@@ -52,6 +52,8 @@ export function createCalls(context: Context) {
   /** Both by `keyOf`. */
   const sockets = new Map<string, WebSocket>();
   const deadlines = new Map<string, NodeJS.Timeout>();
+  /** Of those who have left. They stay open a moment longer. */
+  const silenced = new WeakSet<WebSocket>();
   let isStopped = false;
 
   function waitFor(callId: string, userId: string, patience = PATIENCE.beforeJoining): void {
@@ -91,7 +93,9 @@ export function createCalls(context: Context) {
     for (const id of goesOn ? [userId] : [userId, ...remaining]) {
       // The signal gets a head start: to a phone, a socket that closes first is a broken call.
       const socket = sockets.get(keyOf(callId, id));
-      if (socket) setTimeout(sendAway, PATIENCE.afterClosing, socket, '通话已结束').unref();
+      if (!socket) continue;
+      silenced.add(socket);
+      setTimeout(sendAway, PATIENCE.afterClosing, socket, '通话已结束').unref();
     }
   }
 
@@ -159,6 +163,9 @@ export function createCalls(context: Context) {
       });
       return true;
     },
+
+    /** Of a socket that was admitted. Asked for each frame of sound, so it reads no record. */
+    takesPart: (socket: WebSocket) => !silenced.has(socket),
 
     stop(): void {
       isStopped = true;

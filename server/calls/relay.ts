@@ -15,11 +15,11 @@ export function relaySockets({ accounts }: Context, calls: Calls): Sockets {
 
       const mixer = mixers.get(callId) ?? new Mixer();
       mixers.set(callId, mixer);
-      // The socket of somebody who has left stays open a moment longer.
-      const takesPart = () => calls.get(callId)?.parties[userId] === 'talking';
-      const seat: Seat = { hear: frame => takesPart() && sendAudio(socket, frame) };
+      const seat: Seat = { hear: frame => calls.takesPart(socket) && sendAudio(socket, frame) };
       mixer.join(seat);
-      hearFrames(socket, { onAudio: frame => takesPart() && mixer.speak(seat, frame) });
+      hearFrames(socket, {
+        onAudio: frame => calls.takesPart(socket) && mixer.speak(seat, frame),
+      });
       socket.on('close', () => {
         mixer.leave(seat);
         if (mixer.isEmpty) mixers.delete(callId);
