@@ -96,7 +96,9 @@ export function step(state: Call, event: CallEvent, now: number): Step {
   if (!call || (event.callId ?? call.callId) !== call.callId) return [state];
   const isConnected = state.callState === 'connected';
   const callDuration = isConnected ? Math.floor((now - state.connectedAt) / 1000) : 0;
-  return stepActive({ ...state, callDuration }, call, event, now);
+  // A tick within the same second changes nothing, and draws nothing.
+  const current = callDuration === state.callDuration ? state : { ...state, callDuration };
+  return stepActive(current, call, event, now);
 }
 
 function stepActive(state: Call, call: CallInfo, event: CallEvent, now: number): Step {
