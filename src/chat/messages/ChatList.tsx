@@ -5,6 +5,7 @@
 import { LegendList, type LegendListRef } from '@legendapp/list/react-native';
 import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { RefreshControl, StyleSheet } from 'react-native';
+import { keyboard } from '../../platform/input/keyboard';
 
 interface ChatListProps<Item> {
   ref?: Ref<ChatListHandle>;
@@ -101,18 +102,12 @@ export function ChatList<Item>(props: ChatListProps<Item>) {
       refreshControl={
         onRefresh && <RefreshControl refreshing={props.isRefreshing} onRefresh={onRefresh} />
       }
-      {...PHONE_KEYBOARD}
+      {...keyboard.aboveField}
       // The items bring their own spacing: with padding here the list would open short of its end.
       style={styles.list}
     />
   );
 }
-
-/** The list's browser half knows neither. */
-const PHONE_KEYBOARD = {
-  keyboardDismissMode: 'on-drag',
-  keyboardShouldPersistTaps: 'handled',
-} as const;
 
 const showItem = (list: LegendListRef | null, key: string) =>
   void list?.scrollToKey({ key, animated: false, viewPosition: 0.5 });

@@ -18,6 +18,7 @@ export const keyboard: KeyboardFeed = {
     return () => subscription.remove();
   },
   dismiss: () => Keyboard.dismiss(),
+  aboveField: { keyboardDismissMode: 'on-drag', keyboardShouldPersistTaps: 'handled' },
   showSoon() {
     if (Platform.OS !== 'android') return;
     whenWindowHasFocus(() => {

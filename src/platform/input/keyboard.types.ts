@@ -1,9 +1,12 @@
+import type { ScrollViewProps } from 'react-native';
 import type { Unsubscribe } from '../unsubscribe';
 
 export interface KeyboardFeed {
   onShown(listener: (height: number) => void): Unsubscribe;
   onHidden(listener: () => void): Unsubscribe;
   dismiss(): void;
+  /** For a list whose browser half isn't React Native's: a drag puts the keyboard away, a tap doesn't. */
+  aboveField: Pick<ScrollViewProps, 'keyboardDismissMode' | 'keyboardShouldPersistTaps'>;
   /** For the field that has the focus, as a dialog comes or goes: Android would leave it without one. */
   showSoon(): void;
   /**

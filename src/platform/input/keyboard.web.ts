@@ -26,6 +26,7 @@ export const keyboard: KeyboardFeed = {
     if (focused instanceof HTMLInputElement || focused instanceof HTMLTextAreaElement)
       focused.blur();
   },
+  aboveField: {},
   showSoon() {},
   afterCorrection: act => act(),
   hasKeys,
