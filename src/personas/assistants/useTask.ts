@@ -1,7 +1,6 @@
 /** One task, followed for as long as it is active, and what the user can do to it. */
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
-import { useEffect } from 'react';
 import { useAction } from '../../ui';
 import { UNCACHED } from '../queries';
 import { assistantApi, type Decision } from './assistantApi';
@@ -17,16 +16,11 @@ export function useTask(taskId: string) {
     queryKey: ['assistantTask', taskId],
     queryFn: () => assistantApi.getTask(taskId),
     ...UNCACHED,
+    // It rests in a browser's tab that is out of sight.
+    refetchInterval: ({ state: { data } }) =>
+      ACTIVE_TASK_STATUSES.includes(data?.task.status ?? '') && POLL_INTERVAL,
   });
   const { refetch } = query;
-  const status = query.data?.task.status ?? '';
-
-  useEffect(() => {
-    if (!ACTIVE_TASK_STATUSES.includes(status)) return;
-    // On a slow network a poll waits for the one before it, or none would ever be answered.
-    const timer = setInterval(() => refetch({ cancelRefetch: false }), POLL_INTERVAL);
-    return () => clearInterval(timer);
-  }, [status, refetch]);
 
   const thenReload = (request: Promise<unknown>) => request.then(() => refetch());
   const failing = (failureTitle: string) => ({ failureTitle, failure: '请稍后重试' });
