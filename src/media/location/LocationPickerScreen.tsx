@@ -10,6 +10,7 @@ import {
   type AppTheme,
   Button,
   confirm,
+  edgeOf,
   IconButton,
   LoadingState,
   Screen,
@@ -100,10 +101,11 @@ const askToLocate = () =>
     },
   );
 
-const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) => {
+const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) => {
   const floating = {
     position: 'absolute',
     right: spacing.space4,
+    ...edgeOf({ name, colors }),
     backgroundColor: colors.surface.primary,
     ...shadows.low,
   } as const;

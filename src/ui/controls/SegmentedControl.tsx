@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { pressOnSpace } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
-import { type AppTheme, useThemedStyles } from '../theme/theme';
+import { type AppTheme, edgeOf, useThemedStyles } from '../theme/theme';
 
 interface SegmentedControlProps<Value extends string | number> {
   value: Value;
@@ -45,7 +45,7 @@ export function SegmentedControl<Value extends string | number>({
   );
 }
 
-const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
+const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
     track: {
       flexDirection: 'row',
@@ -61,7 +61,11 @@ const createStyles = ({ colors, radii, shadows, spacing }: AppTheme) =>
       paddingHorizontal: spacing.space1,
       borderRadius: radii.md,
     },
-    selected: { backgroundColor: colors.surface.primary, ...shadows.low },
+    selected: {
+      ...edgeOf({ name, colors }),
+      backgroundColor: colors.surface.primary,
+      ...shadows.low,
+    },
     pressed: { backgroundColor: colors.background.selected },
     label: { textAlign: 'center' },
     selectedLabel: { fontWeight: '600' },

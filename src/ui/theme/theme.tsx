@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
-import { Easing, Platform } from 'react-native';
+import { Easing, Platform, StyleSheet } from 'react-native';
 import { showSystemColors } from '../../platform/screen/systemColors';
 import { darkColors, lightColors, palette, type ThemeColors } from './colors';
 
@@ -73,6 +73,10 @@ export const resolveTheme = (
   themeMode: string,
   deviceScheme: string | null | undefined,
 ): AppTheme => getTheme(themeMode === 'system' ? deviceScheme : themeMode);
+
+/** The line around what lies above something else in the dark, where no shadow shows. */
+export const edgeOf = ({ name, colors }: Pick<AppTheme, 'name' | 'colors'>) =>
+  name === 'dark' && { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };
 
 const ThemeContext = createContext(lightTheme);
 
