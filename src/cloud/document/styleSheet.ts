@@ -29,6 +29,8 @@ export function documentStyleSheet(colors: ThemeColors): string {
   ul[data-type="taskList"] > li > div { flex: 1; min-width: 0; margin-left: 8px; }
   input { width: 16px; height: 16px; margin: 0; vertical-align: -2px; accent-color: ${action.accent}; }
   img, video { display: block; max-width: 100%; height: auto; }
+  /* Charts, formulas and logos are drawn for white paper. */
+  img { background: #fff; color: #1b1e22; }
   a { color: ${action.accent}; }
   /* For older web views, which can't reckon with colours. */
   [style*="--color"] { color: ${isDark ? 'inherit' : 'var(--color)'} !important; }

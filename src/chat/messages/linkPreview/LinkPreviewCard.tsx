@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Image, Pressable, StyleSheet, View } from 'react-native';
 import { navigateToWebView } from '../../../core/navigation/navigation';
 import { AppText, type AppTheme, useThemedStyles } from '../../../ui';
+import { palette } from '../../../ui/theme/theme';
 import { linkPreviewQuery } from './linkPreview';
 
 interface Props {
@@ -48,7 +49,7 @@ export function LinkPreviewCard({ url, isMe, onLongPress }: Props) {
         <Image
           source={{ uri: picture }}
           onError={() => setFailedPicture(picture)}
-          style={styles.picture}
+          style={[styles.picture, !preview.image && styles.logo]}
         />
       )}
     </Pressable>
@@ -74,4 +75,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     title: { fontWeight: '600' },
     address: { fontSize: 11, lineHeight: 15 },
     picture: { width: 48, height: 48, borderRadius: radii.xs },
+    // Most are drawn for white pages.
+    logo: { backgroundColor: palette.white },
   });
