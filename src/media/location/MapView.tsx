@@ -4,7 +4,7 @@ import { useSidewaysDrags } from '../../core/navigation/useSidewaysDrags';
 import LeafletMap from '../../platform/pages/LeafletMap';
 import type { MapProps } from '../../platform/pages/map.types';
 import { Icon } from '../../ui/icons/Icon';
-import { palette } from '../../ui/theme/theme';
+import { palette, useAppTheme } from '../../ui/theme/theme';
 
 /** Beijing: where a map begins that knows no better. */
 export const DEFAULT_POSITION = { latitude: 39.908823, longitude: 116.39747 };
@@ -12,13 +12,15 @@ export const DEFAULT_POSITION = { latitude: 39.908823, longitude: 116.39747 };
 const PIN = 44;
 
 /** A map that fills its parent. With `onSettle` it is for choosing a place, under a fixed pin. */
-export function MapView(props: Omit<MapProps, 'tileUrl'>) {
+export function MapView(props: Omit<MapProps, 'tileUrl' | 'isDark'>) {
+  const { name } = useAppTheme();
   useSidewaysDrags();
   return (
     <View style={styles.map}>
       <LeafletMap
         {...props}
         tileUrl={`${APP_CONFIG.map.url}/tiles/{z}/{x}/{y}`}
+        isDark={name === 'dark'}
         dom={{ scrollEnabled: false }}
       />
       {props.onSettle && (

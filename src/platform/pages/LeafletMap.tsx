@@ -9,7 +9,7 @@ import type { MapProps } from './map.types';
 
 /** `dom` sets up the web view. */
 export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: boolean } }) {
-  const { tileUrl, center, marker, dot, onSettle } = props;
+  const { tileUrl, isDark, center, marker, dot, onSettle } = props;
   const box = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<leaflet.Map>();
 
@@ -42,7 +42,7 @@ export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: bo
 
   return (
     <>
-      <style>{FOCUS_RING}</style>
+      <style>{isDark ? FOCUS_RING + NIGHT : FOCUS_RING}</style>
       <div ref={box} role="application" aria-label="地图" style={FILL} />
     </>
   );
@@ -90,6 +90,10 @@ const FOCUS_RING = `.leaflet-container:focus-visible::after {
   content: ''; position: absolute; inset: 0; z-index: 1000; pointer-events: none;
   outline: inherit; outline-offset: -2px;
 }`;
+
+/** Streets are drawn for the day, on a light ground until they come. */
+const NIGHT = `.leaflet-container { background: none; }
+.leaflet-tile-pane { filter: invert(0.9) hue-rotate(180deg); }`;
 
 const picture = (size: [number, number], iconAnchor: [number, number], drawing: string) =>
   leaflet.divIcon({

@@ -4,6 +4,8 @@ import type { Coordinates } from '../privacy/location.types';
 export interface MapProps {
   /** Of a tile, with {z}, {x} and {y}. */
   tileUrl: string;
+  /** As the app around it is. */
+  isDark?: boolean;
   /** The map moves there when this changes. */
   center: Coordinates;
   marker?: Coordinates & { title: string };
