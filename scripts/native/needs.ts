@@ -23,6 +23,9 @@ export const EVERY_BUILD: Record<string, Need> = {
       startWindow: ['image="SplashScreenLogo"', 'name="SplashScreenBackground"'],
     },
   },
+  'the ground of Android’s buttons is as dark as the app': {
+    has: { activity: ['isAppearanceLightNavigationBars'] },
+  },
   // Else the system's own menus and screens are English.
   'the language of an iPhone': {
     has: {
