@@ -77,7 +77,7 @@ export const darkColors: ThemeColors = {
   background: {
     canvas: '#101214',
     grouped: '#0A0B0D',
-    subtle: '#1B1E21',
+    subtle: '#1E2124',
     selected: '#2A2E32',
     accentSoft: '#14293D',
   },
