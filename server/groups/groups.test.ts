@@ -54,6 +54,18 @@ test('a new group shows in the list of each member, with its roles', async () =>
   ]);
 });
 
+test('a new group shows its members’ pictures, but never passes for one of them', async () => {
+  const { owner, admin, member } = people;
+  const pictureOfNext = async (userId: string) => {
+    office.service.context.accounts.change(userId, { avatar: `https://a.cn/${userId}.jpg` });
+    const group = { groupName: '新群', members: [admin, member] };
+    await phones.owner.ask(CREATE_GROUP, { group });
+    return (await groupsOf(owner)).at(-1)?.avatar;
+  };
+  expect(await pictureOfNext(admin)).toBe('');
+  expect(await pictureOfNext(member)).toBe(`https://a.cn/${admin}.jpg,https://a.cn/${member}.jpg`);
+});
+
 test('everybody may do what their role allows', async () => {
   const { owner, admin, member, outsider } = people;
   const group = { id: groupId, groupName: '例会' };

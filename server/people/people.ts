@@ -50,11 +50,11 @@ export const nameOf = (accounts: Accounts, id: string) =>
   findPerson(accounts, id)?.nickname ?? NOBODY;
 
 /** Of a group that has none of its own: those of its first members, which phones show as a grid. */
-export const pictureOf = (accounts: Accounts, memberIds: readonly string[]) =>
-  memberIds
-    .flatMap(id => findPerson(accounts, id)?.avatar || [])
-    .slice(0, 9)
-    .join(',');
+export function pictureOf(accounts: Accounts, memberIds: readonly string[]): string {
+  const pictures = memberIds.flatMap(id => findPerson(accounts, id)?.avatar || []);
+  // With a single one the group would look like the chat with that person.
+  return pictures.length > 1 ? pictures.slice(0, 9).join(',') : '';
+}
 
 /** All that a stranger gets to know of somebody. */
 export function showPerson(accounts: Accounts, userId: string) {
