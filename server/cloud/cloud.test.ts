@@ -70,6 +70,12 @@ test('a personal document is nobody else’s, and no other tenant’s', async ()
   expect(await names(wang, 'recent', {}, `-${wang}`)).toEqual([]);
 });
 
+test('a personal space goes by the name that its owner has now', async () => {
+  await ask(wang, 'POST /spaces/personal');
+  office.service.context.accounts.change(wang, { nickname: '小芳' });
+  expect((await ask(wang, 'GET /spaces')).data).toMatchObject([{ name: '小芳的空间' }]);
+});
+
 test('a grant on a folder holds for what is in it, and for no more than it says', async () => {
   const folder = await make(wang, '项目', 'FOLDER');
   const id = await make(wang, '计划', 'DOCUMENT', { parentId: folder });

@@ -71,7 +71,7 @@ export function addSharePage(site: Hono, context: Context): void {
     if (asked && !(node && isShared(share, node))) return gone(request);
     if (node?.file && request.req.query('download')) return download(node.name, node.file.url);
     const content = await contentOf(share, space.id, node);
-    return answer(request, node?.name ?? space.name, content);
+    return answer(request, node?.name ?? tree.titleOf(space), content);
   });
 
   site.post('/share/:token', async request => {

@@ -10,6 +10,12 @@ export function addSpaceRoutes(api: Api, context: Context): void {
   const { callerOf, levelIn, place } = rightsOf(context);
   const spacesOf = (caller: Caller) =>
     tree.spaces.find(space => !!levelIn(caller, space), caller.tenantId);
+  const showSpace = (space: Space) => ({
+    id: BigInt(space.id),
+    tenantId: BigInt(space.tenantId),
+    name: tree.titleOf(space),
+    spaceType: space.spaceType,
+  });
 
   api.get('/cloud-doc/context', request => {
     const tenants = companiesOf(context)
@@ -48,13 +54,6 @@ export function addSpaceRoutes(api: Api, context: Context): void {
     return success(showKnowledgeBase(tree.createSpace(callerOf(request), base)));
   });
 }
-
-const showSpace = ({ id, tenantId, name, spaceType }: Space) => ({
-  id: BigInt(id),
-  tenantId: BigInt(tenantId),
-  name,
-  spaceType,
-});
 
 const showKnowledgeBase = ({ id, tenantId, name, ownerId, knowledgeBaseId }: Space) =>
   knowledgeBaseId === undefined

@@ -105,9 +105,12 @@ export const treeOf = shared(({ database, accounts, nextId, now }) => {
         one => one.spaceType === 'PERSONAL' && one.tenantId === tenantId && one.ownerId === userId,
         userId,
       );
-      const name = `${nameOf(accounts, userId)}的空间`;
-      return space ?? createSpace(caller, { name, spaceType: 'PERSONAL' });
+      return space ?? createSpace(caller, { name: '', spaceType: 'PERSONAL' });
     },
+
+    /** A personal space is called after its owner, by whatever name they go now. */
+    titleOf: ({ spaceType, ownerId, name }: Space) =>
+      spaceType === 'PERSONAL' ? `${nameOf(accounts, ownerId)}的空间` : name,
 
     createNode: (
       { userId: ownerId, tenantId }: Caller,
