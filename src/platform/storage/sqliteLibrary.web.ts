@@ -24,9 +24,7 @@ export async function explainSqlite(error: unknown): Promise<unknown> {
   const folder = await navigator.storage.getDirectory();
   // A browser that runs short of room may delete all of it beneath the open app, which then shows and
   // sends nothing new. Begun anew it gets everything from the server.
-  await folder.getDirectoryHandle(DATABASES).catch(({ name }) => {
-    if (name === 'NotFoundError') location.reload();
-  });
+  if (await isDeleted(folder)) location.reload();
   try {
     const file = await (await folder.getFileHandle(PROBE, { create: true })).createWritable();
     await file.write(new Uint8Array(250_000));
@@ -36,6 +34,16 @@ export async function explainSqlite(error: unknown): Promise<unknown> {
     return problem;
   } finally {
     await folder.removeEntry(PROBE).catch(() => {});
+  }
+}
+
+async function isDeleted(folder: FileSystemDirectoryHandle): Promise<boolean> {
+  try {
+    const files = (await folder.getDirectoryHandle(DATABASES)).keys();
+    // A private window that slept has lost the files only.
+    return (await files.next()).done === true;
+  } catch (error) {
+    return (error as DOMException).name === 'NotFoundError';
   }
 }
 

@@ -4,7 +4,7 @@
  * windows, and in browsers that can't write files.
  */
 export async function claimInstance(onWaiting: () => void): Promise<void> {
-  await navigator.storage.getDirectory();
+  const folder = await navigator.storage.getDirectory();
   if (!('createWritable' in FileSystemFileHandle.prototype)) throw new Error('No files');
   const isFree = await new Promise<boolean>(resolve => {
     navigator.locks.request('app', { ifAvailable: true }, lock => {
@@ -12,13 +12,19 @@ export async function claimInstance(onWaiting: () => void): Promise<void> {
       return lock && forEver;
     });
   });
-  if (isFree) return;
+  if (isFree) {
+    setInterval(() => Array.fromAsync(folder.keys()).catch(() => {}), GLANCE);
+    return;
+  }
   onWaiting();
   await navigator.locks.request('app', () => {});
   // What this tab read when it opened is out of date by now: the tokens in it may be spent.
   location.reload();
   return forEver;
 }
+
+/** In a private window Chrome and Edge lose all files when nobody has looked for one in ten minutes. */
+const GLANCE = 240_000;
 
 /** The browser gives the lock back when the tab goes. */
 const forEver = new Promise<never>(() => {});
