@@ -67,8 +67,11 @@ test('shows nobody the list of the user before', async () => {
   expect(result.current).toEqual({ rows: [], isLoading: true });
   await act(refreshConversations);
   expect(result.current).toEqual({ rows: [], isLoading: true });
-  // Only the server knows whether there are none, or none on this phone yet.
+  // Only the server knows whether there are none, or none on this phone yet. Friends come before them.
   syncEmitter.emit('sessionsChanged');
+  await act(refreshConversations);
+  expect(result.current).toEqual({ rows: [], isLoading: true });
+  syncEmitter.emit('messagesChanged');
   await act(refreshConversations);
   expect(result.current).toEqual({ rows: [], isLoading: false });
 });

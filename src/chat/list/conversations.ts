@@ -40,7 +40,9 @@ export function useConversations(): ConversationList {
       refresh();
     };
     const stops = [
-      syncEmitter.on('sessionsChanged', takeAsComplete),
+      syncEmitter.on('sessionsChanged', refresh),
+      // What has come from the server announces messages too; friends and groups, which come first, don't.
+      syncEmitter.on('messagesChanged', () => synchronised !== ownUserId() && takeAsComplete()),
       syncEmitter.on('dbInitialized', refresh),
     ];
     const timer = setTimeout(takeAsComplete, PATIENCE);
