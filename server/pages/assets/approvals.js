@@ -95,8 +95,13 @@ form?.addEventListener('submit', event => {
   event.preventDefault();
   void attempt(async () => {
     await ask('/flowable/approval/apply', Object.fromEntries(new FormData(form)));
-    location.replace('workFlow');
+    // A second list above the one that led here would take a second press on the way out.
+    if (/\/workFlow(\?|$)/.test(document.referrer)) history.back();
+    else location.replace('workFlow');
   });
 });
+
+// A browser that kept the whole page would show the list as it was left.
+addEventListener('pageshow', event => event.persisted && void attempt(show));
 
 void attempt(() => takeCredentials().then(show));
