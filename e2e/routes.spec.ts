@@ -131,7 +131,7 @@ const FAILURE = /不存在|网络错误|(加载|打开|获取)失败/;
 /** The test's own clock is a script, which a page without scripts refuses. */
 const BLOCKED_CLOCK = /^Blocked script/;
 const FAILED_REQUEST =
-  /^Failed to load resource|ERR_INTERNET_DISCONNECTED|NoReplyError|CloudApiError|Failed to fetch/;
+  /^Failed to load resource|ERR_INTERNET_DISCONNECTED|NoReplyError|CloudApiError|Failed to (fetch|send heartbeat)/;
 
 function collectErrors(phone: Page, { mayFail }: { mayFail: boolean }): string[] {
   const errors: string[] = [];
