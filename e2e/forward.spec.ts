@@ -101,6 +101,19 @@ test('a file dropped beside the drawn phone waits across a restart and reaches t
   await button(zhang, '发送').click();
   await button(wang, '项目组会话').click();
   await expect(shown(wang, '排期.txt')).toBeVisible();
+
+  // From within a chat it goes there, and one that was not sent doesn't come back.
+  const dialog = wang.getByRole('dialog', { name: '发送给 项目组' });
+  for (const [name, key] of [
+    ['草稿.txt', '取消'],
+    ['纪要.txt', '发送'],
+  ] as const) {
+    await shareInto(wang, name, 'text/plain', Buffer.from('周五提测'));
+    await expect(dialog).toContainText(name);
+    await dialog.getByRole('button', { name: key }).click();
+    await expect(shown(wang, '排期.txt')).toBeVisible();
+  }
+  await expect(shown(zhang, '纪要.txt')).toBeVisible();
 });
 
 test('a reminder outlasts a reload, and another one is cancelled', async ({ phoneOf }) => {

@@ -22,6 +22,7 @@ import {
   SectionHeader,
   TextButton,
   useAction,
+  useDismiss,
   useSearchedList,
   useThemedStyles,
 } from '../../ui';
@@ -39,7 +40,10 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
     activeTask?.id === taskId ? activeTask : null,
   );
   const store = useIncomingShareStore.getState();
-  const [target, setTarget] = useState<IncomingShareTarget | null>(null);
+  const isNew = task?.status === 'pending';
+  /** The chat that it was dropped on, or pasted into. */
+  const meant = isNew && task.target;
+  const [target, setTarget] = useState(meant || null);
   const hasPictures = task?.items.some(
     ({ mediaKind }) => mediaKind === 'image' || mediaKind === 'video',
   );
@@ -78,6 +82,10 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
       void store.loadPendingTask();
     },
   });
+  // What came in a browser is still where it was taken from: it doesn't wait to be asked about again.
+  useDismiss(task !== null && !task.source && !target, () =>
+    isNew ? abandon.run() : navigation.goBack(),
+  );
   const askToAbandon = async () => {
     const answers = { cancelText: '继续分享', confirmText: '放弃', danger: true };
     if (await confirm('放弃本次分享？', '已缓存的分享内容将被删除。', answers)) await abandon.run();
@@ -100,7 +108,7 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
           task={task}
           target={target}
           isBusy={send.isBusy}
-          onCancel={() => setTarget(null)}
+          onCancel={() => (meant ? abandon.run() : setTarget(null))}
           onConfirm={note => send.run(target, note)}
         />
       )}

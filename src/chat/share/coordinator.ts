@@ -1,5 +1,6 @@
 /** Takes what other apps share, and asks the user where it shall go. */
 import {
+  getCurrentRouteSnapshot,
   hasRoute,
   navigateToIncomingShare,
   subscribeNavigationReady,
@@ -31,8 +32,9 @@ export function startIncomingShares(): () => void {
     appActivity.subscribe(state => state === 'active' && load()),
     onShared(async share => {
       if (!(await receiveShare(share))) return;
-      // A share that was left unfinished stands in its way: that one is asked about again.
-      offered = undefined;
+      // A share that was left unfinished stands in its way: that one is asked about again, if it isn't
+      // just now.
+      if (getCurrentRouteSnapshot()?.name !== 'ShareConversationPicker') offered = undefined;
       load();
     }),
   ];

@@ -1,19 +1,29 @@
 /** Turns what the system hands over into a stored task, with copies of its files. */
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
+import { getCurrentRouteSnapshot } from '../../core/navigation/navigation';
+import { asFields } from '../../core/read';
+import { findGroup } from '../../im/groups/groupStore';
+import { isBotSession } from '../../im/people/bots';
+import { findFriend } from '../../im/people/friendStore';
 import { withoutHeic } from '../../media/pick/jpeg';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
 import { files } from '../../platform/storage/files';
 import { toFileUri } from '../../platform/storage/paths';
 import { uuid } from '../../platform/system/crypto';
+import { titleOf } from '../room/conversation';
+import { chatRoutes } from '../routes';
 import { type IncomingShareItem, validateIncomingShareItems } from './shareItems';
 import { useIncomingShareStore } from './shareStore';
+import type { IncomingShareTarget } from './shareTask';
 import { folderOf } from './storedShares';
 
 /** False when nothing of it can be sent. The user is told what is left out, and why. */
 export async function receiveShare({ things, source }: Share): Promise<boolean> {
   const id = uuid();
+  // In a browser it was dropped or pasted right there.
+  const target = source ? undefined : openChat();
   try {
     const items: IncomingShareItem[] = [];
     const unreadable: string[] = [];
@@ -27,7 +37,7 @@ export async function receiveShare({ things, source }: Share): Promise<boolean> 
     // Again with the true sizes: not every app says how large its files are.
     validateIncomingShareItems(items);
     const { addTask } = useIncomingShareStore.getState();
-    await addTask({ id, createdAt: Date.now(), status: 'pending', items, source });
+    await addTask({ id, createdAt: Date.now(), status: 'pending', items, source, target });
     return true;
   } catch (error) {
     logWarn('[share] Not taken:', error);
@@ -35,6 +45,21 @@ export async function receiveShare({ things, source }: Share): Promise<boolean> 
     await files.remove(folderOf(id)).catch(() => {});
     return false;
   }
+}
+
+/** The chat in front, if things can be sent there. */
+function openChat(): IncomingShareTarget | undefined {
+  const route = getCurrentRouteSnapshot();
+  const room = route?.name === 'ChatRoom' && chatRoutes.ChatRoom.read(asFields(route.params));
+  if (!room || isBotSession(room.sessionId)) return undefined;
+  const { sessionId: id, isGroup = false, name = '' } = room;
+  const [friend, group] = [findFriend(id), findGroup(id)];
+  return {
+    id,
+    type: isGroup ? 'group' : 'single',
+    name: titleOf({ peer: { id, isGroup }, name }, { friend, group, memberCount: 0 }),
+    avatar: (isGroup ? group : friend)?.avatar,
+  };
 }
 
 function itemOf(thing: SharedThing, place: number): IncomingShareItem {

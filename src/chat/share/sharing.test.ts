@@ -1,7 +1,7 @@
 /** From the system's hand-over to the messages, with the picker and the sending played. */
 import { setImmediate as pause } from 'node:timers/promises';
 import { RefusedError } from '../../core/errors';
-import { setNavigationRef } from '../../core/navigation/navigation';
+import { type RouteSnapshot, setNavigationRef } from '../../core/navigation/navigation';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
 import { showAlert } from '../../platform/dialogs/alert';
@@ -45,6 +45,7 @@ jest.mock('../../core/log');
 
 const store = useIncomingShareStore.getState();
 const openPicker = jest.fn();
+const inFront = jest.fn<RouteSnapshot | undefined, []>();
 let stop: () => void;
 
 beforeEach(() => {
@@ -53,7 +54,7 @@ beforeEach(() => {
   mockSend.mockResolvedValue();
   setNavigationRef({
     isReady: () => true,
-    getCurrentRoute: () => undefined,
+    getCurrentRoute: inFront,
     getRootState: () => ({ routeNames: ['ShareConversationPicker'] }),
     navigate: openPicker,
   });
@@ -143,6 +144,13 @@ test('a share that was left is asked about again only when the next one comes, a
   await sendTo('li');
   const [first, again, next] = openPicker.mock.calls.map(([, { taskId }]) => taskId);
   expect([again === first, next === first, openPicker.mock.calls.length]).toEqual([true, false, 3]);
+});
+
+test('what is dropped on an open chat is meant for it, also when that is left before it is read', async () => {
+  inFront.mockReturnValueOnce({ name: 'ChatRoom', params: { sessionId: 'li', name: '李娜' } });
+  await share('一');
+  const target = { id: 'li', type: 'single', name: '李娜' };
+  expect(useIncomingShareStore.getState().activeTask).toMatchObject({ status: 'pending', target });
 });
 
 test('a sign-out in the middle ends the sending and forgets the share', async () => {
