@@ -4,6 +4,7 @@ import { Line } from '../../media/upload/line';
 import '../../../test/doubles/transfers';
 import { startPhone } from '../../../test/phone';
 import { clearLocalAuth } from '../../auth/signOut';
+import { Emitter } from '../../core/async/emitter';
 import { StorageUtils } from '../../core/device/keyValue';
 import { RefusedError } from '../../core/errors';
 import { readMergeForwardItems } from '../../core/messages/cards';
@@ -17,8 +18,9 @@ import { MessageLocalStatus, messageDAO } from '../../storage';
 import { messageOfItem } from '../forward/mergeRecord';
 
 jest.mock('../../platform/system/activity', () => require('../../../test/doubles/activity'));
+const mockNetwork = new Emitter<{ change: [{ isConnected: boolean }] }>();
 jest.mock('../../platform/network/reachability', () => ({
-  reachability: { subscribe: () => () => {} },
+  reachability: { subscribe: (listener: () => void) => mockNetwork.on('change', listener) },
 }));
 jest.mock('../../im/messages/notificationSounds', () => ({ playSound: jest.fn() }));
 jest.mock('../../platform/dialogs/alert', () => ({
@@ -198,19 +200,29 @@ test('an upload that the end of the app cut off goes on at the next start, once'
   expect(await noted()).toMatchObject([{ message: { fingerprint: 'left' } }]);
 });
 
-test('an upload that the phone has slept through is repeated, though the connection is back first', async () => {
+async function reconnect() {
   const { getGlobalTCPManager } = await import('../../im/connection/coordinator');
   const connection = getGlobalTCPManager();
+  connection.forceReconnect();
+  await new Promise<void>(resolve => connection.on('loginAck', () => resolve()));
+}
+const loseNetworkForAMoment = () => {
+  for (const isConnected of [false, true]) mockNetwork.emit('change', { isConnected });
+};
+
+test.each([
+  ['a sleep, after which the connection is new', reconnect],
+  ['a gap in the network that the connection outlives', loseNetworkForAMoment],
+])('an upload that fails only after %s is repeated', async (how, goAway) => {
   const { fetch } = globalThis;
   const sending = jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     if (request[1]?.method !== 'PUT') return fetch(...request);
     sending.mockRestore();
-    connection.forceReconnect();
-    await new Promise<void>(resolve => connection.on('loginAck', () => resolve()));
+    await goAway();
     throw new Error('The network connection was lost.');
   });
-  await send('slept');
-  await untilSent('slept');
+  await send(how);
+  await untilSent(how);
   expect(showAlert).not.toHaveBeenCalled();
 });
 

@@ -14,26 +14,27 @@ export async function whenOnline<Result>(
   const connection = getGlobalTCPManager();
   let hasNetwork = true;
   /** During the attempt: the device has slept or changed networks, and the old line is dead. */
-  let isReconnected = false;
+  let wasAway = false;
   let wake = () => {};
-  const stopWatchingLogins = connection.on('loginAck', () => {
-    isReconnected = true;
+  const comeBack = () => {
+    wasAway = true;
     wake();
-  });
+  };
+  const stopWatchingLogins = connection.on('loginAck', comeBack);
   // The connection is slow to notice that the network has gone, and may outlive a short gap.
   const stopWatchingNetwork = reachability.subscribe(({ isConnected }) => {
-    if (!hasNetwork && isConnected) wake();
+    if (!hasNetwork && isConnected) comeBack();
     hasNetwork = isConnected !== false;
   });
   try {
     for (;;) {
-      isReconnected = false;
+      wasAway = false;
       try {
         return await attempt();
       } catch (error) {
         const gotNoReply = error instanceof NoReplyError || error instanceof TransferError;
         const isOnline = hasNetwork && connection.isLoggedIn;
-        if (!gotNoReply || (isOnline && !isReconnected)) throw error;
+        if (!gotNoReply || (isOnline && !wasAway)) throw error;
         if (isOnline) continue;
       }
       onWaiting();
