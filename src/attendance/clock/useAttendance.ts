@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useAuthStore } from '../../auth/authStore';
+import { onReturnToForeground } from '../../core/device/foreground';
 import { onNewDay, useToday } from '../../core/device/today';
 import { syncEmitter } from '../../core/events';
 import { HOUR } from '../../core/time/durations';
@@ -35,7 +36,7 @@ export function useAttendance() {
         // Quick clock waits for the answer that is on its way: overtaken, the day would seem empty to it.
         if (hasTodayFailed && !loading) lookAgain();
       }),
-      appActivity.subscribe(state => state === 'active' && void initialize()),
+      onReturnToForeground(() => void initialize()),
       useAuthStore.subscribe(({ workspace: { tenantId } }, before) => {
         if (tenantId && tenantId !== before.workspace.tenantId) void initialize();
       }),
