@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StorageUtils } from '../../core/device/keyValue';
 import { HOUR } from '../../core/time/durations';
+import { atTime } from '../../platform/system/atTime';
 import type { DisplayMessage } from '../displayMessage';
 import { resolveRiskWarning } from './riskWarning';
 
@@ -21,17 +22,17 @@ export function useAntiFraudBanner(
 
   useEffect(() => {
     let isCurrent = true;
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    let cancelEnd = () => {};
     const firstHit = hasHit ? recordRiskHit(conversationId) : getFirstRiskHitAt(conversationId);
     void firstHit.then(at => {
       if (!isCurrent || at === null) return;
-      const remaining = at + BANNER_DURATION - Date.now();
-      setBanner({ conversationId, isShown: remaining > 0 });
-      timer = setTimeout(() => setBanner({ conversationId, isShown: false }), remaining);
+      const end = at + BANNER_DURATION;
+      setBanner({ conversationId, isShown: Date.now() < end });
+      cancelEnd = atTime(end, () => setBanner({ conversationId, isShown: false }));
     });
     return () => {
       isCurrent = false;
-      clearTimeout(timer);
+      cancelEnd();
     };
   }, [conversationId, hasHit]);
 
