@@ -149,8 +149,16 @@ test('a share that was left is asked about again only when the next one comes, a
 test('what is dropped on an open chat is meant for it, also when that is left before it is read', async () => {
   inFront.mockReturnValueOnce({ name: 'ChatRoom', params: { sessionId: 'li', name: '李娜' } });
   await share('一');
+  // And the next one, on the question about the first.
+  inFront.mockReturnValueOnce({ name: 'ShareConversationPicker' });
+  await share('二');
   const target = { id: 'li', type: 'single', name: '李娜' };
-  expect(useIncomingShareStore.getState().activeTask).toMatchObject({ status: 'pending', target });
+  for (const content of ['一', '二']) {
+    const { activeTask } = useIncomingShareStore.getState();
+    expect(activeTask).toMatchObject({ status: 'pending', target, items: [{ content }] });
+    await store.abandonTask();
+    await store.loadPendingTask();
+  }
 });
 
 test('a sign-out in the middle ends the sending and forgets the share', async () => {
