@@ -17,6 +17,7 @@ export interface Caller {
 export interface Space {
   id: string;
   tenantId: string;
+  /** Of a team's space. What people read of any is its `titleOf`. */
   name: string;
   spaceType: 'PERSONAL' | 'TEAM';
   ownerId: string;
