@@ -1,6 +1,6 @@
 /** Changes of the account: first on the server, then in what this device keeps. */
 import { authApi } from '../../auth/authApi';
-import { useAuthStore } from '../../auth/authStore';
+import { rememberUser, useAuthStore } from '../../auth/authStore';
 import { updateOwnProfile } from '../../auth/profile';
 import { authSessionManager } from '../../auth/sessionManager';
 import { userApi } from '../../auth/userApi';
@@ -25,15 +25,15 @@ type Login = (credentials: { phone: string; password: string }) => Promise<unkno
 /** Rejects only while the old password still holds. Tells the person when the new one does. */
 export async function changePassword(code: string, password: string, login: Login): Promise<void> {
   const { workspace } = useAuthStore.getState();
+  const isSameUser = rememberUser();
   await authSessionManager.replaceSession(() => resetAndSignIn(code, password, login));
   // The person has been told, and their form closes without waiting for this.
-  void returnTo(workspace);
+  if (isSameUser()) void returnTo(workspace);
 }
 
 /** The server opens each new session at the person's first company, wherever they work. */
 async function returnTo(place: CurrentWorkspace): Promise<void> {
-  const { user, workspace } = useAuthStore.getState();
-  if (!user || isSameWorkspace(workspace, place)) return;
+  if (isSameWorkspace(useAuthStore.getState().workspace, place)) return;
   try {
     if (place.mode === 'PERSONAL') await switchToPersonal();
     else if (place.companyId) await fetchSaaSToken({ companyId: place.companyId });
