@@ -58,7 +58,15 @@ test('a company is founded from the personal space; an invited friend joins it a
   await expect(page.getByText('审批中')).toBeVisible();
 
   await openTile(zhang, '审批');
-  await expect(zhang.frameLocator('iframe').getByText('周五搬家')).toBeVisible();
+  const approvals = zhang.frameLocator('iframe');
+  await expect(approvals.getByText('周五搬家')).toBeVisible();
+  await approvals.getByRole('link', { name: '发起新的申请' }).click();
+  await approvals.getByLabel('事由').fill('买显示器');
+  await approvals.getByRole('button', { name: '提交申请' }).click();
+  await expect(approvals.getByText('买显示器').first()).toBeVisible();
+  // One press is enough.
+  await pressLast(zhang, '返回');
+  await expect(zhang.getByRole('tab', { name: '应用' })).toBeVisible();
 });
 
 test('a customer is won by a card, listed without a network, and only in their company', async ({

@@ -68,6 +68,9 @@ test('two people who enter the same digits become a group', async ({ phoneOf }) 
   }
   for (const phone of phones) {
     await expect(phone.getByRole('heading', { name: '张伟、刘洋(2)' })).toBeVisible();
+    // The friends from which the group was to be picked are gone.
+    await press(phone, '返回');
+    await expect(phone.getByRole('tab', { name: '首页' })).toBeVisible();
   }
 });
 
