@@ -1,6 +1,10 @@
 /** What people do with messages: send, take back, share and read them. */
 
-import { decodeMsgContent, readStoredMessage } from '../../../src/core/messages/content';
+import {
+  decodeMsgContent,
+  RECALL_WINDOW,
+  readStoredMessage,
+} from '../../../src/core/messages/content';
 import { MsgTypeCode } from '../../../src/core/messages/kinds';
 import { isMadeByService } from '../../../src/core/messages/origin';
 import { asNumber, asText } from '../../../src/core/read';
@@ -20,8 +24,8 @@ import { keyOf, readPlace, readSequence } from '../conversations/conversations';
 import { type Chat, extText } from './chat';
 import type { PageRequest } from './messages';
 
-/** Two minutes, as the phones count them, and some time for the way. */
-const RECALL_WINDOW = 120_000 + 10_000;
+/** As the phones count it, and some time for the way. */
+const LATEST_RECALL = RECALL_WINDOW + 10_000;
 const LONGEST_PAGE = 200;
 const LARGEST_KIND = 255;
 
@@ -68,7 +72,7 @@ export function chatHandlers(
   function recall({ fields, userId }: Command): void {
     const message = chat.messages.find(asText(fields.fp) ?? '');
     if (message?.sender !== userId) throw new Refusal('403', '只能撤回自己发送的消息');
-    if (now() - message.sentAt > RECALL_WINDOW) throw new Refusal('403', '已超过2分钟，无法撤回');
+    if (now() - message.sentAt > LATEST_RECALL) throw new Refusal('403', '已超过2分钟，无法撤回');
     chat.recall(message);
   }
 

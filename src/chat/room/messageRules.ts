@@ -2,7 +2,7 @@
 
 import type { UserProfile } from '../../auth/authStore';
 import { parseProduct } from '../../core/messages/cards';
-import { withEmojiCharacters } from '../../core/messages/content';
+import { RECALL_WINDOW, withEmojiCharacters } from '../../core/messages/content';
 import { queryClient } from '../../core/query/queryClient';
 import type { GroupMember } from '../../im/groups/groupStore';
 import { acceptedAt } from '../../im/handlers/receipts';
@@ -10,9 +10,6 @@ import { MAX_SELECTED } from '../../im/messages/messageStore';
 import { type FriendBasicProfile, profileQuery } from '../../im/people/friendApi';
 import { findFriend } from '../../im/people/friendStore';
 import type { DisplayMessage } from '../displayMessage';
-
-/** Milliseconds. */
-const RECALL_WINDOW = 120_000;
 
 /** A message that is just being sent will have arrived by the time the recall does. */
 export const canRecall = ({ id, isMe, status, timestamp }: DisplayMessage, now: number): boolean =>

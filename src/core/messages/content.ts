@@ -43,6 +43,9 @@ export function readReceivedMessage(fields: Fields): MessageBody | null {
 
 export const RECALLED_TEXT = '撤回了一条消息';
 
+/** So long after its sending a message can be recalled, in milliseconds. */
+export const RECALL_WINDOW = 120_000;
+
 /** A message as a row of the database holds it; a recalled one is only a notice. */
 export function readStoredMessage(row: {
   msg_type?: number | null;
