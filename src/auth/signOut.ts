@@ -1,6 +1,6 @@
 /**
  * Leaves nothing of the account that signs out for the next one. Messages, conversations, friends,
- * reminders, cached files and settings stay on the device.
+ * reminders, cached files, settings and what is half written stay on the device.
  */
 import { singleFlight } from '../core/async/singleFlight';
 import { StorageUtils } from '../core/device/keyValue';
