@@ -11,6 +11,7 @@ const PATIENCE = 60_000;
 
 export default defineConfig({
   testDir: 'e2e',
+  globalSetup: './e2e/support/build.ts',
   timeout: 5 * PATIENCE,
   expect: { timeout: PATIENCE },
   fullyParallel: true,
