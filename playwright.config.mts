@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import { defineConfig } from '@playwright/test';
 import { findChromium, findFirefox } from './scripts/browsers';
 
@@ -11,7 +12,8 @@ const PATIENCE = 60_000;
 
 export default defineConfig({
   testDir: 'e2e',
-  globalSetup: './e2e/support/build.ts',
+  // Whole, since a configuration elsewhere may build on this one.
+  globalSetup: join(import.meta.dirname, 'e2e/support/build.ts'),
   timeout: 5 * PATIENCE,
   expect: { timeout: PATIENCE },
   fullyParallel: true,
