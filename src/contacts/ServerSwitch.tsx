@@ -1,4 +1,4 @@
-import { SwitchRow, useAction, useSwitch } from '../ui';
+import { SwitchRow, useAction } from '../ui';
 import { saveBlocked } from './friendship';
 
 interface ServerSwitchProps {
@@ -10,7 +10,7 @@ interface ServerSwitchProps {
 
 export function ServerSwitch({ label, value, save, failure }: ServerSwitchProps) {
   const change = useAction(save, { failure });
-  return <SwitchRow label={label} {...useSwitch(value, change.run)} />;
+  return <SwitchRow label={label} value={value} onValueChange={change.run} />;
 }
 
 interface BlockSwitchProps {

@@ -9,7 +9,6 @@ import {
   Tag,
   Toggle,
   useAction,
-  useSwitch,
   useThemedStyles,
 } from '../ui';
 import type { Persona } from './persona';
@@ -22,7 +21,6 @@ export function PersonaCard({ persona }: { persona: Persona }) {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const switching = useAction(useSetPersonaEnabled().mutateAsync, FAILED);
-  const enabling = useSwitch(enabled, isOn => switching.run({ id: personaId, enabled: isOn }));
   const removal = useAction(useDeletePersona().mutateAsync, FAILED);
   const state = enabled ? description : '已停用';
 
@@ -50,7 +48,11 @@ export function PersonaCard({ persona }: { persona: Persona }) {
             </AppText>
           )}
         </View>
-        <Toggle label={`启用${name}`} {...enabling} />
+        <Toggle
+          label={`启用${name}`}
+          value={enabled}
+          onValueChange={isOn => switching.run({ id: personaId, enabled: isOn })}
+        />
       </View>
       <View style={styles.cells}>
         {isAssistant && (

@@ -20,7 +20,6 @@ export { Labelled, SelectField } from './controls/SelectField';
 export { SwitchRow, Toggle } from './controls/SwitchRow';
 export { TabStrip } from './controls/TabStrip';
 export { TextButton } from './controls/TextButton';
-export { useSwitch } from './controls/useSwitch';
 export { AntdIcon } from './icons/AntdIcon';
 export { AppIcon } from './icons/AppIcon';
 export { Avatar } from './lists/Avatar';

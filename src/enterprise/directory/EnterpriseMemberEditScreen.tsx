@@ -15,7 +15,6 @@ import {
   SwitchRow,
   Tag,
   useAction,
-  useSwitch,
 } from '../../ui';
 import { ValueRow } from '../parts/Cards';
 import { DialogFrame } from '../parts/DialogFrame';
@@ -76,10 +75,6 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
     (department: Department, headId: string) => setHead(organizationId, department, headId),
     { failureTitle: '设置负责人失败', failure: '请稍后重试' },
   );
-  const heading = useSwitch(
-    isHead,
-    async isOn => current !== undefined && changeHead.run(current, isOn ? userId : ''),
-  );
 
   return (
     <>
@@ -88,7 +83,12 @@ function DepartmentCards({ member, departmentName, organizationName }: Props) {
         <ListRow title="设置部门" onPress={() => setIsPicking(true)} />
       </RowSection>
       <RowSection>
-        <SwitchRow label="部门负责人" disabled={!current || changeHead.isBusy} {...heading} />
+        <SwitchRow
+          label="部门负责人"
+          value={isHead}
+          disabled={!current || changeHead.isBusy}
+          onValueChange={isOn => current && changeHead.run(current, isOn ? userId : '')}
+        />
         {isHead && (
           <ListRow
             title={shownName}

@@ -13,7 +13,6 @@ import {
   SwitchRow,
   useAction,
   useAppTheme,
-  useSwitch,
 } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import { NO_ORGANIZATION, useOrganization } from '../enterpriseOrg';
@@ -81,7 +80,8 @@ function AppRow({ organizationId, app }: { organizationId: string; app: TenantAp
           {flip.isBusy ? <ActivityIndicator color={accent} /> : <Icon name="view-grid-outline" />}
         </View>
       }
-      {...useSwitch(stored, flip.run)}
+      value={stored}
+      onValueChange={flip.run}
     />
   );
 }

@@ -4,7 +4,7 @@ import { useYouthModeRestriction } from '../../core/device/youthModeRestriction'
 import { modifyGroup } from '../../im/groups/groupCommands';
 import type { Group } from '../../im/groups/groupStore';
 import { applicationsKey, applyPage } from '../../im/groups/joinApplications';
-import { Badge, ListRow, RowSection, SettingsRow, SwitchRow, useSwitch } from '../../ui';
+import { Badge, ListRow, RowSection, SettingsRow, SwitchRow } from '../../ui';
 import type { MembersMode } from '../members/rules';
 import { useGroupCommand } from '../useGroup';
 
@@ -15,9 +15,6 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
   const groupId = group.id;
   const waiting = useWaitingCount(groupId);
   const muting = useGroupCommand(modifyGroup, '修改群信息失败');
-  const silence = useSwitch(group.forbidden === 1, isOn =>
-    muting.run({ id: groupId, forbidden: isOn ? 1 : 0 }),
-  );
   const openMembers = (mode: MembersMode) => () =>
     navigation.navigate('GroupMembers', { groupId, mode });
 
@@ -37,7 +34,11 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
       )}
       <RowSection>
         <SettingsRow label="群管理" onPress={openMembers('setAdmin')} />
-        <SwitchRow label="全员禁言" {...silence} />
+        <SwitchRow
+          label="全员禁言"
+          value={group.forbidden === 1}
+          onValueChange={isOn => muting.run({ id: groupId, forbidden: isOn ? 1 : 0 })}
+        />
         {isOwner && <SettingsRow label="取消管理员" onPress={openMembers('unsetAdmin')} />}
         {isOwner && <SettingsRow label="移除成员" onPress={openMembers('remove')} />}
       </RowSection>

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { ownUserId } from '../../auth/ownUser';
 import { editRemarkName } from '../../im/groups/groupCommands';
 import type { GroupMember } from '../../im/groups/groupStore';
-import { RowSection, SettingsRow, SwitchRow, TextDialog, useAction, useSwitch } from '../../ui';
+import { RowSection, SettingsRow, SwitchRow, TextDialog, useAction } from '../../ui';
 import { useGroupCommand } from '../useGroup';
 import type { Preferences } from './preferences';
 
@@ -34,8 +34,8 @@ export function PersonalSettings({ groupId, members, preferences }: Props) {
           value={tag || '未设置'}
           onPress={() => setDialog('tag')}
         />
-        <SwitchRow label="置顶聊天" {...useSwitch(isPinned, pinning.run)} />
-        <SwitchRow label="消息免打扰" {...useSwitch(isMuted, muting.run)} />
+        <SwitchRow label="置顶聊天" value={isPinned} onValueChange={pinning.run} />
+        <SwitchRow label="消息免打扰" value={isMuted} onValueChange={muting.run} />
       </RowSection>
       <TextDialog
         visible={dialog === 'name'}

@@ -18,7 +18,6 @@ import {
   showToast,
   TextButton,
   useAction,
-  useSwitch,
 } from '../../ui';
 import { WebhookAddress } from './WebhookAddress';
 import { type Looks, objectionTo, WebhookLooks } from './WebhookLooks';
@@ -99,9 +98,6 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
   });
   const submit = () => (objection ? showToast(objection) : save.run());
   const switching = useAction(updateWebhookStatus, { failure: '操作失败', hasNotice: true });
-  const enabling = useSwitch(robot?.isEnabled === true, isOn =>
-    switching.run(groupId, webhookId, isOn ? 1 : 0),
-  );
   const reset = useAction(resetToken, {
     failure: '重置失败',
     hasNotice: true,
@@ -153,7 +149,8 @@ function KnownWebhook({ groupId, webhookId }: { groupId: string; webhookId: stri
                 <SwitchRow
                   label="状态"
                   description={robot.isEnabled ? '启用' : '禁用'}
-                  {...enabling}
+                  value={robot.isEnabled}
+                  onValueChange={isOn => switching.run(groupId, webhookId, isOn ? 1 : 0)}
                 />
                 <SettingsRow label="重置 Token" onPress={askToReset} />
               </RowSection>

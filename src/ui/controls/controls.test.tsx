@@ -13,7 +13,6 @@ import {
   SearchInput,
   SegmentedControl,
   SwitchRow,
-  useSwitch,
 } from '..';
 
 const user = userEvent.setup();
@@ -30,7 +29,7 @@ function ShortName({ given = '' }) {
 
 /** Its value doesn't come. */
 const LateSwitch = ({ save }: { save(isOn: boolean): Promise<boolean> }) => (
-  <SwitchRow label="免打扰" {...useSwitch(false, save)} />
+  <SwitchRow label="免打扰" value={false} onValueChange={save} />
 );
 
 test.each([

@@ -11,7 +11,6 @@ import {
   Toggle,
   useAction,
   useAppTheme,
-  useSwitch,
   useThemedStyles,
 } from '../../../ui';
 import { Icon } from '../../../ui/icons/Icon';
@@ -56,7 +55,7 @@ export function GroupCard({ group, onOpen }: GroupCardProps) {
           {group.name}
         </AppText>
         {/* Not a whole row: a tap on the name must not stop everybody's clocking. */}
-        <Toggle label={group.name} {...useSwitch(group.enabledMark === 1, toggle.run)} />
+        <Toggle label={group.name} value={group.enabledMark === 1} onValueChange={toggle.run} />
       </View>
       <View style={styles.texts}>
         <AppText variant="subhead" tone="secondary">

@@ -11,7 +11,6 @@ import {
   SettingsSection,
   SwitchRow,
   Textarea,
-  useSwitch,
 } from '../../../ui';
 import { spacing } from '../../../ui/theme/theme';
 import { useGroupSquareMine } from '../queries';
@@ -48,8 +47,9 @@ function Settings({ groupId, settings }: { groupId: string; settings: SquareGrou
       <SettingsSection>
         <SwitchRow
           label="开放到广场"
+          value={listing.isListed}
           disabled={isBusy || isTakenDown}
-          {...useSwitch(listing.isListed, list)}
+          onValueChange={list}
         />
       </SettingsSection>
       <SettingsSection>
