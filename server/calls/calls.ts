@@ -49,11 +49,9 @@ export type Calls = ReturnType<typeof createCalls>;
 export function createCalls(context: Context) {
   const { database, changes, im, now } = context;
   const calls = collection<Call>(database, 'calls');
-  /** Both by `keyOf`. */
+  /** Both by `keyOf`. Whoever has left has no socket here, though theirs stays open a moment longer. */
   const sockets = new Map<string, WebSocket>();
   const deadlines = new Map<string, NodeJS.Timeout>();
-  /** Of those who have left. They stay open a moment longer. */
-  const silenced = new WeakSet<WebSocket>();
   let isStopped = false;
 
   function waitFor(callId: string, userId: string, patience = PATIENCE.beforeJoining): void {
@@ -93,9 +91,8 @@ export function createCalls(context: Context) {
     for (const id of goesOn ? [userId] : [userId, ...remaining]) {
       // The signal gets a head start: to a phone, a socket that closes first is a broken call.
       const socket = sockets.get(keyOf(callId, id));
-      if (!socket) continue;
-      silenced.add(socket);
-      setTimeout(sendAway, PATIENCE.afterClosing, socket, '通话已结束').unref();
+      if (socket) setTimeout(sendAway, PATIENCE.afterClosing, socket, '通话已结束').unref();
+      sockets.delete(keyOf(callId, id));
     }
   }
 
@@ -164,8 +161,9 @@ export function createCalls(context: Context) {
       return true;
     },
 
-    /** Of a socket that was admitted. Asked for each frame of sound, so it reads no record. */
-    takesPart: (socket: WebSocket) => !silenced.has(socket),
+    /** Asked for each frame of sound, so it reads no record. */
+    takesPart: (socket: WebSocket, callId: string, userId: string) =>
+      sockets.get(keyOf(callId, userId)) === socket,
 
     stop(): void {
       isStopped = true;

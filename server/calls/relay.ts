@@ -15,11 +15,10 @@ export function relaySockets({ accounts }: Context, calls: Calls): Sockets {
 
       const mixer = mixers.get(callId) ?? new Mixer();
       mixers.set(callId, mixer);
-      const seat: Seat = { hear: frame => calls.takesPart(socket) && sendAudio(socket, frame) };
+      const takesPart = () => calls.takesPart(socket, callId, userId);
+      const seat: Seat = { hear: frame => takesPart() && sendAudio(socket, frame) };
       mixer.join(seat);
-      hearFrames(socket, {
-        onAudio: frame => calls.takesPart(socket) && mixer.speak(seat, frame),
-      });
+      hearFrames(socket, { onAudio: frame => takesPart() && mixer.speak(seat, frame) });
       socket.on('close', () => {
         mixer.leave(seat);
         if (mixer.isEmpty) mixers.delete(callId);
