@@ -72,4 +72,4 @@ export { AppText } from './text/AppText';
 export { LongText } from './text/LongText';
 export { startOf } from './text/portions';
 export { Tag } from './text/Tag';
-export { type AppTheme, edgeOf, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';
+export { type AppTheme, ThemeProvider, useAppTheme, useThemedStyles } from './theme/theme';

@@ -1,13 +1,13 @@
 /** What the assistant's panels, toasts and dialog have in common. */
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '../../ui/icons/Icon';
-import { type AppTheme, edgeOf, palette } from '../../ui/theme/theme';
+import { type AppTheme, palette } from '../../ui/theme/theme';
 
-export const floatingCard = ({ name, colors, radii, shadows }: AppTheme): ViewStyle => ({
+export const floatingCard = ({ colors, edge, radii, shadows }: AppTheme): ViewStyle => ({
   borderRadius: radii.lg,
   borderWidth: StyleSheet.hairlineWidth,
   borderColor: colors.border.default,
-  ...edgeOf({ name, colors }),
+  ...edge,
   backgroundColor: colors.surface.primary,
   ...shadows.medium,
 });

@@ -1,7 +1,7 @@
 /** What the room shows while messages are being selected. */
 import { Pressable, StyleSheet, View } from 'react-native';
 import { useMessageStore } from '../../im/messages/messageStore';
-import { AppText, type AppTheme, edgeOf, TextButton, useAppTheme, useThemedStyles } from '../../ui';
+import { AppText, type AppTheme, TextButton, useAppTheme, useThemedStyles } from '../../ui';
 import { Icon } from '../../ui/icons/Icon';
 import type { DisplayMessage } from '../displayMessage';
 import type { Room } from '../roomContext';
@@ -66,7 +66,7 @@ export function SelectBelowButton({ messages }: { messages: readonly DisplayMess
   );
 }
 
-const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
+const createStyles = ({ colors, edge, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
     bar: { paddingHorizontal: spacing.space4 },
     row: { flexDirection: 'row', alignItems: 'center' },
@@ -83,7 +83,7 @@ const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
       minHeight: 36,
       paddingHorizontal: spacing.space3,
       borderRadius: radii.full,
-      ...edgeOf({ name, colors }),
+      ...edge,
       backgroundColor: colors.surface.primary,
       ...shadows.low,
     },

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import type { ScreenProps } from '../../core/navigation/routes';
-import { type AppTheme, edgeOf, Screen, useThemedStyles } from '../../ui';
+import { type AppTheme, Screen, useThemedStyles } from '../../ui';
 import { AddressLine } from './AddressLine';
 import { MapView } from './MapView';
 
@@ -17,7 +17,7 @@ export function LocationDetailScreen({ address, ...params }: ScreenProps<'Locati
   );
 }
 
-const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
+const createStyles = ({ colors, edge, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
     bar: {
       position: 'absolute',
@@ -26,7 +26,7 @@ const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
       right: spacing.space4,
       padding: spacing.space3,
       borderRadius: radii.lg,
-      ...edgeOf({ name, colors }),
+      ...edge,
       backgroundColor: colors.surface.primary,
       ...shadows.low,
     },

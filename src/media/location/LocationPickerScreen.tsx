@@ -10,7 +10,6 @@ import {
   type AppTheme,
   Button,
   confirm,
-  edgeOf,
   IconButton,
   LoadingState,
   Screen,
@@ -101,11 +100,11 @@ const askToLocate = () =>
     },
   );
 
-const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) => {
+const createStyles = ({ colors, edge, radii, shadows, spacing }: AppTheme) => {
   const floating = {
     position: 'absolute',
     right: spacing.space4,
-    ...edgeOf({ name, colors }),
+    ...edge,
     backgroundColor: colors.surface.primary,
     ...shadows.low,
   } as const;

@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 import { pressOnSpace } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
-import { type AppTheme, edgeOf, useThemedStyles } from '../theme/theme';
+import { type AppTheme, useThemedStyles } from '../theme/theme';
 
 interface SegmentedControlProps<Value extends string | number> {
   value: Value;
@@ -45,7 +45,7 @@ export function SegmentedControl<Value extends string | number>({
   );
 }
 
-const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
+const createStyles = ({ colors, edge, radii, shadows, spacing }: AppTheme) =>
   StyleSheet.create({
     track: {
       flexDirection: 'row',
@@ -62,7 +62,7 @@ const createStyles = ({ name, colors, radii, shadows, spacing }: AppTheme) =>
       borderRadius: radii.md,
     },
     selected: {
-      ...edgeOf({ name, colors }),
+      ...edge,
       backgroundColor: colors.surface.primary,
       ...shadows.low,
     },

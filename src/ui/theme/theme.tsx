@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect } from 'react';
-import { Easing, Platform, StyleSheet } from 'react-native';
+import { Easing, Platform, StyleSheet, type ViewStyle } from 'react-native';
 import { showSystemColors } from '../../platform/screen/systemColors';
 import { darkColors, lightColors, palette, type ThemeColors } from './colors';
 
@@ -60,10 +60,17 @@ const shared = { fontFamilies, typography, spacing, radii, shadows, motion };
 export interface AppTheme extends Readonly<typeof shared> {
   readonly name: 'light' | 'dark';
   readonly colors: ThemeColors;
+  /** Around what lies above something else. In the dark it is a line, since no shadow shows there. */
+  readonly edge: ViewStyle;
 }
 
-export const lightTheme: AppTheme = { name: 'light', colors: lightColors, ...shared };
-export const darkTheme: AppTheme = { name: 'dark', colors: darkColors, ...shared };
+export const lightTheme: AppTheme = { name: 'light', colors: lightColors, edge: {}, ...shared };
+export const darkTheme: AppTheme = {
+  name: 'dark',
+  colors: darkColors,
+  edge: { borderWidth: StyleSheet.hairlineWidth, borderColor: darkColors.border.strong },
+  ...shared,
+};
 
 export const getTheme = (mode: string | null | undefined): AppTheme =>
   mode === 'dark' ? darkTheme : lightTheme;
@@ -73,10 +80,6 @@ export const resolveTheme = (
   themeMode: string,
   deviceScheme: string | null | undefined,
 ): AppTheme => getTheme(themeMode === 'system' ? deviceScheme : themeMode);
-
-/** The line around what lies above something else in the dark, where no shadow shows. */
-export const edgeOf = ({ name, colors }: Pick<AppTheme, 'name' | 'colors'>) =>
-  name === 'dark' && { borderWidth: StyleSheet.hairlineWidth, borderColor: colors.border.strong };
 
 const ThemeContext = createContext(lightTheme);
 
