@@ -5,6 +5,7 @@ import { type ReactNode, useCallback, useLayoutEffect, useMemo, useRef, useState
 import { KeyboardAvoidingView, type LayoutChangeEvent, Pressable, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { useAuthStore } from '../../auth/authStore';
+import { ownUserId } from '../../auth/ownUser';
 import { explainWriteFailure } from '../../core/diskFull';
 import { explain } from '../../core/errors';
 import { logWarn } from '../../core/log';
@@ -86,7 +87,8 @@ export function ChatRoom({ peer, name, openAt, locationData }: Props) {
       closePanel: () => setPanel(null),
     };
   }, [conversation, peer, title, locate]);
-  const showsFraudWarning = useAntiFraudBanner(id, messages);
+  // Somebody else on this phone may have been warned of the same person.
+  const showsFraudWarning = useAntiFraudBanner(`${ownUserId()}-${id}`, messages);
 
   const { syncSessionRead } = useTCPConnection();
   useFocusEffect(useCallback(() => startReading(peer, syncSessionRead), [peer, syncSessionRead]));
