@@ -22,6 +22,7 @@ import { applySessionChanges, peersOf } from './syncSessions';
 /** 35 reads, 36 pins or mutes, 37 deletes a conversation. */
 export type SessionCommandType = 35 | 36 | 37;
 export const DELETION: SessionCommandType = 37;
+const PREFERENCE: SessionCommandType = 36;
 
 /** A change that the user made to a conversation, kept until the server confirms it. */
 export interface SessionCommand {
@@ -31,6 +32,15 @@ export interface SessionCommand {
 }
 
 const CURSOR = 'last_sync_seq';
+
+const decided = (name: 'top' | 'mute') => `(SELECT payload ->> '${name}' FROM sync_outbox
+  WHERE typeu = ${PREFERENCE} AND payload ->> '${name}' IS NOT NULL AND user_id = ${OWNER}
+    AND COALESCE(payload ->> 'groupId', payload ->> 'friendId') = COALESCE(group_id, friend_id)
+  ORDER BY sync_outbox.rowid DESC LIMIT 1)`;
+/** What the user has just pinned or muted stays so: the server may answer before it has heard of it. */
+const KEEP_DECISIONS = `UPDATE session
+  SET is_top = COALESCE(${decided('top')}, is_top), mute = COALESCE(${decided('mute')}, mute)
+  WHERE EXISTS (SELECT 1 FROM sync_outbox WHERE typeu = ${PREFERENCE})`;
 
 /** A message that the server has numbered, in the conversation that the `payload` of a command names. */
 const IS_IN_CONVERSATION = `seq_local = 0 AND (
@@ -234,5 +244,6 @@ async function applyToSessions(tx: Queries, changes: readonly SyncChange[]): Pro
      FROM json_each(?)`,
     [JSON.stringify(applySessionChanges(stored, changes, new Set(deleted.map(row => row.value))))],
   );
+  await tx.run(KEEP_DECISIONS);
   await backfillPresentation(tx, sessions);
 }
