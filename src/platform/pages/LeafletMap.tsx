@@ -23,11 +23,17 @@ export default function LeafletMap(props: MapProps & { dom?: { scrollEnabled: bo
   useEffect(() => {
     if (!box.current) return;
     const created = leaflet.map(box.current, { ...OPTIONS, center: start() });
-    leaflet.tileLayer(tileUrl).addTo(created);
+    const streets = leaflet.tileLayer(tileUrl).addTo(created);
+    // What failed without a network stays grey otherwise.
+    const drawAgain = () => void streets.redraw();
+    addEventListener('online', drawAgain);
     created.on('moveend', () => settle(created));
     created.on('click', ({ latlng }) => isPicking() && created.panTo(latlng));
     setMap(created);
-    return () => void created.remove();
+    return () => {
+      removeEventListener('online', drawAgain);
+      created.remove();
+    };
   }, [tileUrl]);
 
   const { latitude, longitude } = center;
