@@ -43,8 +43,12 @@ export async function sendShare(taskId: string, peer: Peer): Promise<void> {
       handlersFor(left, peer, () => current() !== null),
     );
     const unsent = current();
-    if (!unsent || !(await askToRetry(unsent))) break;
+    if (!unsent || (await askToRetry(unsent))) continue;
+    // In a browser that is its end: what failed stands in the chat, with its own way to try again.
+    if (!unsent.source) await store.completeTask().catch(logFailure);
+    break;
   }
+  await store.loadPendingTask();
   store.setSending(false);
 }
 
@@ -56,11 +60,12 @@ async function attempt(task: IncomingShareTask, handlers: ShareSendHandlers): Pr
     if (!allItemsSent || !noteSent || useIncomingShareStore.getState().activeTask?.id !== task.id)
       return;
     await store.completeTask();
-    await store.loadPendingTask();
   } catch (error) {
-    logError('[ChatRoomScreen] incoming share failed:', error);
+    logFailure(error);
   }
 }
+
+const logFailure = (error: unknown) => logError('[ChatRoomScreen] incoming share failed:', error);
 
 function handlersFor(
   task: IncomingShareTask,

@@ -66,8 +66,16 @@ afterEach(async () => {
   expect(await storedShares.getPendingTasks()).toEqual([]);
 });
 
-async function share(...things: (string | SharedThing)[]) {
-  await mockHandOver({ things: things.map(text => (typeof text === 'string' ? { text } : text)) });
+const share = (...things: (string | SharedThing)[]) =>
+  handOver({
+    things: things.map(text => (typeof text === 'string' ? { text } : text)),
+    source: { platform: 'android', entry: 'share_intent' },
+  });
+/** In a browser. */
+const paste = (text: string) => handOver({ things: [{ text }] });
+
+async function handOver(shared: Share) {
+  await mockHandOver(shared);
   await store.loadPendingTask();
   await pause();
 }
@@ -148,10 +156,10 @@ test('a share that was left is asked about again only when the next one comes, a
 
 test('what is dropped on an open chat is meant for it, also when that is left before it is read', async () => {
   inFront.mockReturnValueOnce({ name: 'ChatRoom', params: { sessionId: 'li', name: '李娜' } });
-  await share('一');
+  await paste('一');
   // And the next one, on the question about the first.
   inFront.mockReturnValueOnce({ name: 'ShareConversationPicker' });
-  await share('二');
+  await paste('二');
   const target = { id: 'li', type: 'single', name: '李娜' };
   for (const content of ['一', '二']) {
     const { activeTask } = useIncomingShareStore.getState();
@@ -159,6 +167,15 @@ test('what is dropped on an open chat is meant for it, also when that is left be
     await store.abandonTask();
     await store.loadPendingTask();
   }
+});
+
+test('what is pasted does not wait for what was pasted before it and failed', async () => {
+  refuseOnce('一');
+  await paste('一');
+  await sendTo('li');
+  await paste('二');
+  await sendTo('wang');
+  expect(sent()).toEqual(['li 一', 'wang 二']);
 });
 
 test('a sign-out in the middle ends the sending and forgets the share', async () => {
