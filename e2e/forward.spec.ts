@@ -89,6 +89,7 @@ test('a shared picture and its note go on as one record, which the receiver open
 
 test('a file dropped beside the drawn phone waits across a restart and reaches the group', async ({
   phoneOf,
+  service,
 }) => {
   const [zhang, wang] = await Promise.all([phoneOf('张伟'), phoneOf('王芳')]);
   const address = zhang.url();
@@ -114,6 +115,17 @@ test('a file dropped beside the drawn phone waits across a restart and reaches t
     await expect(shown(wang, '排期.txt')).toBeVisible();
   }
   await expect(shown(zhang, '纪要.txt')).toBeVisible();
+
+  // Nor does a reload ask again about what is on its way.
+  const mend = service.faults.onRequest(({ method }) =>
+    method === 'PUT' ? { delay: 5000 } : undefined,
+  );
+  await shareInto(wang, '预算.txt', 'text/plain', Buffer.from('周五提测'));
+  await dialog.getByRole('button', { name: '发送' }).click();
+  await expect(dialog).toBeHidden();
+  mend();
+  await wang.reload();
+  await expect(shown(zhang, '预算.txt')).toBeVisible();
 });
 
 test('a reminder outlasts a reload, and another one is cancelled', async ({ phoneOf }) => {

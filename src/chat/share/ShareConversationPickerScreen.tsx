@@ -40,9 +40,8 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
     activeTask?.id === taskId ? activeTask : null,
   );
   const store = useIncomingShareStore.getState();
-  const isNew = task?.status === 'pending';
   /** The chat that it was dropped on, or pasted into. */
-  const meant = isNew && task.target;
+  const meant = task?.status === 'pending' && task.target;
   const [target, setTarget] = useState(meant || null);
   const hasPictures = task?.items.some(
     ({ mediaKind }) => mediaKind === 'image' || mediaKind === 'video',
@@ -83,9 +82,7 @@ export function ShareConversationPickerScreen({ taskId }: ScreenProps<'ShareConv
     },
   });
   // What came in a browser is still where it was taken from: it doesn't wait to be asked about again.
-  useDismiss(task !== null && !task.source && !target, () =>
-    isNew ? abandon.run() : navigation.goBack(),
-  );
+  useDismiss(task !== null && !task.source && !target, abandon.run);
   const askToAbandon = async () => {
     const answers = { cancelText: '继续分享', confirmText: '放弃', danger: true };
     if (await confirm('放弃本次分享？', '已缓存的分享内容将被删除。', answers)) await abandon.run();

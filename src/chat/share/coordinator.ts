@@ -10,6 +10,7 @@ import { closeDialogs } from '../../platform/dialogs/turns';
 import { onShared } from '../../platform/sharing/sharedContent';
 import { appActivity } from '../../platform/system/activity';
 import { receiveShare } from './receiveShare';
+import { sendShare } from './sendShare';
 import { useIncomingShareStore } from './shareStore';
 
 /** For as long as somebody is signed in. Gives the function that ends it. */
@@ -20,8 +21,12 @@ export function startIncomingShares(): () => void {
     const { activeTask, isSending } = useIncomingShareStore.getState();
     if (!activeTask || isSending || activeTask.id === offered) return;
     if (!hasRoute('ShareConversationPicker')) return;
-    offered = activeTask.id;
-    void closeDialogs().then(() => navigateToIncomingShare(activeTask.id));
+    const { id, source, status, target } = activeTask;
+    offered = id;
+    // A reload has cut it off.
+    if (!source && status === 'confirmed' && target)
+      void sendShare(id, { id: target.id, isGroup: target.type === 'group' });
+    else void closeDialogs().then(() => navigateToIncomingShare(id));
   };
   const load = () => void useIncomingShareStore.getState().loadPendingTask();
 

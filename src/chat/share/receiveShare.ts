@@ -50,10 +50,9 @@ export async function receiveShare({ things, source }: Share): Promise<boolean> 
 /** The chat in front, if things can be sent there. */
 function openChat(): IncomingShareTarget | undefined {
   const route = getCurrentRouteSnapshot();
-  const { activeTask } = useIncomingShareStore.getState();
   // While what came just before is being confirmed, that hides the chat.
-  if (route?.name === 'ShareConversationPicker' && activeTask?.status === 'pending')
-    return activeTask.target;
+  if (route?.name === 'ShareConversationPicker')
+    return useIncomingShareStore.getState().activeTask?.target;
   const room = route?.name === 'ChatRoom' && chatRoutes.ChatRoom.read(asFields(route.params));
   if (!room || isBotSession(room.sessionId)) return undefined;
   const { sessionId: id, isGroup = false, name = '' } = room;

@@ -55,7 +55,8 @@ export async function sendShare(taskId: string, peer: Peer): Promise<void> {
 async function attempt(task: IncomingShareTask, handlers: ShareSendHandlers): Promise<void> {
   const store = useIncomingShareStore.getState();
   try {
-    await store.setTaskStatus('sending');
+    // In a browser it stays confirmed, and goes on by itself after a reload.
+    if (task.source) await store.setTaskStatus('sending');
     const { allItemsSent, noteSent } = await runShareSendSequence(task, handlers);
     if (!allItemsSent || !noteSent || useIncomingShareStore.getState().activeTask?.id !== task.id)
       return;

@@ -169,13 +169,22 @@ test('what is dropped on an open chat is meant for it, also when that is left be
   }
 });
 
-test('what is pasted does not wait for what was pasted before it and failed', async () => {
+test('what is pasted does not wait for what was pasted before it and failed, and goes on after a reload', async () => {
   refuseOnce('一');
   await paste('一');
   await sendTo('li');
   await paste('二');
-  await sendTo('wang');
-  expect(sent()).toEqual(['li 一', 'wang 二']);
+  mockSend.mockReturnValueOnce(new Promise(() => {}));
+  void sendTo('wang');
+  await pause();
+
+  stop();
+  store.reset();
+  stop = startIncomingShares();
+  await pause();
+  expect(sent()).toEqual(['li 一', 'wang 二', 'wang 二']);
+  expect(fingerprints().size).toBe(2);
+  expect(openPicker).toHaveBeenCalledTimes(2);
 });
 
 test('a sign-out in the middle ends the sending and forgets the share', async () => {
