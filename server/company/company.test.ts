@@ -143,14 +143,16 @@ test('customers come by card, by code and by number, each into one tenant', asyn
       .map(asFields)
       .map(it => [it.friendId, it.customerStatus]);
   };
-  const acceptCard = async (userId: string, inviterId: string, orgId: string) =>
-    (await office.request(userId, '/friend/acceptCustomerInvite', { inviterId, orgId })).message;
+  const answerCard = async (answer: string, userId: string, inviterId: string, orgId: string) =>
+    (await office.request(userId, `/friend/${answer}CustomerInvite`, { inviterId, orgId })).message;
   friendshipsOf(office.service.context).part(wang, liu);
 
-  expect(await acceptCard(li, wang, '1002')).toBe('成功');
-  expect(await acceptCard(li, wang, '1001')).toMatch('另一家企业');
-  expect(await acceptCard(li, zhang, '1002')).toMatch('已失效');
-  expect(await acceptCard(liu, wang, '1002')).toMatch('不是你的好友');
+  expect(await answerCard('reject', li, wang, '1002')).toBe('成功');
+  expect(await answerCard('accept', li, wang, '1002')).toBe('成功');
+  expect(await answerCard('reject', li, wang, '1002')).toBe('你已是对方的客户');
+  expect(await answerCard('accept', li, wang, '1001')).toMatch('另一家企业');
+  expect(await answerCard('accept', li, zhang, '1002')).toMatch('已失效');
+  expect(await answerCard('accept', liu, wang, '1002')).toMatch('不是你的好友');
 
   const { value } = await office.request(wang, '/friend/getCustomerQrcode?orgId=1002');
   const customerHashId = String(asFields(value).qrcode).replace('vey://customer/', '');

@@ -70,6 +70,12 @@ export function addCustomerRoutes(api: Api, context: Context): void {
     return success();
   });
 
-  /** An invitation is only a card in a conversation: there is nothing to take back. */
-  api.post('/friend/rejectCustomerInvite', () => success());
+  /** An invitation is only a card in a conversation, and can be answered again after a yes. */
+  api.post('/friend/rejectCustomerInvite', async request => {
+    const { inviterId, orgId } = asTexts(await bodyOf(request), 'inviterId', 'orgId');
+    if (customers.tenantOf(inviterId, request.var.account.id) === orgId) {
+      throw new Refusal('000409', '你已是对方的客户');
+    }
+    return success();
+  });
 }

@@ -19,13 +19,16 @@ export const customersOf = shared(context => {
   const friendships = friendshipsOf(context);
   const codes = collection<CustomerCode>(context.database, 'customer_codes');
 
+  const tenantOf = (ownerId: string, userId: string) =>
+    friendships.customers({ ownerId }).find(customer => customer.userId === userId)?.tenantId;
+
   /** False when they are a customer already. */
   function add(ownerId: string, userId: string, tenantId: string): boolean {
     if (ownerId === userId) throw new Refusal('000400', '不能成为自己的客户');
     if (!companies.worksThere(tenantId, ownerId)) throw new Refusal('000404', '该客户邀请已失效');
     if (friendships.hasBlocked(ownerId, userId)) throw new Refusal('000403', '对方拒绝了你的申请');
-    const known = friendships.customers({ ownerId }).find(customer => customer.userId === userId);
-    if (known?.tenantId === tenantId) return false;
+    const known = tenantOf(ownerId, userId);
+    if (known === tenantId) return false;
     // One contact has one tenant: the other company would lose its customer.
     if (known) throw new Refusal('000409', '你已是对方在另一家企业的客户');
     const customerStatus = CustomerStatus.customerOnly;
@@ -49,6 +52,7 @@ export const customersOf = shared(context => {
   return {
     add,
     announce,
+    tenantOf,
 
     /** A mere customer has their member among the contacts, so there is nobody to ask. */
     addAsFriend(ownerId: string, userId: string): void {
