@@ -84,8 +84,7 @@ test('a customer is won by a card, listed without a network, and only in their c
   await openCardFromZhang(li, '[客户邀请]');
   await pressLast(li, '同意');
   await expect(li.getByRole('alertdialog')).toContainText('你已成为对方的客户');
-  await pressLast(zhang, '返回');
-  await pressLast(zhang, '我的客户');
+  // The list was open all the time.
   await expect(customer('李娜')).toContainText('澄语科技');
 
   service.faults.onRequest(({ path }) =>

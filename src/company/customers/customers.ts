@@ -5,10 +5,11 @@ import { ownUserId } from '../../auth/ownUser';
 import { logAndThrow, logWarn } from '../../core/log';
 import { pagedQuery } from '../../core/query/pagedQuery';
 import { type Customer, customerApi } from '../../im/organizations/customerApi';
+import { CUSTOMERS } from '../../im/people/friendApi';
 import { customerDAO } from '../../storage';
 
 export const customersQuery = (tenantId: string) =>
-  pagedQuery(['customers', tenantId], async request => {
+  pagedQuery([...CUSTOMERS, tenantId], async request => {
     const isSameSession = rememberSession();
     const page = await customerApi
       .getCustomerPage({ ...request, tenantId })

@@ -16,7 +16,7 @@ import { getFriendApplyRestrictionMessage } from '../connection/errors';
 import { TypeuEnum } from '../connection/protocol';
 import type { ConnectionEvents } from '../connection/types';
 import { useGroupStore } from '../groups/groupStore';
-import { friendApi, PROFILES, profileQuery } from '../people/friendApi';
+import { CUSTOMERS, friendApi, PROFILES, profileQuery } from '../people/friendApi';
 import { useFriendStore } from '../people/friendStore';
 import { refreshFriendApplyCount, refreshFriends } from '../people/friendSync';
 
@@ -33,6 +33,7 @@ export function handleFriendPush(
   if (typeu !== TypeuEnum.FRIEND_APPLY) {
     void refreshFriends();
     void queryClient.invalidateQueries({ queryKey: PROFILES });
+    void queryClient.invalidateQueries({ queryKey: CUSTOMERS });
   }
   manager.syncSessions('0', true);
 }

@@ -59,6 +59,8 @@ export const friendApi = {
   },
 };
 
+/** The user's own, by tenant. */
+export const CUSTOMERS = ['customers'];
 export const PROFILES = ['userProfile'];
 export const profileQuery = (userId: string) => ({
   queryKey: [...PROFILES, userId],
