@@ -1,6 +1,7 @@
 /** Schedules and meetings. Phones expand a series themselves; here it is cut and given exceptions. */
 
 import { asOneOf, asText, asTextList } from '../../src/core/read';
+import { dayOf, monthOf } from '../../src/core/time/calendar';
 import { MINUTE } from '../../src/core/time/durations';
 import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
@@ -48,9 +49,10 @@ export function schedules(context: Context): Feature {
   }
 
   function tell(userIds: readonly string[], event: StoredEvent, deed: string, part = ''): void {
-    const { organizerId, eventType } = event;
+    const { organizerId, eventType, exceptionDate } = event;
     const name = nameOf(context.accounts, organizerId);
-    const heading = `${name}${deed}${EVENT_WORDS[eventType]}${part}`;
+    const which = exceptionDate && `${dayName(exceptionDate)}的`;
+    const heading = `${name}${deed}${which}${EVENT_WORDS[eventType]}${part}`;
     notify(
       userIds.filter(id => id !== organizerId),
       event,
@@ -73,8 +75,8 @@ export function schedules(context: Context): Feature {
     return success(events.show(event));
   }
 
-  function cancelled(event: StoredEvent): Response {
-    if (toldChanges.take(`${event.id} cancelled`)) tell(guestsOf(event), event, '取消了');
+  function cancelled(event: StoredEvent, from = ''): Response {
+    if (toldChanges.take(`${event.id} cancelled`)) tell(guestsOf(event), event, `取消了${from}`);
     return success();
   }
 
@@ -170,8 +172,9 @@ export function schedules(context: Context): Feature {
     });
     api.delete('/schedules/:id/series', ({ req, var: { account } }) => {
       const master = events.toChange(req.param('id'), account.id);
-      series.put(endedBefore(master, dateIn(master, req.query('date'))));
-      return cancelled(master);
+      const date = dateIn(master, req.query('date'));
+      series.put(endedBefore(master, date));
+      return cancelled(master, `${dayName(date)}起的`);
     });
   }
 
@@ -198,5 +201,7 @@ export function schedules(context: Context): Feature {
     stop: asTimePasses(context, remind),
   };
 }
+
+const dayName = (date: string) => `${monthOf(date).month}月${dayOf(date)}日`;
 
 const guestsOf = ({ attendees }: StoredEvent) => attendees.map(({ userId }) => userId);

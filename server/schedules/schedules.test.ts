@@ -233,6 +233,7 @@ test('guests are told of the invitation, and all once before each occurrence tha
   const notify = jest.spyOn(office.service.context.push, 'notify');
   const series = await planned({ rule: 'FREQ=DAILY', reminderMinutes: 15 });
   await office.request(host, `${series}/instances/2025-03-04`, undefined, 'DELETE');
+  await office.request(host, `${series}/series?date=2025-03-07`, undefined, 'DELETE');
   for (const time of ['03T08:44', '03T08:45', '03T08:46', '04T09:00']) {
     now = Date.parse(`2025-03-${time}+08:00`);
     tick();
@@ -242,7 +243,9 @@ test('guests are told of the invitation, and all once before each occurrence tha
   tick();
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual([
     [guest, '张伟邀请你参加日程'],
-    [guest, '张伟取消了日程'],
+    // The others take place.
+    [guest, '张伟取消了3月4日的日程'],
+    [guest, '张伟取消了3月7日起的日程'],
     [host, '日程提醒'],
     [guest, '日程提醒'],
     // The guest wants to hear nothing more of the host.
@@ -263,7 +266,7 @@ test('guests are told of another time three times a day, and of nothing else tha
   const split = payload({ ...following, startsAt: on(17) });
   expect(await said(host, `${series}/series`, split, 'PATCH')).toBe('成功');
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual(
-    Array(3).fill([guest, '张伟更改了日程时间']),
+    Array(3).fill([guest, '张伟更改了3月10日的日程时间']),
   );
 });
 
