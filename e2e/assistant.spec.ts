@@ -33,15 +33,15 @@ test('in a chat everything is run at once: the reply is drafted, the schedule fi
   const phone = await phoneOf('张伟');
   await press(phone, /^李娜会话/);
   await write(phone, '核对报价单');
-  await ask(phone, '任务、日程和回复');
+  await ask(phone, '任务、日程和回复：给客户换杯子');
   await press(phone, '全部执行');
-  await expect(phone.getByRole('textbox', { name: /标题/ })).toHaveValue('讨论：核对报价单');
+  await expect(phone.getByRole('textbox', { name: /标题/ })).toHaveValue('讨论：给客户换杯子');
   await expect(orb(phone)).toBeHidden();
   await press(phone, '返回');
-  await expect(phone.getByRole('textbox', { name: '消息输入框' })).toHaveText(/关于“核对报价单”/);
+  await expect(phone.getByRole('textbox', { name: '消息输入框' })).toHaveText(/关于“已经打印好了”/);
 
   await press(phone, '返回');
-  await openTile(phone, '任务', /^跟进：核对报价单/, '查看原消息');
+  await openTile(phone, '任务', /^跟进：给客户换杯子/, '查看原消息');
   await expect(phone.getByRole('textbox', { name: '消息输入框' })).toBeVisible();
 });
 

@@ -31,15 +31,17 @@ export function proposalsFor(request: Request): Proposals {
 export const subjectOf = (messages: Request['messages']) =>
   messages.findLast(({ isText, content }) => isText && brief(content)) ?? messages.at(-1);
 
-function inChat({ messages, conversationName }: Request, tomorrow: string): Proposals {
-  const topic = brief(subjectOf(messages)?.content) || conversationName;
+function inChat({ messages, conversationName, userPrompt }: Request, tomorrow: string): Proposals {
+  // "建一个任务：订会议室", not "15:00".
+  const asked = plain(/(?<!\d)[：:](.*)/s.exec(userPrompt)?.[1]);
+  const topic = asked || brief(subjectOf(messages)?.content) || conversationName;
   const lines = messages
     .slice(-5)
     .map(({ senderName, content }) => `${senderName}：${brief(content)}`);
   const summary = [`${DEMO}读了 ${messages.length} 条消息，最近的是：`, ...lines].join('\n');
-  const others = messages.filter(
-    ({ senderRole, senderId }) => senderRole === 'other' && /^\d+$/.test(senderId),
-  );
+  const heard = messages.filter(({ senderRole }) => senderRole === 'other');
+  const others = heard.filter(({ senderId }) => /^\d+$/.test(senderId));
+  const answered = brief(subjectOf(heard)?.content) || topic;
   const title = `${conversationName}纪要`;
   return {
     'chat.create_task': propose('任务', `跟进：${topic}`, {
@@ -56,7 +58,7 @@ function inChat({ messages, conversationName }: Request, tomorrow: string): Prop
     }),
     'chat.save_to_cloud': propose('文档', `存为「${title}」`, { title, content: summary }),
     'chat.summarize': propose('总结', `最近 ${messages.length} 条消息`, { content: summary }),
-    'chat.generate_reply': write('回复', `收到，关于“${topic}”，我明天答复你。`),
+    'chat.generate_reply': write('回复', `收到，关于“${answered}”，我明天答复你。`),
   };
 }
 
@@ -162,13 +164,11 @@ const write = (word: string, text: string) => propose(word, text, { content: DEM
 const remind = (content: string, day: string) =>
   propose('提醒', `明天 09:00：${content}`, { content, remindAt: `${day} 09:00:00` });
 
-/** The start of a text, without the brackets that a phone takes for gaps to fill in. */
-const brief = (text = '') =>
-  [
-    ...text
-      .replace(/[[\]{}]|https?:\S+/g, '')
-      .replace(/\s+/g, ' ')
-      .trim(),
-  ]
-    .slice(0, 24)
-    .join('');
+/** A text without the brackets that a phone takes for gaps to fill in. */
+const plain = (text = '') =>
+  text
+    .replace(/[[\]{}]|https?:\S+/g, '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+const brief = (text?: string) => [...plain(text)].slice(0, 24).join('');
