@@ -361,9 +361,17 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   await phone.getByPlaceholder('留空则无需密码').fill('芝麻开门');
   await press(phone, '创建链接');
   await stranger.goto(await phone.getByText(/\/share\//).innerText());
+  await stranger.getByLabel('访问密码').fill('芝麻关门');
+  await press(stranger, '查看');
+  await expect(stranger.getByText('密码错误')).toBeVisible();
   await stranger.getByLabel('访问密码').fill('芝麻开门');
   await press(stranger, '查看');
   await expect(stranger.getByRole('link')).toHaveCount(3);
   await stranger.getByRole('link', { name: '产品周会纪要' }).click();
   await expect(stranger.getByText('首页改版按原计划推进。')).toBeVisible();
+  await stranger.goBack();
+  await expect(stranger.getByRole('link')).toHaveCount(3);
+  // The password is no step on the way back.
+  await stranger.goBack();
+  await expect(stranger).toHaveURL('about:blank');
 });

@@ -24,7 +24,7 @@ import { type Node, treeOf } from './tree';
 
 const HEADERS = {
   'Content-Security-Policy':
-    "default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' https: data:; form-action 'self'; base-uri 'none'",
+    "default-src 'none'; script-src 'self'; style-src 'self' 'unsafe-inline'; img-src 'self' https: data:; connect-src 'self'; form-action 'self'; base-uri 'none'",
   'Cache-Control': 'no-store',
   // The address is the secret.
   'Referrer-Policy': 'same-origin',
