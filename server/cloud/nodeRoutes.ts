@@ -111,7 +111,11 @@ export function addNodeRoutes(api: Api, context: Context): void {
       const department = departmentsOf(context).get(grant.subjectId);
       // A department may have nobody in it yet.
       if (members.length > 0 || String(department?.tenantId) === caller.tenantId) return members;
-      throw new Refusal('000400', `当前企业中找不到该成员或部门：${grant.subjectId}`);
+      const isPersonal = caller.tenantId.startsWith('-');
+      const reason = isPersonal
+        ? '个人空间没有其他成员，可以用分享链接给别人看'
+        : `当前企业中找不到该成员或部门：${grant.subjectId}`;
+      throw new Refusal('000400', reason);
     });
     changes.run(() => {
       tree.nodes.put({ ...node, grants });
