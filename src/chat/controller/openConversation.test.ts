@@ -367,14 +367,16 @@ test.each([
   await until(() => shown() === '1..4');
 });
 
-test('what is on its way stands below what the server has, which dates it later', async () => {
+test('what is on its way stands below what the server has, which dates it later, in the order of writing', async () => {
   await open();
-  for (const content of ['2', '3']) void conversation.send({ type: 'text', content });
+  void conversation.send({ type: 'text', content: '2' });
+  void conversation.send({ type: 'file', content: '3', extra: { uploading: true } });
+  void conversation.send({ type: 'text', content: '4' });
   const later = beijingTime(Date.now() + 60_000);
   await messageDAO.batchInsert([aMessage(1, { send_time: later })]);
   syncEmitter.emit('messagesChanged');
-  await until(() => state().messages.length === 3);
-  expect(shown()).toBe('1..3');
+  await until(() => state().messages.length === 4);
+  expect(shown()).toBe('1..4');
 });
 
 test('rooms of one conversation share its messages until the last of them closes', async () => {

@@ -155,10 +155,9 @@ const START = Date.now();
  * The server dates a message when it gets it, which is later than it was written: the first of
  * several would jump below the others. What an earlier start has left may never get a place.
  */
-const isUnplaced = ({ row, message }: Entry) =>
+const isUnplaced = ({ row }: Entry) =>
   row.seq_local === 1 &&
   row.local_status !== MessageLocalStatus.FAILED &&
-  !message.extra?.uploading &&
   Number(row.msg_seq) >= START;
 
 const compareText = (a: string, b: string) => (a === b ? 0 : a < b ? -1 : 1);
