@@ -6,9 +6,14 @@ type Words = string | RegExp;
 export const button = (phone: Page, name: Words) =>
   phone.getByRole('button', { name, exact: true });
 
-/** One after the other. */
+/** One after the other. A screen leaves once, however often its button is pressed meanwhile. */
 export async function press(phone: Page, ...names: Words[]): Promise<void> {
-  for (const name of names) await button(phone, name).click();
+  for (const [at, name] of names.entries()) {
+    const next = button(phone, name);
+    const leaving = name === names[at + 1] ? await next.elementHandle() : null;
+    await next.click();
+    await leaving?.waitForElementState('hidden');
+  }
 }
 
 /** Where a dialog or a newer row has a button of the same name as what lies before it. */
