@@ -1,4 +1,6 @@
-/** Buttons that open one of the app's screens. Outside the app there is nobody to ask. */
+/** What the service's pages share: buttons that open the app's screens, and forms. */
+
+// Outside the app there is nobody to ask.
 const inPhone = window.ReactNativeWebView;
 const inFrame = window.parent !== window;
 
