@@ -319,18 +319,25 @@ test('a cursor belongs to one user: the next one starts at the beginning', async
   }
 });
 
-test('what the user pins stays pinned when the server answers what they muted just before', async () => {
-  await syncDAO.ensureCursorOwner(ME);
-  await syncDAO.applyPage([aSession(), aSession({ id: '8', friendId: '3' })], '5');
-  await sessionDAO.updateTop('7', 1);
-  await syncDAO.enqueueOutbox('pin', 36, { friendId: '2', top: 1 });
-  const muted = { userId: ME, friendId: '2', prefVersion: '1', top: 0, mute: 1 };
-  await syncDAO.applyPage([event('SESSION_PREF', muted)], '6');
-  expect(await sessionDAO.getSessionsByUserId(ME)).toMatchObject([
-    { friend_id: '2', is_top: 1, mute: 1 },
-    { friend_id: '3', is_top: 0, mute: 0 },
-  ]);
-});
+test.each([
+  ['a friend', { friendId: '2' }],
+  ['a group', { groupId: '1234567890123456780' }],
+])(
+  'the chat with %s stays pinned when the server answers that it was muted just before',
+  async (_, peer) => {
+    await syncDAO.ensureCursorOwner(ME);
+    const here = { friendId: undefined, ...peer };
+    await syncDAO.applyPage([aSession(here), aSession({ id: '8', friendId: '3' })], '5');
+    await sessionDAO.updateTop('7', 1);
+    await syncDAO.enqueueOutbox('pin', 36, { ...peer, top: 1 });
+    const muted = { userId: ME, ...peer, prefVersion: '1', top: 0, mute: 1 };
+    await syncDAO.applyPage([event('SESSION_PREF', muted)], '6');
+    expect(await sessionDAO.getSessionsByUserId(ME)).toMatchObject([
+      { id: '7', is_top: 1, mute: 1 },
+      { friend_id: '3', is_top: 0, mute: 0 },
+    ]);
+  },
+);
 
 test('a deletion is withdrawn where somebody has written since, by the numbers of that conversation', async () => {
   const from = (msgFrom: string, msgSeq: string, rest: object = {}) =>

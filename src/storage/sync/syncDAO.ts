@@ -35,7 +35,7 @@ const CURSOR = 'last_sync_seq';
 
 const decided = (name: 'top' | 'mute') => `(SELECT payload ->> '${name}' FROM sync_outbox
   WHERE typeu = ${PREFERENCE} AND payload ->> '${name}' IS NOT NULL AND user_id = ${OWNER}
-    AND COALESCE(payload ->> 'groupId', payload ->> 'friendId') = COALESCE(group_id, friend_id)
+    AND (group_id = payload ->> 'groupId' OR friend_id = payload ->> 'friendId')
   ORDER BY sync_outbox.rowid DESC LIMIT 1)`;
 /** What the user has just pinned or muted stays so: the server may answer before it has heard of it. */
 const KEEP_DECISIONS = `UPDATE session
