@@ -3,6 +3,7 @@
 import { asOneOf, asText, asTextList } from '../../src/core/read';
 import { dayOf, monthOf } from '../../src/core/time/calendar';
 import { MINUTE } from '../../src/core/time/durations';
+import { dateOf } from '../../src/schedules/recurrence/move';
 import { occurrenceOn } from '../../src/schedules/recurrence/occurrence';
 import { asTime, EVENT_WORDS, RESPONSES } from '../../src/schedules/schedule';
 import type { Api, Context } from '../context';
@@ -49,10 +50,9 @@ export function schedules(context: Context): Feature {
   }
 
   function tell(userIds: readonly string[], event: StoredEvent, deed: string, part = ''): void {
-    const { organizerId, eventType, exceptionDate } = event;
+    const { organizerId, eventType } = event;
     const name = nameOf(context.accounts, organizerId);
-    const which = exceptionDate && `${dayName(exceptionDate)}的`;
-    const heading = `${name}${deed}${which}${EVENT_WORDS[eventType]}${part}`;
+    const heading = `${name}${deed}${EVENT_WORDS[eventType]}${part}`;
     notify(
       userIds.filter(id => id !== organizerId),
       event,
@@ -61,22 +61,24 @@ export function schedules(context: Context): Feature {
   }
 
   /** Answers a change, and tells those who were not invited before, or for another time. */
-  function saved(event: StoredEvent, before?: StoredEvent): Response {
+  function saved(event: StoredEvent, before?: StoredEvent, from = ''): Response {
     const newcomers = guestsOf(event).filter(id => !before || !takesPart(before, id));
     const untold = context.changes.run(() =>
       newcomers.filter(id => toldGuests.take(`${event.id} ${id}`)),
     );
-    tell(untold, event, '邀请你参加');
+    tell(untold, event, `邀请你参加${dayOfOne(event)}`);
     const series = event.parentEventId || event.id;
     if (before && !isSameTime(event, before) && toldChanges.take(series)) {
       const staying = guestsOf(event).filter(id => !newcomers.includes(id));
-      tell(staying, event, '更改了', '时间');
+      tell(staying, event, `更改了${from || dayOfOne(before)}`, '时间');
     }
     return success(events.show(event));
   }
 
   function cancelled(event: StoredEvent, from = ''): Response {
-    if (toldChanges.take(`${event.id} cancelled`)) tell(guestsOf(event), event, `取消了${from}`);
+    if (toldChanges.take(`${event.id} cancelled`)) {
+      tell(guestsOf(event), event, `取消了${from || dayOfOne(event)}`);
+    }
     return success();
   }
 
@@ -168,7 +170,7 @@ export function schedules(context: Context): Feature {
       const changed = events.changedBy(body, { ...master, id: context.nextId(), version: 1 });
       const successor = withRemainingCount(changed, ended, date);
       series.put(ended, successor);
-      return saved(successor, occurrenceOn(master, date));
+      return saved(successor, occurrenceOn(master, date), `${dayName(date)}起的`);
     });
     api.delete('/schedules/:id/series', ({ req, var: { account } }) => {
       const master = events.toChange(req.param('id'), account.id);
@@ -203,5 +205,8 @@ export function schedules(context: Context): Feature {
 }
 
 const dayName = (date: string) => `${monthOf(date).month}月${dayOf(date)}日`;
+
+/** Which one of a series it is, by the day on which it stands in calendars: it may have been moved. */
+const dayOfOne = (event: StoredEvent) => (event.isException ? `${dayName(dateOf(event))}的` : '');
 
 const guestsOf = ({ attendees }: StoredEvent) => attendees.map(({ userId }) => userId);

@@ -266,8 +266,29 @@ test('guests are told of another time three times a day, and of nothing else tha
   const split = payload({ ...following, startsAt: on(17) });
   expect(await said(host, `${series}/series`, split, 'PATCH')).toBe('成功');
   expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual(
-    Array(3).fill([guest, '张伟更改了3月10日的日程时间']),
+    [10, 11, 12].map(day => [guest, `张伟更改了3月${day}日的日程时间`]),
   );
+});
+
+test('guests read the day on which an occurrence stands in their calendar', async () => {
+  const series = await planned({ rule: 'FREQ=WEEKLY' });
+  const notify = jest.spyOn(office.service.context.push, 'notify');
+  const change = (fields: Fields) =>
+    office.request(host, `${series}/instances/2025-03-10`, payload(fields), 'PATCH');
+  await change({ startsAt: on(12) });
+  await change({ startsAt: on(12), attendeeUserIds: [guest, member] });
+  await change({ startsAt: on(13), attendeeUserIds: [guest] });
+  await office.request(host, `${series}/instances/2025-03-10`, undefined, 'DELETE');
+  const following = { rule: 'FREQ=WEEKLY', instanceDate: '2025-03-17', version: 1 };
+  const split = payload({ ...following, startsAt: on(18) });
+  await office.request(host, `${series}/series`, split, 'PATCH');
+  expect(notify.mock.calls.map(([userId, { title }]) => [userId, title])).toEqual([
+    [guest, '张伟更改了3月10日的日程时间'],
+    [member, '张伟邀请你参加3月12日的日程'],
+    [guest, '张伟更改了3月12日的日程时间'],
+    [guest, '张伟取消了3月13日的日程'],
+    [guest, '张伟更改了3月17日起的日程时间'],
+  ]);
 });
 
 test("a stranger's event makes no sound before the guest has answered or knows them, and an old one none twice", async () => {
