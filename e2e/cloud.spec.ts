@@ -364,6 +364,7 @@ test('a folder goes to the bin and back, takes a file, and opens by a link with 
   await stranger.getByLabel('访问密码').fill('芝麻关门');
   await press(stranger, '查看');
   await expect(stranger.getByText('密码错误')).toBeVisible();
+  await expect(stranger.getByLabel('访问密码')).toBeFocused();
   await stranger.getByLabel('访问密码').fill('芝麻开门');
   await press(stranger, '查看');
   await expect(stranger.getByRole('link')).toHaveCount(3);

@@ -23,6 +23,9 @@ async function send(form, body) {
   if (reply.redirected) return location.replace(reply.url);
   const answer = new DOMParser().parseFromString(await reply.text(), 'text/html');
   document.body.replaceWith(answer.body);
+  // A browser does so by itself on the first page only.
+  const field = document.querySelector('[autofocus]');
+  if (field) field.focus();
 }
 
 // A form that the browser sends itself becomes a step on the way back, often one that it can't show
@@ -34,9 +37,11 @@ document.addEventListener('submit', event => {
   event.preventDefault();
   const body = new URLSearchParams(new FormData(form));
   if (submitter.name) body.append(submitter.name, submitter.value);
+  const focused = document.activeElement;
   form.inert = true;
   send(form, body).catch(() => {
     form.inert = false;
     form.lastElementChild.before(failure);
+    focused.focus();
   });
 });
