@@ -6,6 +6,9 @@ import type { Request } from './request';
 
 export const DEMO = '【演示】';
 
+/** A task's title takes no more, also when each is an emoji. */
+const LONGEST_TOPIC = 90;
+
 interface Proposal {
   /** Asks for it in a typed question. */
   word: string;
@@ -33,7 +36,8 @@ export const subjectOf = (messages: Request['messages']) =>
 
 function inChat({ messages, conversationName, userPrompt }: Request, tomorrow: string): Proposals {
   // "建一个任务：订会议室", not "15:00".
-  const asked = plain(/(?<!\d)[：:](.*)/s.exec(userPrompt)?.[1]);
+  const [, order = ''] = /(?<!\d)[：:] ?(.*)/.exec(plain(userPrompt)) ?? [];
+  const asked = startOf(order, LONGEST_TOPIC);
   const topic = asked || brief(subjectOf(messages)?.content) || conversationName;
   const lines = messages
     .slice(-5)
@@ -164,11 +168,12 @@ const write = (word: string, text: string) => propose(word, text, { content: DEM
 const remind = (content: string, day: string) =>
   propose('提醒', `明天 09:00：${content}`, { content, remindAt: `${day} 09:00:00` });
 
-/** A text without the brackets that a phone takes for gaps to fill in. */
+/** A text without links, and without the brackets that a phone takes for gaps to fill in. */
 const plain = (text = '') =>
   text
-    .replace(/[[\]{}]|https?:\S+/g, '')
+    .replace(/[[\]{}]|https?:[^\s：]+/g, '')
     .replace(/\s+/g, ' ')
     .trim();
 
-const brief = (text?: string) => [...plain(text)].slice(0, 24).join('');
+const startOf = (text: string, length: number) => [...text].slice(0, length).join('');
+const brief = (text?: string) => startOf(plain(text), 24);

@@ -1,0 +1,23 @@
+import { type TaskFormValues, validateTaskForm } from '../../src/tasks/taskText';
+import { proposalsFor } from './proposals';
+import { readRequest } from './request';
+
+function taskFor(userPrompt: string): TaskFormValues {
+  const messages = [{ id: '1', senderRole: 'other', msgType: 0, content: '杯子到了' }];
+  const request = readRequest({ surface: 'chat', userPrompt, messages });
+  const { title } = proposalsFor(request)['chat.create_task']?.params ?? {};
+  return { title: String(title), description: '', dueAt: '', remindAt: '' };
+}
+
+test.each([
+  ['建任务：订会议室', '订会议室'],
+  ['建个 15:00 的任务', '杯子到了'],
+  ['把 http://a.example:8080/b 记为任务', '杯子到了'],
+  ['建任务 https://a.example/b： 读一遍', '读一遍'],
+])('"%s" makes a task of "%s"', (prompt, topic) => {
+  expect(taskFor(prompt).title).toBe(`跟进：${topic}`);
+});
+
+test('a long order still makes a task that can be saved', () => {
+  expect(validateTaskForm(taskFor(`建任务：${'😀'.repeat(300)}`))).toBeNull();
+});
