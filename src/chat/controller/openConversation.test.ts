@@ -379,6 +379,23 @@ test('what is on its way stands below what the server has, which dates it later,
   expect(shown()).toBe('1..4');
 });
 
+test('an upload stands below what was written before it, and above the answers that come meanwhile', async () => {
+  await open();
+  void conversation.send({ type: 'text', content: '1' });
+  void conversation.send({ type: 'file', content: '2', extra: { uploading: true } });
+  await until(() => shown() === '1..2');
+  const [text] = state().messages;
+  // The server has the text now, and dates it later.
+  const seconds = (n: number) => ({ send_time: beijingTime(Date.now() + n * 1000) });
+  await messageDAO.batchInsert([
+    aMessage(1, { finger_print: text?.id, msg_from: OWN, msg_to: FRIEND, ...seconds(60) }),
+    aMessage(3, seconds(90)),
+  ]);
+  syncEmitter.emit('messagesChanged');
+  await until(() => state().messages.length === 3);
+  expect(shown()).toBe('1..3');
+});
+
 test('rooms of one conversation share its messages until the last of them closes', async () => {
   await arrive(1, 3);
   await open();

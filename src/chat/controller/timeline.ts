@@ -42,7 +42,7 @@ export function withRows(
   for (const row of rows) {
     entries.set(row.finger_print, entryOf(row, people, entries.get(row.finger_print)));
   }
-  return [...entries.values()].sort(byPlace);
+  return withUploadsInOrder([...entries.values()].sort(byPlace));
 }
 
 export const without = (timeline: Timeline, messageIds: readonly string[]): Timeline => {
@@ -151,13 +151,35 @@ const byPlace = (one: Entry, other: Entry) => {
 
 const START = Date.now();
 
-/**
- * The server dates a message when it gets it, which is later than it was written: the first of
- * several would jump below the others. What an earlier start has left may never get a place.
- */
-const isUnplaced = ({ row }: Entry) =>
+/** What an earlier start has left may never get a place. */
+const isWaiting = ({ row }: Entry) =>
   row.seq_local === 1 &&
   row.local_status !== MessageLocalStatus.FAILED &&
   Number(row.msg_seq) >= START;
+const isUpload = (entry: Entry) => isWaiting(entry) && entry.message.extra?.uploading === true;
+
+/**
+ * The server dates a message when it gets it, which is later than it was written: the first of
+ * several would jump below the others.
+ */
+const isUnplaced = (entry: Entry) => isWaiting(entry) && !isUpload(entry);
+
+/**
+ * An upload can take minutes: below all that the server has, it would push the answers out of sight.
+ * It stands below what its sender wrote before it, however late that is dated.
+ */
+function withUploadsInOrder(timeline: Entry[]): Timeline {
+  for (const upload of timeline.filter(isUpload).reverse()) {
+    const at = timeline.indexOf(upload);
+    // The database numbers its rows as they come. What it doesn't have yet is newer.
+    const isEarlier = ({ row }: Entry) =>
+      row.id !== '' && compareDecimal(row.id, upload.row.id) < 0;
+    const before = timeline.findLastIndex(
+      entry => entry.message.isMe && !isUpload(entry) && isEarlier(entry),
+    );
+    if (before > at) timeline.splice(before, 0, ...timeline.splice(at, 1));
+  }
+  return timeline;
+}
 
 const compareText = (a: string, b: string) => (a === b ? 0 : a < b ? -1 : 1);
