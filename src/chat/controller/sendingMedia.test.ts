@@ -153,11 +153,11 @@ test.each(['deleted', 'recalled'])('what is %s while uploaded is never sent', as
   phone.service.faults.onRequest(({ method }) =>
     method === 'PUT' ? { delay: 60_000 } : undefined,
   );
-  const sending = send(how).catch(() => 'withdrawn');
+  const sending = send(how).catch(({ name }) => name);
   await waitFor(async () => expect(await statusOf(how)).toBe(MessageLocalStatus.PENDING));
   const chat = await openChat();
   await (how === 'deleted' ? chat.remove([how]) : chat.recall(how));
-  expect([await sending, atFriend(how)]).toEqual(['withdrawn', undefined]);
+  expect([await sending, atFriend(how)]).toEqual(['Withdrawn', undefined]);
   expect(showAlert).not.toHaveBeenCalled();
   expect(await files.exists(`${files.cacheDirectory}/${how}`)).toBe(false);
 });

@@ -7,7 +7,7 @@ import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
 import { sendMessage } from '../../im/messages/sendMessage';
 import { isNsfwRejected, NSFW_REJECTED_MESSAGE } from '../../media/moderation/detect';
-import { sendMediaMessage } from '../../media/upload/sendMedia';
+import { sendMediaMessage, Withdrawn } from '../../media/upload/sendMedia';
 import { describeUploadError } from '../../media/upload/upload';
 import { pictures } from '../../platform/media/pictures';
 import { files } from '../../platform/storage/files';
@@ -110,7 +110,7 @@ async function sendItem(
   if (isWords(kind))
     return sendOnce(peer, { type: 'text', content: item.content ?? '', extra, fingerprint });
   if (!(await files.exists(localUri))) throw new RefusedError('文件已不存在');
-  const { accepted } = await sendMediaMessage(peer, {
+  const sent = await sendMediaMessage(peer, {
     localFile: localUri,
     kind,
     extra: {
@@ -123,11 +123,13 @@ async function sendItem(
     fingerprint,
     isQuiet: true,
   }).catch(error => {
+    // Whoever has deleted it doesn't want it sent.
+    if (error instanceof Withdrawn) return null;
     throw new RefusedError(
       isNsfwRejected(error) ? NSFW_REJECTED_MESSAGE : describeUploadError(error),
     );
   });
-  await accepted;
+  await sent?.accepted;
 }
 
 /** What gives a bubble its shape and a video its length. It can do without. */

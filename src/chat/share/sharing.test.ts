@@ -4,8 +4,10 @@ import { RefusedError } from '../../core/errors';
 import { type RouteSnapshot, setNavigationRef } from '../../core/navigation/navigation';
 import type { OutgoingMessage } from '../../im/messages/outgoingMessage';
 import type { Peer } from '../../im/messages/peer';
+import * as sendMedia from '../../media/upload/sendMedia';
 import { showAlert } from '../../platform/dialogs/alert';
 import type { Share, SharedThing } from '../../platform/sharing/sharedContent.types';
+import { files } from '../../platform/storage/files';
 import { startIncomingShares } from './coordinator';
 import { sendShare } from './sendShare';
 import { MAX_SHARE_ITEM_BYTES } from './shareItems';
@@ -141,6 +143,15 @@ test('files that cannot be read, or have gone since, are named', async () => {
   );
   await sendTo('li');
   expect(alerts()).toEqual(['a.pdf', 'b.pdf：文件已不存在']);
+  expect(sent()).toEqual(['li 一']);
+});
+
+test('a file that is deleted while it is uploaded is not asked about, and the rest arrives', async () => {
+  jest.spyOn(files, 'exists').mockResolvedValueOnce(true);
+  jest.spyOn(sendMedia, 'sendMediaMessage').mockRejectedValueOnce(new sendMedia.Withdrawn());
+  await share(file('a.pdf'), '一');
+  await sendTo('li');
+  expect(alerts()).toEqual([]);
   expect(sent()).toEqual(['li 一']);
 });
 

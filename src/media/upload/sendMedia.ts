@@ -154,12 +154,12 @@ async function send(peer: Peer, media: OutgoingMedia, fingerprint: string) {
     }
     // Last: a page that is being left fails its uploads too, and the next start shall go on with them.
     forgetUnstored(fingerprint);
-    throw error;
+    throw isWithdrawn ? new Withdrawn() : error;
   }
 }
 
 /** The message was deleted meanwhile, or its sender has signed out. */
-class Withdrawn extends Error {
+export class Withdrawn extends Error {
   override name = 'Withdrawn';
 }
 
