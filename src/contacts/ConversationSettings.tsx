@@ -8,9 +8,8 @@ export function ConversationSettings({ friendId }: { friendId: string }) {
   // Until that is known the rows keep their place: what stands below would move under a finger.
   if (session === null) return null;
   const save = (name: 'top' | 'mute', isOn: boolean) =>
-    setPreference(name, isOn).then(
-      () => true,
-      error => logWarn(`Toggle ${name === 'top' ? 'pin' : 'mute'} error:`, error),
+    setPreference(name, isOn).catch(error =>
+      logWarn(`Toggle ${name === 'top' ? 'pin' : 'mute'} error:`, error),
     );
   return (
     <RowSection>

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { SwitchRow, useAction } from '../ui';
 import { saveBlocked } from './friendship';
 
@@ -8,9 +9,19 @@ interface ServerSwitchProps {
   failure: string;
 }
 
+/** Shows the new value while it is being saved, and the old one again when that fails. */
 export function ServerSwitch({ label, value, save, failure }: ServerSwitchProps) {
-  const change = useAction(save, { failure });
-  return <SwitchRow label={label} value={value} onValueChange={change.run} />;
+  const [wanted, setWanted] = useState(value);
+  const change = useAction(
+    (isOn: boolean) => {
+      setWanted(isOn);
+      return save(isOn);
+    },
+    { failure },
+  );
+  return (
+    <SwitchRow label={label} value={change.isBusy ? wanted : value} onValueChange={change.run} />
+  );
 }
 
 interface BlockSwitchProps {

@@ -153,8 +153,6 @@ test('a switch shows what is stored, also when the list does not come at the fir
   });
   const isOn = toggle.props.accessibilityState.checked;
   await userEvent.press(toggle);
-  // With the list that didn't come anew.
-  await waitFor(() => expect(toggle).not.toBeOnTheScreen());
   await screen.findByRole('switch', { checked: !isOn });
 });
 

@@ -162,7 +162,7 @@ test('what an owner writes while the last is being saved stays in the form', asy
   await pass();
   const reply = Promise.withResolvers<typeof settings>();
   mine.mockReturnValue(reply.promise);
-  await act(async () => void result.current.list(true));
+  await act(async () => result.current.list(true));
   await act(async () => result.current.edit({ intro: 'first and second' }));
   reply.resolve(settings);
   await pass();

@@ -57,6 +57,7 @@ export function EnterpriseAppManagementScreen(props: ScreenProps<'EnterpriseAppM
   );
 }
 
+/** The switch moves at once, and back when the server doesn't follow. */
 function AppRow({ organizationId, app }: { organizationId: string; app: TenantApp }) {
   const { accent } = useAppTheme().colors.action;
   const [stored, setStored] = useState(app.enabled);
@@ -80,7 +81,7 @@ function AppRow({ organizationId, app }: { organizationId: string; app: TenantAp
           {flip.isBusy ? <ActivityIndicator color={accent} /> : <Icon name="view-grid-outline" />}
         </View>
       }
-      value={stored}
+      value={flip.isBusy ? !stored : stored}
       onValueChange={flip.run}
     />
   );

@@ -1,5 +1,6 @@
 import { useIsFocused, useNavigation } from '@react-navigation/native';
 import { useQuery } from '@tanstack/react-query';
+import { useState } from 'react';
 import { useYouthModeRestriction } from '../../core/device/youthModeRestriction';
 import { modifyGroup } from '../../im/groups/groupCommands';
 import type { Group } from '../../im/groups/groupStore';
@@ -15,8 +16,16 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
   const groupId = group.id;
   const waiting = useWaitingCount(groupId);
   const muting = useGroupCommand(modifyGroup, '修改群信息失败');
+  /** Shown while the server is being asked. */
+  const [wanted, setWanted] = useState(false);
   const openMembers = (mode: MembersMode) => () =>
     navigation.navigate('GroupMembers', { groupId, mode });
+
+  const onToggleForbidden = (isOn: boolean) => {
+    if (muting.isBusy) return;
+    setWanted(isOn);
+    void muting.run({ id: groupId, forbidden: isOn ? 1 : 0 });
+  };
 
   return (
     <>
@@ -36,8 +45,8 @@ export function Management({ group, isOwner }: { group: Group; isOwner: boolean 
         <SettingsRow label="群管理" onPress={openMembers('setAdmin')} />
         <SwitchRow
           label="全员禁言"
-          value={group.forbidden === 1}
-          onValueChange={isOn => muting.run({ id: groupId, forbidden: isOn ? 1 : 0 })}
+          value={muting.isBusy ? wanted : group.forbidden === 1}
+          onValueChange={onToggleForbidden}
         />
         {isOwner && <SettingsRow label="取消管理员" onPress={openMembers('unsetAdmin')} />}
         {isOwner && <SettingsRow label="移除成员" onPress={openMembers('remove')} />}

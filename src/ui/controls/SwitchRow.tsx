@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Switch } from '../../platform/screen/switch';
 import { useDescription } from '../accessibility';
@@ -13,21 +13,20 @@ interface SwitchRowProps {
   leading?: ReactNode;
   accessibilityLabel?: string;
   disabled?: boolean;
-  /** What takes a moment resolves to whether it was done, as the `run` of an action does. */
-  onValueChange(value: boolean): unknown;
+  onValueChange(value: boolean): void;
 }
 
 /** A tap anywhere on the row flips the switch; the switch itself can be slid. */
 export function SwitchRow({
   label,
+  value,
   description,
   leading,
   accessibilityLabel = label,
   disabled = false,
-  ...stored
+  onValueChange,
 }: SwitchRowProps) {
   const styles = useThemedStyles(createStyles);
-  const { value, onValueChange } = useSwitch(stored);
   const described = useDescription(description);
   const flip = () => onValueChange(!value);
   return (
@@ -58,9 +57,9 @@ export function SwitchRow({
 /** The switch alone, for a row that does more than switch. `label` is only spoken. */
 export function Toggle({
   label,
-  ...stored
+  value,
+  onValueChange,
 }: Pick<SwitchRowProps, 'label' | 'value' | 'onValueChange'>) {
-  const { value, onValueChange } = useSwitch(stored);
   const flip = () => onValueChange(!value);
   return (
     <Pressable
@@ -76,27 +75,11 @@ export function Toggle({
   );
 }
 
-/**
- * A phone's switch goes back at once when its value doesn't follow the finger. So it shows as put until
- * the value has come, or it turns out that nothing was done.
- */
-function useSwitch({ value, onValueChange }: Pick<SwitchRowProps, 'value' | 'onValueChange'>) {
-  const [put, setPut] = useState<{ isOn: boolean; over: boolean }>();
-  if (put && put.over !== value) setPut(undefined);
-  return {
-    value: put ? put.isOn : value,
-    async onValueChange(isOn: boolean): Promise<void> {
-      setPut({ isOn, over: value });
-      if (!(await onValueChange(isOn))) setPut(put);
-    },
-  };
-}
-
 function Knob({
   value,
   disabled,
   onValueChange,
-}: Pick<SwitchRowProps, 'disabled'> & ReturnType<typeof useSwitch>) {
+}: Pick<SwitchRowProps, 'value' | 'disabled' | 'onValueChange'>) {
   const { colors } = useAppTheme();
   return (
     <View aria-hidden>

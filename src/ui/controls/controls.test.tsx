@@ -1,4 +1,4 @@
-import { act, fireEvent, render, screen, userEvent } from '@testing-library/react-native';
+import { fireEvent, render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
 import { keyboard } from '../../platform/input/keyboard';
 import { device } from '../../platform/system/device';
@@ -26,11 +26,6 @@ function ShortName({ given = '' }) {
     </>
   );
 }
-
-/** Its value doesn't come. */
-const LateSwitch = ({ save }: { save(isOn: boolean): Promise<boolean> }) => (
-  <SwitchRow label="免打扰" value={false} onValueChange={save} />
-);
 
 test.each([
   [99, '99'],
@@ -120,22 +115,6 @@ test('check boxes and switches report the opposite of what they show', async () 
   await user.press(screen.getByRole('switch', { name: '免打扰', checked: false }));
   await user.press(screen.getByRole('switch', { name: '停用' }));
   expect(onChange.mock.calls).toEqual([[false], [true]]);
-});
-
-test('a switch stays as it was put while that is saved, and goes back when it fails', async () => {
-  const save = jest.fn<Promise<boolean>, [boolean]>().mockResolvedValue(true);
-  await render(<LateSwitch save={save} />);
-  const toggle = screen.getByRole('switch');
-  await user.press(toggle);
-  expect(toggle).toBeChecked();
-
-  const outcome = Promise.withResolvers<boolean>();
-  save.mockReturnValue(outcome.promise);
-  await user.press(toggle);
-  expect(toggle).not.toBeChecked();
-  await act(async () => outcome.resolve(false));
-  expect(toggle).toBeChecked();
-  expect(save.mock.calls).toEqual([[true], [false]]);
 });
 
 test.each([

@@ -38,14 +38,13 @@ export function useListing(groupId: string, settings: SquareGroupSettings) {
   });
   const isBusy = opening.isBusy || closing.isBusy;
 
-  async function list(isWanted: boolean): Promise<boolean> {
-    if (isBusy) return false;
+  function list(isWanted: boolean): void {
     if (isWanted && mistake) {
       showToast(mistake);
-      return false;
+    } else if (!isBusy) {
+      setError(undefined);
+      void (isWanted ? opening : closing).run();
     }
-    setError(undefined);
-    return (isWanted ? opening : closing).run();
   }
 
   async function refill(): Promise<void> {
