@@ -1,5 +1,7 @@
 /** Both approval pages. They know who is looking only from the credentials that they are handed. */
 const STATES = ['审批中', '已通过', '已驳回'];
+/** Milliseconds, as in the app: the second of two quick taps was not meant for what it meets. */
+const DOUBLE_TAP = 300;
 const byId = id => document.getElementById(id);
 const form = document.querySelector('form');
 
@@ -67,7 +69,8 @@ function card({ approvalId, title, reason, status, applicant, applyTime }, { can
   if (!canDecide) article.querySelector('.buttons').remove();
   for (const button of article.querySelectorAll('button')) {
     const decision = { approvalId, isApproved: button.value === 'approve' };
-    button.onclick = () => attempt(() => ask('/flowable/approval/decide', decision).finally(show));
+    button.onclick = () =>
+      attempt(() => ask('/flowable/approval/decide', decision).finally(show)).then(holdStill);
   }
   return article;
 }
@@ -89,6 +92,15 @@ async function attempt(work) {
   } finally {
     byId('content').inert = false;
   }
+}
+
+/** Something else has come under the finger. */
+function holdStill() {
+  const { style } = byId('content');
+  style.pointerEvents = 'none';
+  setTimeout(() => {
+    style.pointerEvents = '';
+  }, DOUBLE_TAP);
 }
 
 form?.addEventListener('submit', event => {
