@@ -95,10 +95,7 @@ function customCards(
       customType: CustomMsgType.CHECKIN_CARD,
       title: '考勤打卡',
       date,
-      items: [
-        { label: '上班', value: '08:56' },
-        { label: '下班', value: '18:12' },
-      ],
+      items: [{ label: '上班', value: '08:56' }],
       remark: '今日考勤正常',
     },
     {
