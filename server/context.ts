@@ -56,7 +56,7 @@ export interface Accounts {
   byAccessToken(token: string): Account | undefined;
   sessionOf(accessToken: string): Session | undefined;
   /** Called after nickname, avatar or another shown field changed. */
-  onChange(listener: (account: Account) => void): void;
+  onChange(listener: (account: Account, before: Account) => void): void;
   /** Called in the change that closes an account; a `Refusal` keeps it open. */
   onClose(listener: (id: string) => void): void;
   /** Called when a session is over, however it has ended. Returns the function that stops it. */

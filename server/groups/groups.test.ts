@@ -64,6 +64,9 @@ test('a new group shows its members’ pictures, but never passes for one of the
   };
   expect(await pictureOfNext(admin)).toBe('');
   expect(await pictureOfNext(member)).toBe(`https://a.cn/${admin}.jpg,https://a.cn/${member}.jpg`);
+  office.service.context.accounts.change(admin, { avatar: 'https://a.cn/new.jpg' });
+  const pictures = (await groupsOf(owner)).map(({ avatar }) => avatar);
+  expect(pictures).toEqual(['', '', `https://a.cn/new.jpg,https://a.cn/${member}.jpg`]);
 });
 
 test('everybody may do what their role allows', async () => {

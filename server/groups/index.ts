@@ -12,6 +12,7 @@ import { seedOwnGroup } from './seed';
 export function groups(context: Context): Feature {
   const hooks = webhooks(context);
   context.accounts.onClose(membershipOf(context).quitAll);
+  context.accounts.onChange(membershipOf(context).renewPicture);
   return {
     api(api) {
       addGroupRoutes(api, context);

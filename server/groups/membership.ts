@@ -3,9 +3,10 @@ import { LONGEST_SQUARE_TEXT } from '../../src/circle/square/records';
 import { MsgTypeCode } from '../../src/core/messages/kinds';
 import { TypeuEnum } from '../../src/im/connection/protocol';
 import { listingsOf } from '../circle/square/listings';
+import type { Account } from '../context';
 import { shared } from '../feature';
 import { friendshipsOf } from '../friends/friendships';
-import { nameOf, pictureOf } from '../people/people';
+import { MOST_PICTURES, nameOf, pictureOf } from '../people/people';
 import { Refusal } from '../replies';
 import { type Group, type GroupChanges, groupsOf } from './groups';
 import { describeMember } from './members';
@@ -100,6 +101,18 @@ export const membershipOf = shared(context => {
       const told = groups.memberIds(id);
       groups.dissolve(id);
       im.send(told, TypeuEnum.DISSOLVE_GROUP, { groupId: BigInt(id) });
+    },
+
+    /** Groups without a picture of their own show their members'. */
+    renewPicture({ id, avatar }: Account, before: Account): void {
+      if (avatar === before.avatar) return;
+      for (const groupId of groups.joinedBy(id)) {
+        const pictures = groups.looks(groupId).avatar.split(',');
+        const at = pictures.length > 1 ? pictures.indexOf(before.avatar) : -1;
+        if (at < 0) continue;
+        pictures[at] = avatar;
+        groups.change(groupId, { avatar: pictures.slice(0, MOST_PICTURES).join(',') });
+      }
     },
 
     /** For an account that closes: no group is left with an owner who is nobody. */

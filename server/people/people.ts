@@ -49,11 +49,13 @@ const NOBODY = '已注销用户';
 export const nameOf = (accounts: Accounts, id: string) =>
   findPerson(accounts, id)?.nickname ?? NOBODY;
 
+export const MOST_PICTURES = 9;
+
 /** Of a group that has none of its own: those of its first members, which phones show as a grid. */
 export function pictureOf(accounts: Accounts, memberIds: readonly string[]): string {
   const pictures = memberIds.flatMap(id => findPerson(accounts, id)?.avatar || []);
   // With a single one the group would look like the chat with that person.
-  return pictures.length > 1 ? pictures.slice(0, 9).join(',') : '';
+  return pictures.length > 1 ? pictures.slice(0, MOST_PICTURES).join(',') : '';
 }
 
 /** All that a stranger gets to know of somebody. */
