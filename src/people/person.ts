@@ -1,5 +1,6 @@
 /** Somebody as lists and pickers show them, whatever they are to the user. */
 import { useMemo } from 'react';
+import { useAuthStore } from '../auth/authStore';
 import { memoized } from '../core/memoized';
 import { useGroupStore } from '../im/groups/groupStore';
 import {
@@ -44,10 +45,11 @@ export function useFriendPeople(): Person[] {
 /** The user as "我", then the friends who are people. */
 export function useSelfAndFriends(ownId: string): Person[] {
   const friends = useFriendStore(state => state.friends);
+  const avatar = useAuthStore(({ user }) => user?.avatar) ?? undefined;
   return useMemo(() => {
     const others = friends.filter(friend => friend.userId !== ownId && isHuman(friend));
-    return [{ userId: ownId, name: '我' }, ...others.map(personOfFriend)];
-  }, [friends, ownId]);
+    return [{ userId: ownId, name: '我', avatar }, ...others.map(personOfFriend)];
+  }, [friends, ownId, avatar]);
 }
 
 /** The people of a group, who need not be friends. Nobody, when the conversation is no group. */

@@ -5,6 +5,7 @@ import { isRefusal } from '../../core/errors';
 import { scheduleCardTimeText } from '../../core/messages/scheduleCardText';
 import type { ScreenProps } from '../../core/navigation/routes';
 import { useRefetchOnFocus } from '../../core/query/useRefetchOnFocus';
+import { useSelfAndFriends } from '../../people/person';
 import {
   AppText,
   type AppTheme,
@@ -118,13 +119,15 @@ function Facts({ event }: { event: ScheduleEvent }) {
 }
 
 function Attendees({ attendees }: { attendees: readonly ScheduleAttendee[] }) {
+  const known = useSelfAndFriends(useOwnUsername());
+  const pictures = new Map(known.map(({ userId, avatar }) => [userId, avatar]));
   return (
     <RowSection leadingWidth={32} title="参与人">
       {attendees.map(({ userId, userName, responseStatus }) => (
         <ListRow
           key={userId}
           title={userName || userId}
-          leading={<Avatar name={userName} size={32} />}
+          leading={<Avatar source={{ uri: pictures.get(userId) }} name={userName} size={32} />}
           trailing={
             <AppText variant="subhead" tone="secondary">
               {RESPONSE_LABELS[responseStatus]}
