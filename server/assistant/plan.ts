@@ -34,14 +34,15 @@ export function plan(request: Request) {
     }));
 
   const words = possible.map(({ word }) => `“${word}”`).join('');
+  const help = words
+    ? `本地服务没有接入大模型，这里只认得这些词：${words}。`
+    : describeList(request);
   return {
     protocolVersion: 1,
     requestId,
     surface,
     progressSummary: `${DEMO}为「${request.conversationName}」生成了 ${actions.length} 个操作建议`,
-    answer:
-      DEMO +
-      (words ? `本地服务没有接入大模型，这里只认得这些词：${words}。` : describeList(request)),
+    answer: DEMO + (actions.length > 0 ? '建议由脚本按关键词生成，执行前请核对内容和时间。' : help),
     actions,
   };
 }

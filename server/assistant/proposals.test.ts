@@ -1,4 +1,5 @@
 import { type TaskFormValues, validateTaskForm } from '../../src/tasks/taskText';
+import { plan } from './plan';
 import { proposalsFor } from './proposals';
 import { readRequest } from './request';
 
@@ -20,4 +21,14 @@ test.each([
 
 test('a long order still makes a task that can be saved', () => {
   expect(validateTaskForm(taskFor(`建任务：${'😀'.repeat(300)}`))).toBeNull();
+});
+
+test.each([
+  ['提醒我周五交合同译稿', false],
+  ['唱首歌', true],
+])('the words that it knows are the answer to "%s": %s', (userPrompt, isListed) => {
+  const capabilities = [{ operationCode: 'chat.create_reminder', name: '创建提醒' }];
+  const { answer } = plan(readRequest({ surface: 'chat', userPrompt, capabilities }));
+  expect(answer).toMatch(/^【演示】/);
+  expect(answer.includes('“提醒”')).toBe(isListed);
 });
