@@ -149,8 +149,16 @@ test('a weekly meeting is answered from its card, moved once, and cancelled befo
   await expect(button(zhang, '开始日期')).toHaveText(date);
   const moved = `${date.slice(0, 8)}${Number(date.slice(8)) + 10}`;
   for (const field of ['开始日期', '结束日期']) {
+    // The first as on a phone that lies on its side: three rows show.
+    await zhang.setViewportSize({ width: 390, height: field === '开始日期' ? 330 : 844 });
     await button(zhang, field).first().click();
-    await zhang.getByRole('radio', { name: `${moved.slice(8)}日`, exact: true }).click();
+    const day = zhang.getByRole('radio', { name: `${moved.slice(8)}日`, exact: true });
+    if (field === '开始日期') {
+      await zhang.getByRole('radio', { name: `${Number(date.slice(8))}日`, exact: true }).hover();
+      // Ten rows, and not quite: it comes to rest on one.
+      await zhang.mouse.wheel(0, 10 * 44 - 15);
+      await expect(day).toBeChecked();
+    } else await day.click();
     await press(zhang, '完成选择时间');
   }
   await zhang.getByRole('switch', { name: '全天' }).click();

@@ -24,3 +24,25 @@ test.each([
     expect(onChange.mock.calls).toEqual([[next]]);
   },
 );
+
+test('a column chooses the row on which it comes to rest, if it was turned by hand', async () => {
+  jest.useFakeTimers();
+  const onChange = jest.fn();
+  const options = ['天', '周', '月', '年'];
+  await render(<ColumnPicker columns={[{ title: '列', options, value: '天', onChange }]} />);
+  const column = screen.getByLabelText('列');
+  const scroll = async (y: number) => {
+    await fireEvent(column, 'scroll', { nativeEvent: { contentOffset: { y } } });
+    jest.advanceTimersByTime(1000);
+  };
+  // As a screen reader does.
+  await scroll(132);
+  await fireEvent(column, 'scrollBeginDrag');
+  await scroll(44);
+  expect(onChange).not.toHaveBeenCalled();
+  await scroll(80);
+  await fireEvent(column, 'scrollEndDrag');
+  await scroll(88);
+  expect(onChange.mock.calls).toEqual([['月']]);
+  jest.useRealTimers();
+});

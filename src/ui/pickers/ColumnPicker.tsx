@@ -1,8 +1,10 @@
-import { type ComponentRef, useEffect, useRef } from 'react';
+import { type ComponentRef, useEffect, useRef, useState } from 'react';
 import { Pressable, ScrollView, type ScrollViewInstance, StyleSheet, View } from 'react-native';
+import { snapping } from '../../platform/screen/gestureStyle';
 import { chooseByArrows } from '../keysAndMouse';
 import { AppText } from '../text/AppText';
 import { type AppTheme, useAppTheme, useThemedStyles } from '../theme/theme';
+import { recognizeTurns } from './turning';
 
 export interface Column {
   title: string;
@@ -15,7 +17,7 @@ export interface Column {
 }
 
 const ROW = 44;
-/** Half a row shows at either end, where it goes on. */
+/** Half a row shows at either end, where it goes on. A low window has less room. */
 const HEIGHT = 6 * ROW;
 
 /** Scrolling columns side by side, with one picked entry each. */
@@ -35,26 +37,38 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
   const styles = useThemedStyles(createStyles);
   const scroller = useRef<ScrollViewInstance>(null);
   const pressed = useRef<string>(undefined);
+  const [height = HEIGHT, setHeight] = useState<number>();
   const place = options.includes(value)
     ? options.indexOf(value)
     : options.filter(option => option < value).length;
   const tabStop = Math.min(place, options.length - 1);
-  const show = () => scroller.current?.scrollTo({ y: place * ROW, animated: false });
-  // What another column has changed comes into view; what was pressed stays under the finger.
+  const rest = useRef<(row: number) => void>(undefined);
+  const [turning] = useState(() => recognizeTurns(ROW, row => rest.current?.(row)));
+  useEffect(() => turning.forget, [turning]);
+  // What the keyboard or another column has changed comes into view; what was pressed or turned to
+  // stays under the finger.
   useEffect(() => {
-    if (pressed.current !== value) show();
+    if (pressed.current !== value) {
+      turning.forget();
+      scroller.current?.scrollTo({ y: place * ROW, animated: false });
+    }
     pressed.current = value;
+    rest.current = row => {
+      const option = options[row];
+      if (option !== undefined && option !== value) pick(option);
+    };
   });
 
   const entries = useRef(new Map<string, ComponentRef<typeof View> | null>());
   const pick = (option: string) => {
+    turning.forget();
     pressed.current = option;
     onChange(option);
   };
   const stepTo = (option: string | undefined) => {
     if (option === undefined) return;
     entries.current.get(option)?.focus();
-    pick(option);
+    onChange(option);
   };
 
   return (
@@ -67,9 +81,18 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
         role="radiogroup"
         aria-label={title}
         showsVerticalScrollIndicator={false}
-        onLayout={show}
-        style={styles.scroller}
-        contentContainerStyle={styles.entries}
+        onLayout={({ nativeEvent }) => {
+          // In the new height the choice comes into view again.
+          pressed.current = undefined;
+          setHeight(nativeEvent.layout.height);
+        }}
+        // Android rounds an interval to whole pixels, and would stray further with each row.
+        snapToOffsets={options.map((_, row) => row * ROW)}
+        scrollEventThrottle={1}
+        {...turning.handlers}
+        style={[styles.scroller, snapping.column]}
+        // The first and the last can stand in the middle too.
+        contentContainerStyle={{ paddingVertical: (height - ROW) / 2 }}
       >
         {options.map((option, index) => {
           const isPicked = option === value;
@@ -84,6 +107,7 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
               {...chooseByArrows(index === tabStop, by => stepTo(options[index + by]))}
               style={state => [
                 styles.row,
+                snapping.row,
                 state.pressed && styles.pressed,
                 isPicked && styles.picked,
               ]}
@@ -110,8 +134,6 @@ const createStyles = ({ colors, radii, spacing }: AppTheme) =>
     column: { flex: 1, gap: spacing.space2 },
     title: { textAlign: 'center' },
     scroller: { height: HEIGHT, flexGrow: 0 },
-    // The first and the last can stand in the middle too.
-    entries: { paddingVertical: (HEIGHT - ROW) / 2 },
     row: {
       height: ROW,
       alignItems: 'center',

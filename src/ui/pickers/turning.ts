@@ -1,0 +1,50 @@
+import type { NativeScrollEvent, NativeSyntheticEvent } from 'react-native';
+
+/** Milliseconds without a move: a column that nobody holds has come to rest. */
+const REST = 80;
+/** Milliseconds. So long after a finger has left it, or a mouse's wheel has turned, what moves is their swing. */
+const SWING = 500;
+const HELD = Number.POSITIVE_INFINITY;
+
+/**
+ * Tells on which row a column comes to rest that somebody turns. What the app, the keyboard or a screen
+ * reader brings into view is no turn.
+ */
+export function recognizeTurns(rowHeight: number, onRest: (row: number) => void) {
+  let turnsUntil = 0;
+  let row: number | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const forget = () => {
+    clearTimeout(timer);
+    row = undefined;
+    if (turnsUntil !== HELD) turnsUntil = 0;
+  };
+  const hold = () => {
+    clearTimeout(timer);
+    turnsUntil = HELD;
+  };
+  const swing = () => {
+    clearTimeout(timer);
+    turnsUntil = Date.now() + SWING;
+    timer = setTimeout(() => {
+      if (row !== undefined) onRest(row);
+      row = undefined;
+    }, REST);
+  };
+  const handlers = {
+    onTouchStart: hold,
+    onTouchEnd: swing,
+    onTouchCancel: swing,
+    // An Android phone's scroll view takes the touch away.
+    onScrollBeginDrag: hold,
+    onScrollEndDrag: swing,
+    onWheel: swing,
+    onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+      if (Date.now() > turnsUntil) return;
+      row = Math.round(nativeEvent.contentOffset.y / rowHeight);
+      if (turnsUntil !== HELD) swing();
+    },
+  };
+  return { forget, handlers };
+}
