@@ -74,9 +74,14 @@ test('a new message shows a banner over other screens: a swipe removes it, a tap
   await expect(banner).toBeHidden();
   await expect(li.getByRole('heading', { name: '我的' })).toBeVisible();
 
+  // A dialog lies beneath it, and closes for the chat.
+  await li.getByText('设置', { exact: true }).click();
+  await button(li, /^外观/).click();
+  await expect(li.getByRole('dialog')).toBeVisible();
   await write(zhang, '到会议室来一下');
   await li.getByRole('button', { name: '张伟：到会议室来一下' }).click();
   await expect(li.getByRole('heading', { name: '张伟' })).toBeVisible();
+  await expect(li.getByRole('dialog')).toBeHidden();
 });
 
 test('a phone in the background gets a notification, and a tap on it opens the chat', async ({

@@ -7,6 +7,7 @@ import { type MessageBannerData, useMessageBannerStore } from '../../im/messages
 import { findContact, useFriendStore } from '../../im/people/friendStore';
 import { personOfFriend } from '../../people/person';
 import { sounds } from '../../platform/audio/sounds';
+import { aboveDialogs } from '../../platform/dialogs/aboveDialogs';
 import { closeDialogs } from '../../platform/dialogs/turns';
 import { nativeDriver } from '../../platform/screen/nativeDriver';
 import { AppText, type AppTheme, Avatar, useAppTheme, useThemedStyles } from '../../ui';
@@ -20,7 +21,7 @@ const SWIPED_AWAY = -32;
 /** Announces a new message over every screen: a tap opens its conversation, a swipe removes it. */
 export function ForegroundMessageBanner() {
   const banner = useMessageBannerStore(state => state.banner);
-  return banner && <Card banner={banner} />;
+  return banner && aboveDialogs(<Card banner={banner} />);
 }
 
 /** The first message of a new friend or group comes before the list that names them. */

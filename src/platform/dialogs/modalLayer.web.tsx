@@ -72,7 +72,8 @@ function Layer(props: ModalLayerProps & { onGone(): void }) {
       style={{
         position: 'fixed',
         inset: 0,
-        zIndex: 9999,
+        // A message's banner lies between: the chat that it opens would lie beneath what is kept.
+        zIndex: isKept ? 10001 : 9999,
         display: 'flex',
         flexDirection: 'column',
         outline: 'none',
