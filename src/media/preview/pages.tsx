@@ -32,7 +32,8 @@ interface PageProps {
 }
 
 export function PicturePage({ item, size, isCurrent, requests }: PageProps) {
-  const { uri, hasFailed, onError } = useCachedPicture(item.uri);
+  const { uri, hasFailed: isMissing, isFetching, onError } = useCachedPicture(item.uri);
+  const hasFailed = isMissing && !isFetching;
   const [isLoaded, setLoaded] = useState(false);
   const picture = usePixels(isCurrent && isLoaded ? uri : undefined);
   const readingScale = readingScaleOf(picture, size);

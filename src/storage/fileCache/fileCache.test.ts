@@ -286,7 +286,13 @@ test('a picture that could not be had without a network comes by itself', async 
   await waitFor(async () => expect(await statusOf(url)).toBe(DownloadStatus.FAILED));
   expect(result.current.hasFailed).toBe(true);
 
+  trouble = 'silent';
+  await waitFor(() => {
+    syncEmitter.emit('backOnline');
+    expect(result.current.isFetching).toBe(true);
+  });
   trouble = undefined;
+  server.closeAllConnections();
   await waitFor(() => {
     syncEmitter.emit('backOnline');
     expect(result.current.uri).toMatch(/^file:.*png$/);

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { FileCacheType } from './fileCacheDAO';
+import { DownloadStatus, FileCacheType } from './fileCacheDAO';
 import { useShownUri } from './shownFiles';
 import { useFileCache } from './useFileCache';
 
@@ -16,12 +16,13 @@ interface Options {
 /**
  * What an `Image` shows of a local or remote picture: its copy if there is one, else the address
  * itself while the cache fetches it. A source stays until it fails, so that nothing flickers when
- * the copy arrives. `uri` is undefined for the moment that the cache needs to answer.
+ * the copy arrives. `uri` is undefined for the moment that the cache needs to answer. After a gap of
+ * the network it fetches again what has failed.
  */
 export function useCachedPicture(
   address: string,
   { kind = FileCacheType.IMAGE, isSmall = false, original, noCache = false }: Options = {},
-): { uri: string | undefined; hasFailed: boolean; onError(): void } {
+): { uri: string | undefined; hasFailed: boolean; isFetching: boolean; onError(): void } {
   const own = useFileCache(noCache ? undefined : address, kind);
   const full = useFileCache(original === address ? undefined : original, kind, false);
   const cacheResolved = own.cacheResolved && full.cacheResolved;
@@ -48,6 +49,7 @@ export function useCachedPicture(
   return {
     uri: uri ?? undefined,
     hasFailed: cacheResolved && source === undefined,
+    isFetching: own.isWaiting || own.downloadStatus === DownloadStatus.DOWNLOADING,
     onError: () => source && setFailed(sources => [...sources, source]),
   };
 }
