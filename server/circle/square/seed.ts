@@ -2,6 +2,7 @@
 import { JoinMode } from '../../../src/circle/square/records';
 import type { Context } from '../../context';
 import { groupsOf } from '../../groups/groups';
+import { pictureOf } from '../../people/people';
 import { seedPicture } from '../../seedPictures/seedPicture';
 import { listingsOf } from './listings';
 
@@ -52,7 +53,10 @@ export function seedSquare(context: Context): void {
     const members = [...strangers.slice(first), ...strangers.slice(0, first)].slice(0, size);
     const [owner = ''] = members;
     const id = groups.create(name, owner);
-    groups.change(id, { announcement: '欢迎新朋友！请友善交流，不发广告。' });
+    groups.change(id, {
+      avatar: pictureOf(context.accounts, members),
+      announcement: '欢迎新朋友！请友善交流，不发广告。',
+    });
     for (const member of members) groups.addMember(id, member);
     const questions = Object.entries(answers).map(([content, answer]) => ({ content, answer }));
     listingsOf(context).open(id, { joinMode, intro, questions, listedBy: owner });
