@@ -78,12 +78,13 @@ test('a new document is written, read by a colleague, and sent into a chat', asy
   await openCloud(li, '团队空间', '产品研发部', '上线/检查');
   await expect(preview(li)).toHaveText('先备份再发布');
 
+  // Before the message comes: its banner would slide over the button.
+  await press(zhang, '返回', '返回', '返回', '返回');
+  await zhang.getByRole('tab', { name: '首页' }).click();
   await press(li, '返回');
   await act(li, '上线/检查', '转发给好友');
   await li.getByRole('checkbox', { name: '张伟' }).click();
   await li.getByRole('button', { name: '确定' }).click();
-  await press(zhang, '返回', '返回', '返回', '返回');
-  await zhang.getByRole('tab', { name: '首页' }).click();
   await press(zhang, '李娜会话');
   await zhang.getByText('上线/检查.vey', { exact: true }).click();
   await expect(text(zhang)).toHaveText('先备份再发布');
