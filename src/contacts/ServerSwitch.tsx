@@ -5,7 +5,7 @@ import { saveBlocked } from './friendship';
 interface ServerSwitchProps {
   label: string;
   value: boolean;
-  save(value: boolean): Promise<void>;
+  save(value: boolean): Promise<unknown>;
   failure: string;
 }
 
@@ -27,7 +27,8 @@ export function ServerSwitch({ label, value, save, failure }: ServerSwitchProps)
 interface BlockSwitchProps {
   userId: string;
   isBlocked: boolean;
-  onSaved?(): void;
+  /** Until this is done too, the switch shows the new value. */
+  onSaved?(): Promise<unknown>;
 }
 
 export const BlockSwitch = ({ userId, isBlocked, onSaved }: BlockSwitchProps) => (

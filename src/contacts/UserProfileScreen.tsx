@@ -103,7 +103,7 @@ export function UserProfileScreen({ userId }: ScreenProps<'UserProfile'>) {
         )}
         {!isFriend && profile?.isBlocked && (
           <RowSection>
-            <BlockSwitch userId={userId} isBlocked onSaved={() => void refetch()} />
+            <BlockSwitch userId={userId} isBlocked onSaved={refetch} />
           </RowSection>
         )}
       </ScrollView>
