@@ -44,5 +44,11 @@ test('a column chooses the row on which it comes to rest, if it was turned by ha
   await fireEvent(column, 'scrollEndDrag');
   await scroll(88);
   expect(onChange.mock.calls).toEqual([['月']]);
+  // Touched only: what a tap has chosen elsewhere stays.
+  await fireEvent(column, 'scrollBeginDrag');
+  await scroll(100);
+  await fireEvent(column, 'scrollEndDrag');
+  await scroll(88);
+  expect(onChange).toHaveBeenCalledTimes(1);
   jest.useRealTimers();
 });

@@ -8,16 +8,18 @@ const HELD = Number.POSITIVE_INFINITY;
 
 /**
  * Tells on which row a column comes to rest that somebody turns. What the app, the keyboard or a screen
- * reader brings into view is no turn.
+ * reader brings into view is no turn, nor is a touch that leaves the column where it stood.
  */
 export function recognizeTurns(rowHeight: number, onRest: (row: number) => void) {
   let turnsUntil = 0;
-  let row: number | undefined;
+  let row = 0;
+  /** While a turn goes on: the row from which it came. */
+  let start: number | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const forget = () => {
     clearTimeout(timer);
-    row = undefined;
+    start = undefined;
     if (turnsUntil !== HELD) turnsUntil = 0;
   };
   const hold = () => {
@@ -28,8 +30,9 @@ export function recognizeTurns(rowHeight: number, onRest: (row: number) => void)
     clearTimeout(timer);
     turnsUntil = Date.now() + SWING;
     timer = setTimeout(() => {
-      if (row !== undefined) onRest(row);
-      row = undefined;
+      const isTurned = start !== undefined && start !== row;
+      start = undefined;
+      if (isTurned) onRest(row);
     }, REST);
   };
   const handlers = {
@@ -41,9 +44,10 @@ export function recognizeTurns(rowHeight: number, onRest: (row: number) => void)
     onScrollEndDrag: swing,
     onWheel: swing,
     onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
-      if (Date.now() > turnsUntil) return;
+      const isTurn = Date.now() <= turnsUntil;
+      if (isTurn) start ??= row;
       row = Math.round(nativeEvent.contentOffset.y / rowHeight);
-      if (turnsUntil !== HELD) swing();
+      if (isTurn && turnsUntil !== HELD) swing();
     },
   };
   return { forget, handlers };
