@@ -17,7 +17,8 @@ test.each([
     await render(<ColumnPicker columns={[{ title: '列', options, value, onChange }]} />);
     const stops = screen.getAllByRole('radio').filter(({ props }) => props.tabIndex === 0);
     expect(stops.map(({ props }) => props.accessibilityLabel)).toEqual([stop]);
-    await fireEvent(screen.getByRole('radio', { name: stop }), 'keyDown', {
+    // Whoever has turned the column since has the focus elsewhere.
+    await fireEvent(screen.getByRole('radio', { name: options[0] }), 'keyDown', {
       nativeEvent: { key: 'ArrowDown' },
       preventDefault() {},
     });

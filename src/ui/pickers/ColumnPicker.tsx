@@ -104,7 +104,7 @@ function PickerColumn({ title, options, value, labelOf = option => option, onCha
               aria-label={labelOf(option)}
               aria-checked={isPicked}
               onPress={() => pick(option)}
-              {...chooseByArrows(index === tabStop, by => stepTo(options[index + by]))}
+              {...chooseByArrows(index === tabStop, by => stepTo(options[tabStop + by]))}
               style={state => [
                 styles.row,
                 snapping.row,
