@@ -14,7 +14,7 @@ test.each([
   ['建任务：订会议室', '订会议室'],
   ['建个 15:00 的任务', '杯子到了'],
   ['把 http://a.example:8080/b 记为任务', '杯子到了'],
-  ['建任务 https://a.example/b： 读一遍', '读一遍'],
+  ['建任务 Https://a.example/b： 读一遍', '读一遍'],
 ])('"%s" makes a task of "%s"', (prompt, topic) => {
   expect(taskFor(prompt).title).toBe(`跟进：${topic}`);
 });

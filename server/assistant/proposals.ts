@@ -171,7 +171,7 @@ const remind = (content: string, day: string) =>
 /** A text without links, and without the brackets that a phone takes for gaps to fill in. */
 const plain = (text = '') =>
   text
-    .replace(/[[\]{}]|https?:[^\s：]+/g, '')
+    .replace(/[[\]{}]|https?:[^\s：]+/gi, '')
     .replace(/\s+/g, ' ')
     .trim();
 
