@@ -51,5 +51,12 @@ test('a column chooses the row on which it comes to rest, if it was turned by ha
   await fireEvent(column, 'scrollEndDrag');
   await scroll(88);
   expect(onChange).toHaveBeenCalledTimes(1);
+  // Turned away and back, which the finger may do in one go.
+  await fireEvent(column, 'scrollBeginDrag');
+  await scroll(132);
+  await scroll(88);
+  await fireEvent(column, 'scrollEndDrag');
+  await scroll(88);
+  expect(onChange.mock.calls).toEqual([['月'], ['月']]);
   jest.useRealTimers();
 });

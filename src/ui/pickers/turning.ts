@@ -8,18 +8,18 @@ const HELD = Number.POSITIVE_INFINITY;
 
 /**
  * Tells on which row a column comes to rest that somebody turns. What the app, the keyboard or a screen
- * reader brings into view is no turn, nor is a touch that leaves the column where it stood.
+ * reader brings into view is no turn, nor is a touch that only nudges the column.
  */
 export function recognizeTurns(rowHeight: number, onRest: (row: number) => void) {
   let turnsUntil = 0;
   let row = 0;
-  /** While a turn goes on: the row from which it came. */
-  let start: number | undefined;
+  /** Whether the turn that goes on has brought another row into the middle, if only for a moment. */
+  let isTurned = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const forget = () => {
     clearTimeout(timer);
-    start = undefined;
+    isTurned = false;
     if (turnsUntil !== HELD) turnsUntil = 0;
   };
   const hold = () => {
@@ -30,9 +30,8 @@ export function recognizeTurns(rowHeight: number, onRest: (row: number) => void)
     clearTimeout(timer);
     turnsUntil = Date.now() + SWING;
     timer = setTimeout(() => {
-      const isTurned = start !== undefined && start !== row;
-      start = undefined;
       if (isTurned) onRest(row);
+      isTurned = false;
     }, REST);
   };
   const handlers = {
@@ -45,8 +44,9 @@ export function recognizeTurns(rowHeight: number, onRest: (row: number) => void)
     onWheel: swing,
     onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
       const isTurn = Date.now() <= turnsUntil;
-      if (isTurn) start ??= row;
-      row = Math.round(nativeEvent.contentOffset.y / rowHeight);
+      const next = Math.round(nativeEvent.contentOffset.y / rowHeight);
+      if (isTurn && next !== row) isTurned = true;
+      row = next;
       if (isTurn && turnsUntil !== HELD) swing();
     },
   };
