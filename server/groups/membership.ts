@@ -111,6 +111,7 @@ export const membershipOf = shared(context => {
         const at = pictures.length > 1 ? pictures.indexOf(before.avatar) : -1;
         if (at < 0) continue;
         pictures[at] = avatar;
+        // An address may have commas in it: the list must not grow with each change.
         groups.change(groupId, { avatar: pictures.slice(0, MOST_PICTURES).join(',') });
       }
     },
